@@ -1,0 +1,68 @@
+import type { RowReader } from "../database";
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+
+export const ACCOUNT_TABLE = "accounts";
+export const TOKEN_LIFETIME_SECONDS = 3600;
+
+export interface Account {
+  uid: string;
+  email?: string;
+  name?: string;
+  photoUrl?: string;
+  provider: "google.com" | "anonymous";
+  createdAt: number;
+  lastLoginAt: number;
+  timeCodes?: { enrollmentId: string; displayName?: string; secret: string; enrolledAt: string }[];
+}
+
+/** Who makes a request, as its token says. */
+export type Caller = Pick<Account, "uid" | "email" | "name" | "provider">;
+
+/** An unsigned token: this server answers only on this machine or the network that its user chose. */
+export function createIdToken(account: Account, projectId: string): string {
+  const now = Math.floor(Date.now() / 1000);
+  const { uid, email, name, photoUrl, provider, lastLoginAt } = account;
+  return [
+    encodePart({ alg: "none", typ: "JWT" }),
+    encodePart({
+      iss: `https://securetoken.google.com/${projectId}`,
+      aud: projectId,
+      sub: uid,
+      user_id: uid,
+      iat: now,
+      exp: now + TOKEN_LIFETIME_SECONDS,
+      auth_time: Math.floor(lastLoginAt / 1000),
+      ...(email ? { email, email_verified: true } : {}),
+      ...(name ? { name } : {}),
+      ...(photoUrl ? { picture: photoUrl } : {}),
+      firebase: { sign_in_provider: provider, identities: email ? { email: [email] } : {} },
+    }),
+    "",
+  ].join(".");
+}
+
+/** The caller behind an `Authorization` header; undefined without one, refused when it no longer holds. */
+export function readCaller(reader: RowReader, authorization: string | undefined): Caller | undefined {
+  if (!authorization) return undefined;
+  const claims = decodeClaims(authorization.replace(/^(Bearer|Firebase) /, ""));
+  const account = typeof claims?.sub === "string" ? reader.get<Account>(ACCOUNT_TABLE, claims.sub) : undefined;
+  if (!account || typeof claims?.exp !== "number" || claims.exp * 1000 < Date.now()) {
+    throw new ServiceError("UNAUTHENTICATED", "The session has ended. Sign in again.");
+  }
+  const { uid, email, name, provider } = account;
+  return { uid, email, name, provider };
+}
+
+function encodePart(part: object): string {
+  return Buffer.from(JSON.stringify(part)).toString("base64url");
+}
+
+function decodeClaims(token: string): Record<string, unknown> | undefined {
+  try {
+    const claims: unknown = JSON.parse(Buffer.from(token.split(".")[1] ?? "", "base64url").toString("utf8"));
+    return isRecord(claims) ? claims : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,276 @@
+import { copyFileSync, existsSync, readdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { ClassicLevel } from "classic-level";
+
+/**
+ * Everything that the backend remembers: rows of named tables, held in memory for reading and on disk for good,
+ * and byte strings (uploaded files), held on disk only.
+ *
+ * A change is a synchronous function over a draft. It sees one consistent state, and all that it sets is kept or,
+ * when it throws, none of it. Changes that arrive while the disk is busy go to it together. A change is visible to
+ * others, and its promise settles, only once it is on disk.
+ */
+
+export interface RowReader {
+  get<Row extends object>(table: string, key: string): Row | undefined;
+  rows<Row extends object>(table: string): Iterable<[key: string, row: Row]>;
+}
+
+export interface RowChange {
+  table: string;
+  key: string;
+  before: object | undefined;
+  after: object | undefined;
+}
+
+type Rows = Map<string, object>;
+type ChangedRows = Map<string, Map<string, object | undefined>>;
+
+/** A state that is not decided yet: what was changed here, over what stood below. */
+export class Draft implements RowReader {
+  readonly changed: ChangedRows = new Map();
+  readonly changedBytes = new Map<string, Uint8Array | undefined>();
+
+  constructor(private readonly below: RowReader) {}
+
+  get<Row extends object>(table: string, key: string): Row | undefined {
+    const changed = this.changed.get(table);
+    return changed?.has(key) ? (changed.get(key) as Row | undefined) : this.below.get<Row>(table, key);
+  }
+
+  *rows<Row extends object>(table: string): Iterable<[string, Row]> {
+    const changed = this.changed.get(table);
+    for (const entry of this.below.rows<Row>(table)) {
+      if (!changed?.has(entry[0])) yield entry;
+    }
+    for (const [key, row] of changed ?? []) {
+      if (row) yield [key, row as Row];
+    }
+  }
+
+  /** The row belongs to the database from here on: whoever wants to change it sets a new one. */
+  set(table: string, key: string, row: object): void {
+    this.put(table, key, row);
+  }
+
+  delete(table: string, key: string): void {
+    this.put(table, key, undefined);
+  }
+
+  setBytes(key: string, bytes: Uint8Array): void {
+    this.changedBytes.set(key, bytes);
+  }
+
+  deleteBytes(key: string): void {
+    this.changedBytes.set(key, undefined);
+  }
+
+  /** Hands everything changed here to the draft below. */
+  moveTo(target: Draft): void {
+    for (const [table, rows] of this.changed) {
+      for (const [key, row] of rows) target.put(table, key, row);
+    }
+    for (const [key, bytes] of this.changedBytes) target.changedBytes.set(key, bytes);
+  }
+
+  private put(table: string, key: string, row: object | undefined): void {
+    const rows = this.changed.get(table) ?? new Map<string, object | undefined>();
+    this.changed.set(table, rows.set(key, row));
+  }
+}
+
+interface WaitingChange {
+  decide(draft: Draft): unknown;
+  resolve(result: unknown): void;
+  reject(error: unknown): void;
+}
+
+const ROW_PREFIX = "row/";
+const BYTES_PREFIX = "bytes/";
+const ROW_COUNT_KEY = "row-count";
+const TABLE_END = "\n";
+const LOG_COPY_ENDING = ".copy";
+
+export class Database implements RowReader {
+  private readonly tables = new Map<string, Rows>();
+  private readonly bytesInMemory = new Map<string, Uint8Array>();
+  private readonly listeners = new Set<(changes: RowChange[]) => void>();
+  private waiting: WaitingChange[] = [];
+  private writing: Promise<void> | undefined;
+  private rowCount = 0;
+
+  private constructor(private readonly disk: ClassicLevel<string, unknown> | undefined) {}
+
+  /** Without a folder everything stays in memory and is gone at the end. */
+  static async open(folder?: string): Promise<Database> {
+    if (!folder) return new Database(undefined);
+    const isNew = !existsSync(folder) || readdirSync(folder).length === 0;
+    // Told to create what is missing, the engine would start afresh over a folder that lost only its index.
+    const disk = new ClassicLevel<string, unknown>(folder, { valueEncoding: "json", createIfMissing: isNew });
+    const database = new Database(disk);
+    const logCopies = isNew ? [] : copyLogs(folder);
+    try {
+      await disk.open();
+      if (isNew) await disk.put(ROW_COUNT_KEY, 0, { sync: true });
+      await database.load();
+    } catch (error) {
+      await disk.close().catch(() => undefined);
+      const isLocked = causeOf(error)?.code === "LEVEL_LOCKED";
+      if (isLocked) for (const copy of logCopies) rmSync(copy);
+      throw new Error(describeOpenFailure(folder, error, isLocked), { cause: error });
+    }
+    for (const copy of logCopies) rmSync(copy);
+    return database;
+  }
+
+  get<Row extends object>(table: string, key: string): Row | undefined {
+    return this.tables.get(table)?.get(key) as Row | undefined;
+  }
+
+  rows<Row extends object>(table: string): Iterable<[string, Row]> {
+    return (this.tables.get(table) ?? new Map()) as Map<string, Row>;
+  }
+
+  async readBytes(key: string): Promise<Uint8Array | undefined> {
+    if (!this.disk) return this.bytesInMemory.get(key);
+    return this.disk.get<string, Uint8Array>(BYTES_PREFIX + key, { valueEncoding: "view" });
+  }
+
+  change<Result>(decide: (draft: Draft) => Result): Promise<Result> {
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ decide, resolve: resolve as (result: unknown) => void, reject });
+      this.writing ??= this.writeWaiting();
+    });
+  }
+
+  /** Calls back after each write to disk, with every row that it changed. */
+  subscribe(listener: (changes: RowChange[]) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  async close(): Promise<void> {
+    await this.writing;
+    await this.disk?.close();
+  }
+
+  private async writeWaiting(): Promise<void> {
+    while (this.waiting.length > 0) {
+      const group = this.waiting;
+      this.waiting = [];
+      const together = new Draft(this);
+      const settle: Array<() => void> = [];
+      for (const { decide, resolve, reject } of group) {
+        const draft = new Draft(together);
+        try {
+          const result = decide(draft);
+          draft.moveTo(together);
+          settle.push(() => resolve(result));
+        } catch (error) {
+          settle.push(() => reject(error));
+        }
+      }
+      try {
+        await this.keep(together);
+        for (const answer of settle) answer();
+      } catch (error) {
+        for (const { reject } of group) reject(error);
+      }
+    }
+    // Cleared in the same step that found nothing waiting: a change that comes next starts a new round.
+    this.writing = undefined;
+  }
+
+  private async keep(draft: Draft): Promise<void> {
+    const changes: RowChange[] = [];
+    for (const [table, rows] of draft.changed) {
+      for (const [key, after] of rows) {
+        const before = this.get(table, key);
+        if (before !== after) changes.push({ table, key, before, after });
+      }
+    }
+    if (changes.length === 0 && draft.changedBytes.size === 0) return;
+    const rowCount = changes.reduce(
+      (count, { before, after }) => count + Number(after !== undefined) - Number(before !== undefined),
+      this.rowCount,
+    );
+    await this.writeToDisk(changes, draft.changedBytes, rowCount);
+    this.rowCount = rowCount;
+    this.showChanges(changes);
+    if (!this.disk) replaceEntries(this.bytesInMemory, draft.changedBytes);
+    for (const listener of this.listeners) listener(changes);
+  }
+
+  private async writeToDisk(
+    changes: RowChange[],
+    changedBytes: ReadonlyMap<string, Uint8Array | undefined>,
+    rowCount: number,
+  ): Promise<void> {
+    if (!this.disk) return;
+    const batch = this.disk.batch();
+    for (const { table, key, after } of changes) {
+      const diskKey = ROW_PREFIX + table + TABLE_END + key;
+      if (after) batch.put(diskKey, after);
+      else batch.del(diskKey);
+    }
+    for (const [key, bytes] of changedBytes) {
+      if (bytes) batch.put(BYTES_PREFIX + key, bytes, { valueEncoding: "view" });
+      else batch.del(BYTES_PREFIX + key);
+    }
+    batch.put(ROW_COUNT_KEY, rowCount);
+    await batch.write({ sync: true });
+  }
+
+  private showChanges(changes: RowChange[]): void {
+    for (const { table, key, after } of changes) {
+      const rows = this.tables.get(table) ?? new Map<string, object>();
+      if (after) rows.set(key, after);
+      else rows.delete(key);
+      if (rows.size > 0) this.tables.set(table, rows);
+      else this.tables.delete(table);
+    }
+  }
+
+  private async load(): Promise<void> {
+    if (!this.disk) return;
+    const iterator = this.disk.iterator({ gte: ROW_PREFIX, lt: `${ROW_PREFIX}\uffff` });
+    for await (const [diskKey, row] of iterator) {
+      const tableEnd = diskKey.indexOf(TABLE_END);
+      const table = diskKey.slice(ROW_PREFIX.length, tableEnd);
+      const rows = this.tables.get(table) ?? new Map<string, object>();
+      this.tables.set(table, rows.set(diskKey.slice(tableEnd + 1), row as object));
+      this.rowCount++;
+    }
+    // The engine skips log records that it can't read; the count shows that something went missing with them.
+    const written = await this.disk.get(ROW_COUNT_KEY);
+    if (this.rowCount !== written) throw new Error(`${written ?? "more"} rows were written, ${this.rowCount} are left`);
+  }
+}
+
+function replaceEntries<Value>(target: Map<string, Value>, changed: ReadonlyMap<string, Value | undefined>): void {
+  for (const [key, value] of changed) {
+    if (value === undefined) target.delete(key);
+    else target.set(key, value);
+  }
+}
+
+/** The engine drops a log once it has read it, with what it could not read: the copy stays if the folder is damaged. */
+function copyLogs(folder: string): string[] {
+  const logs = readdirSync(folder).filter((name) => name.endsWith(".log"));
+  return logs.map((name) => {
+    const copy = join(folder, name + LOG_COPY_ENDING);
+    copyFileSync(join(folder, name), copy);
+    return copy;
+  });
+}
+
+function causeOf(error: unknown): (Error & { code?: string }) | undefined {
+  if (!(error instanceof Error)) return undefined;
+  return error.cause instanceof Error ? error.cause : error;
+}
+
+function describeOpenFailure(folder: string, error: unknown, isLocked: boolean): string {
+  if (isLocked) return `La carpeta de datos ${folder} está en uso por otro servidor. Ciérralo o elige otra carpeta.`;
+  const reason = causeOf(error)?.message ?? String(error);
+  return `La carpeta de datos ${folder} está dañada; no se borró nada. Muévela para empezar de nuevo. (${reason})`;
+}

@@ -1,0 +1,71 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
+import { ServiceError } from "./errors";
+
+const MAX_BODY_BYTES = 64 * 1024 * 1024;
+
+/** One HTTP request and its answer. */
+export class Exchange {
+  readonly url: URL;
+
+  constructor(
+    readonly request: IncomingMessage,
+    readonly response: ServerResponse,
+  ) {
+    this.url = new URL(request.url ?? "/", `http://${request.headers.host ?? "localhost"}`);
+  }
+
+  get method(): string {
+    return this.request.method ?? "GET";
+  }
+
+  /** The path as it was sent: names inside it may hold escaped slashes. */
+  get path(): string {
+    return this.url.pathname;
+  }
+
+  header(name: string): string | undefined {
+    const value = this.request.headers[name.toLowerCase()];
+    return Array.isArray(value) ? value[0] : value;
+  }
+
+  async readBody(): Promise<Buffer> {
+    const chunks: Buffer[] = [];
+    let size = 0;
+    for await (const chunk of this.request as AsyncIterable<Buffer>) {
+      size += chunk.length;
+      if (size > MAX_BODY_BYTES) throw new ServiceError("INVALID_ARGUMENT", "The request is larger than 64 MiB.");
+      chunks.push(chunk);
+    }
+    return Buffer.concat(chunks);
+  }
+
+  async readJson(): Promise<Record<string, unknown>> {
+    return parseJsonRecord((await this.readBody()).toString("utf8") || "{}");
+  }
+
+  answerJson(body: unknown, status = 200): void {
+    this.response.writeHead(status, { "Content-Type": "application/json; charset=utf-8" });
+    this.response.end(JSON.stringify(body));
+  }
+}
+
+export function parseJsonRecord(text: string): Record<string, unknown> {
+  let parsed: unknown;
+  try {
+    parsed = JSON.parse(text);
+  } catch {
+    throw new ServiceError("INVALID_ARGUMENT", "The request is not valid JSON.");
+  }
+  if (!isRecord(parsed)) throw new ServiceError("INVALID_ARGUMENT", "The request must be a JSON object.");
+  return parsed;
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/** One of the four services. It throws a `ServiceError` to refuse, and answers everything else itself. */
+export interface Service {
+  handle(exchange: Exchange): Promise<void>;
+  close?(): void;
+}

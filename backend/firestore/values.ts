@@ -1,0 +1,56 @@
+/** Values in the JSON form of the Firestore protocol. */
+export type Value =
+  | { nullValue: null }
+  | { booleanValue: boolean }
+  | { integerValue: string }
+  | { doubleValue: number | "NaN" | "Infinity" | "-Infinity" }
+  | { timestampValue: string }
+  | { stringValue: string }
+  | { bytesValue: string }
+  | { referenceValue: string }
+  | { geoPointValue: { latitude?: number; longitude?: number } }
+  | { arrayValue: { values?: Value[] } }
+  | { mapValue: { fields?: Fields } };
+
+export type Fields = { [name: string]: Value };
+
+export type PlainRecord = Record<string, unknown>;
+
+/** Plain data to protocol values; members that are undefined are left out, as JSON does. */
+export function encodeFields(record: PlainRecord): Fields {
+  const fields: Fields = {};
+  for (const [name, member] of Object.entries(record)) {
+    if (member !== undefined) fields[name] = encodeValue(member);
+  }
+  return fields;
+}
+
+export function encodeValue(value: unknown): Value {
+  if (value === null || value === undefined) return { nullValue: null };
+  if (typeof value === "boolean") return { booleanValue: value };
+  if (typeof value === "string") return { stringValue: value };
+  if (typeof value === "number") return encodeNumber(value);
+  if (value instanceof Date) return { timestampValue: value.toISOString() };
+  if (Array.isArray(value)) return { arrayValue: { values: value.map(encodeValue) } };
+  if (typeof value === "object") return { mapValue: { fields: encodeFields(value as PlainRecord) } };
+  throw new TypeError(`A document can't hold a ${typeof value}.`);
+}
+
+export function encodeNumber(value: number): Value {
+  if (Number.isSafeInteger(value) && !Object.is(value, -0)) return { integerValue: String(value) };
+  if (Number.isFinite(value)) return { doubleValue: value };
+  return { doubleValue: String(value) as "NaN" | "Infinity" | "-Infinity" };
+}
+
+export function decodeFields(fields: Fields | undefined): PlainRecord {
+  return Object.fromEntries(Object.entries(fields ?? {}).map(([name, value]) => [name, decodeValue(value)]));
+}
+
+export function decodeValue(value: Value): unknown {
+  if ("integerValue" in value) return Number(value.integerValue);
+  if ("doubleValue" in value) return Number(value.doubleValue);
+  if ("timestampValue" in value) return new Date(value.timestampValue);
+  if ("arrayValue" in value) return (value.arrayValue.values ?? []).map(decodeValue);
+  if ("mapValue" in value) return decodeFields(value.mapValue.fields);
+  return Object.values(value)[0];
+}

@@ -1,0 +1,118 @@
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { createAuthService } from "./auth/authService";
+import { Database } from "./database";
+import { errorBody, ServiceError, toServiceError } from "./errors";
+import { Exchange, type Service } from "./exchange";
+import { createFileService } from "./files/fileService";
+import { createFirestoreService } from "./firestore/firestoreService";
+import { createFunctionService } from "./functionService";
+import { createTestSwitches } from "./testSwitches";
+
+export interface BackendOptions {
+  /** 0 takes any free port. */
+  port: number;
+  /** Without a folder everything is forgotten at the end. */
+  dataDir?: string;
+  /** The address to listen on; this machine alone unless told otherwise. */
+  host?: string;
+}
+
+export interface Backend {
+  url: string;
+  database: Database;
+  close(): Promise<void>;
+}
+
+export async function startBackend({ port, dataDir, host = "127.0.0.1" }: BackendOptions): Promise<Backend> {
+  const database = await Database.open(dataDir);
+  const switches = createTestSwitches();
+  const firestore = createFirestoreService(database);
+  const functions = createFunctionService(database, switches);
+  const auth = createAuthService(database);
+  const files = createFileService(database);
+
+  // Functions have no prefix of their own: their address begins with the project's name.
+  const services: [path: RegExp, service: Service][] = [
+    [/^\/test\//, switches],
+    [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
+    [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
+    [/^\/v0\/b\//, files],
+    [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
+  ];
+
+  const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    allowOtherOrigins(request, response);
+    try {
+      if (request.method === "OPTIONS") {
+        response.writeHead(204).end();
+        return;
+      }
+      const exchange = new Exchange(request, response);
+      const service = services.find(([path]) => path.test(exchange.path))?.[1];
+      if (!service) throw new ServiceError("NOT_FOUND", `Nothing is served at ${exchange.path}.`);
+      if (service !== switches) await switches.interfere(exchange);
+      await service.handle(exchange);
+    } catch (error) {
+      answerError(response, error);
+    }
+  };
+
+  const server = createServer((request, response) => void answer(request, response));
+  server.keepAliveTimeout = 65_000;
+  try {
+    await new Promise<void>((resolve, reject) => {
+      server.once("error", reject).listen(port, host, resolve);
+    });
+  } catch (error) {
+    await database.close();
+    throw describeListenFailure(error, port);
+  }
+
+  const { port: takenPort } = server.address() as AddressInfo;
+  return {
+    url: `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`,
+    database,
+    async close() {
+      const closed = new Promise((resolve) => server.close(resolve));
+      for (const [, service] of services) service.close?.();
+      server.closeAllConnections();
+      await closed;
+      await database.close();
+    },
+  };
+}
+
+function answerError(response: ServerResponse, error: unknown): void {
+  const refusal = toServiceError(error);
+  if (response.headersSent) {
+    response.destroy();
+    return;
+  }
+  response.writeHead(refusal.httpCode, { "Content-Type": "application/json; charset=utf-8" });
+  response.end(JSON.stringify(errorBody(refusal)));
+}
+
+/** The application is served from another port, so every page of this machine may call. */
+function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): void {
+  const { origin, "access-control-request-headers": requestedHeaders } = request.headers;
+  response.setHeader("Access-Control-Allow-Origin", origin ?? "*");
+  response.setHeader("Access-Control-Allow-Credentials", "true");
+  response.setHeader("Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE, OPTIONS");
+  response.setHeader("Access-Control-Allow-Headers", requestedHeaders ?? "*");
+  response.setHeader("Access-Control-Max-Age", "3600");
+  response.setHeader(
+    "Access-Control-Expose-Headers",
+    "X-HTTP-Session-Id, X-Goog-Upload-URL, X-Goog-Upload-Status, X-Goog-Upload-Size-Received, X-Goog-Upload-Chunk-Granularity",
+  );
+  response.setHeader("Vary", "Origin");
+}
+
+function describeListenFailure(error: unknown, port: number): Error {
+  if (error instanceof Error && "code" in error && error.code === "EADDRINUSE") {
+    return new Error(`El puerto ${port} está ocupado. Cierra el programa que lo usa o elige otro puerto.`, {
+      cause: error,
+    });
+  }
+  return error instanceof Error ? error : new Error(String(error));
+}
