@@ -1,0 +1,59 @@
+import { deleteApp, initializeApp } from "firebase/app";
+import {
+  type Auth,
+  connectAuthEmulator,
+  GoogleAuthProvider,
+  initializeAuth,
+  inMemoryPersistence,
+  signInWithCredential,
+} from "firebase/auth";
+import {
+  connectFirestoreEmulator,
+  type Firestore,
+  type FirestoreSettings,
+  initializeFirestore,
+} from "firebase/firestore";
+import { connectFunctionsEmulator, type Functions, getFunctions } from "firebase/functions";
+import { connectStorageEmulator, type FirebaseStorage, getStorage } from "firebase/storage";
+import type { Backend } from "../startBackend";
+
+/** One device of its own, with the real SDK. */
+export interface Client {
+  uid: string;
+  auth: Auth;
+  db: Firestore;
+  storage: FirebaseStorage;
+  functions: Functions;
+  close(): Promise<void>;
+}
+
+export interface ClientOptions {
+  /** Who signs in, by e-mail; nobody when left out. */
+  email?: string;
+  firestore?: FirestoreSettings;
+}
+
+let clientCount = 0;
+
+export async function connectClient(
+  { url }: Pick<Backend, "url">,
+  { email, firestore = {} }: ClientOptions = {},
+): Promise<Client> {
+  const { hostname, port } = new URL(url);
+  const config = { apiKey: "local", projectId: "quorvi-local", storageBucket: "quorvi-local.appspot.com" };
+  const app = initializeApp(config, `client-${++clientCount}`);
+  const auth = initializeAuth(app, { persistence: inMemoryPersistence });
+  connectAuthEmulator(auth, url, { disableWarnings: true });
+  const db = initializeFirestore(app, firestore);
+  connectFirestoreEmulator(db, hostname, Number(port));
+  const storage = getStorage(app);
+  connectStorageEmulator(storage, hostname, Number(port));
+  const functions = getFunctions(app);
+  connectFunctionsEmulator(functions, hostname, Number(port));
+
+  if (email) {
+    const identity = JSON.stringify({ sub: email, email, name: email.split("@")[0], email_verified: true });
+    await signInWithCredential(auth, GoogleAuthProvider.credential(identity));
+  }
+  return { uid: auth.currentUser?.uid ?? "", auth, db, storage, functions, close: () => deleteApp(app) };
+}
