@@ -16,10 +16,19 @@ export default defineConfig({
         extends: true,
         test: {
           name: "unit",
-          include: ["{src,backend}/**/*.test.{ts,tsx}"],
+          include: ["{src,backend,scripts}/**/*.test.{ts,tsx}"],
           environment: "jsdom",
           server: { deps: { inline: [/firebase/] } },
           testTimeout: 20_000,
+        },
+      },
+      {
+        test: {
+          name: "browser",
+          include: ["tests/**/*.test.ts"],
+          environment: "node",
+          globalSetup: "tests/globalSetup.ts",
+          testTimeout: 30_000,
         },
       },
     ],

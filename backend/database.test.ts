@@ -77,7 +77,7 @@ test.each([
 
 test("a folder that another server uses is not opened twice", async () => {
   const database = await Database.open(folder);
-  await expect(Database.open(folder)).rejects.toThrow("en uso");
+  await expect(Database.open(folder)).rejects.toThrow("Another server is using");
   await database.close();
 });
 

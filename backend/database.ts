@@ -270,7 +270,7 @@ function causeOf(error: unknown): (Error & { code?: string }) | undefined {
 }
 
 function describeOpenFailure(folder: string, error: unknown, isLocked: boolean): string {
-  if (isLocked) return `La carpeta de datos ${folder} está en uso por otro servidor. Ciérralo o elige otra carpeta.`;
+  if (isLocked) return `Another server is using the data folder ${folder}. Stop it, or choose another folder.`;
   const reason = causeOf(error)?.message ?? String(error);
-  return `La carpeta de datos ${folder} está dañada; no se borró nada. Muévela para empezar de nuevo. (${reason})`;
+  return `The data folder ${folder} is damaged; nothing in it was deleted. Move it away to start afresh. (${reason})`;
 }

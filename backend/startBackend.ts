@@ -110,7 +110,7 @@ function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): 
 
 function describeListenFailure(error: unknown, port: number): Error {
   if (error instanceof Error && "code" in error && error.code === "EADDRINUSE") {
-    return new Error(`El puerto ${port} está ocupado. Cierra el programa que lo usa o elige otro puerto.`, {
+    return new Error(`Port ${port} is taken. Stop the program that uses it, or choose another port.`, {
       cause: error,
     });
   }

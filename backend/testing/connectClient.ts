@@ -15,6 +15,7 @@ import {
 } from "firebase/firestore";
 import { connectFunctionsEmulator, type Functions, getFunctions } from "firebase/functions";
 import { connectStorageEmulator, type FirebaseStorage, getStorage } from "firebase/storage";
+import { localWebConfig } from "../../src/core/backend/settings";
 import type { Backend } from "../startBackend";
 
 /** One device of its own, with the real SDK. */
@@ -40,8 +41,7 @@ export async function connectClient(
   { email, firestore = {} }: ClientOptions = {},
 ): Promise<Client> {
   const { hostname, port } = new URL(url);
-  const config = { apiKey: "local", projectId: "quorvi-local", storageBucket: "quorvi-local.appspot.com" };
-  const app = initializeApp(config, `client-${++clientCount}`);
+  const app = initializeApp(localWebConfig, `client-${++clientCount}`);
   const auth = initializeAuth(app, { persistence: inMemoryPersistence });
   connectAuthEmulator(auth, url, { disableWarnings: true });
   const db = initializeFirestore(app, firestore);

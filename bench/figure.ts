@@ -1,0 +1,18 @@
+import type { Browser } from "playwright-core";
+
+export interface BenchTools {
+  browser: Browser;
+  siteUrl: string;
+}
+
+/** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */
+export interface Figure {
+  name: string;
+  /** Times in milliseconds. */
+  measure(tools: BenchTools): Promise<{ ours: number[]; baseline: number[] }>;
+}
+
+export function median(times: number[]): number {
+  const sorted = times.toSorted((a, b) => a - b);
+  return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
+}

@@ -1,0 +1,27 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { chromium } from "playwright-core";
+import { findChromium } from "../scripts/chromium";
+import { serveBuiltSite } from "../tests/builtSite";
+import { committedWrite } from "./committedWrite";
+import { type Figure, median } from "./figure";
+import { firstPaint } from "./firstPaint";
+
+const FIGURES: Figure[] = [committedWrite, firstPaint];
+
+const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
+const extraPages = ["bench/pages/write.html", "bench/pages/empty.html"];
+const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  for (const { name, measure } of FIGURES) {
+    const { ours, baseline } = await measure({ browser, siteUrl: site.url });
+    const [our, bare] = [median(ours), median(baseline)];
+    console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} ms against ${bare.toFixed(1)} ms)`);
+  }
+} finally {
+  await browser.close();
+  await site.close();
+  await rm(dataDir, { recursive: true });
+}

@@ -1,0 +1,36 @@
+// @vitest-environment node
+import { spawnSync } from "node:child_process";
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { dirname, join, resolve } from "node:path";
+import { expect, test } from "vitest";
+
+const REFUSED = {
+  "src/core/rules/money.ts": "../../ui/Button",
+  "src/ui/Button.ts": "../local-first/outbox",
+  "src/local-first/outbox.ts": "../inventory/stock/lots",
+  "src/pos/cart/CartPanel.ts": "../../shell/state/session",
+};
+const ALLOWED = {
+  "src/core/rules/codes.ts": "../backend/settings",
+  "src/ui/Select.ts": "../core/rules/money",
+  "src/pos/cart/CartLine.ts": "../../inventory/stock/lots",
+  "src/shell/layout/tabs/PosTab.ts": "../../../pos/PosSaleScreen",
+};
+
+test("lint refuses imports that point upwards between the folders, and no others", () => {
+  const folder = mkdtempSync(join(tmpdir(), "quorvi-imports-"));
+  copyFileSync("biome.json", join(folder, "biome.json"));
+  for (const [file, target] of Object.entries({ ...REFUSED, ...ALLOWED })) {
+    mkdirSync(join(folder, dirname(file)), { recursive: true });
+    writeFileSync(join(folder, file), `import "${target}";\n`);
+  }
+  const lint = ["lint", "--vcs-enabled=false", "--only=style/noRestrictedImports", "."];
+  const { stderr } = spawnSync(resolve("node_modules/.bin/biome"), lint, { cwd: folder, encoding: "utf8" });
+  rmSync(folder, { recursive: true });
+
+  const refused = [...stderr.matchAll(/^(src\/\S+?):\d+:\d+ lint\/style\/noRestrictedImports/gm)].map(
+    ([, file]) => file,
+  );
+  expect(refused.sort()).toEqual(Object.keys(REFUSED).sort());
+});

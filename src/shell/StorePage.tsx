@@ -1,0 +1,104 @@
+import { signOut } from "firebase/auth";
+import { updateDoc } from "firebase/firestore";
+import { LogOut, Store, WifiOff } from "lucide-react";
+import { type FormEvent, useState } from "react";
+import { ownerDoc } from "../core/backend/accountPaths";
+import { backendAuth } from "../core/backend/backendAuth";
+import { withTimeout } from "../core/runtime/timeLimits";
+import { Button } from "../ui/Button";
+import { type StoreState, type StoreSummary, useFirstStore } from "./useFirstStore";
+
+const SAVE_LIMIT_MS = 10_000;
+
+const NOTICES: Record<Exclude<StoreState["status"], "ready">, string> = {
+  loading: "Abriendo tu tienda…",
+  missing: "Esta cuenta todavía no tiene una tienda.",
+  failed: "No se pudo abrir la tienda. Se intentará de nuevo cuando haya conexión.",
+};
+
+export function StorePage({ ownerUid }: { ownerUid: string }) {
+  const state = useFirstStore(ownerUid);
+  return (
+    <main className="mx-auto flex min-h-dvh max-w-md flex-col gap-4 p-4">
+      {state.status === "ready" ? (
+        <>
+          <StoreHeading store={state.store} />
+          {state.isFromDevice && (
+            <p className="flex items-center gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+              <WifiOff size={16} aria-hidden />
+              Sin conexión: así estaba la tienda la última vez.
+            </p>
+          )}
+          <StoreNameForm key={state.store.name} ownerUid={ownerUid} store={state.store} />
+        </>
+      ) : (
+        <p role="status" className="py-8 text-center text-muted">
+          {NOTICES[state.status]}
+        </p>
+      )}
+      <button
+        type="button"
+        onClick={() => void signOut(backendAuth)}
+        className="mt-auto inline-flex h-11 items-center justify-center gap-2 text-muted"
+      >
+        <LogOut size={16} aria-hidden />
+        Salir
+      </button>
+    </main>
+  );
+}
+
+function StoreHeading({ store }: { store: StoreSummary }) {
+  return (
+    <header className="flex items-center gap-3 border-line border-b pb-4">
+      <span className="grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand">
+        <Store size={21} aria-hidden />
+      </span>
+      <div className="min-w-0">
+        <h1 className="truncate font-semibold text-title">{store.name}</h1>
+        <p className="truncate text-muted text-small">{store.address}</p>
+      </div>
+    </header>
+  );
+}
+
+function StoreNameForm({ ownerUid, store }: { ownerUid: string; store: StoreSummary }) {
+  const [name, setName] = useState(store.name);
+  const [problem, setProblem] = useState("");
+  const typedName = name.trim();
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    setProblem("");
+    try {
+      // A write made offline never settles, so it isn't begun.
+      if (!navigator.onLine) throw new Error("offline");
+      const change = { name: typedName, updatedAt: new Date().toISOString() };
+      await withTimeout(updateDoc(ownerDoc(ownerUid, "stores", store.id), change), SAVE_LIMIT_MS);
+    } catch {
+      setProblem("No se guardó. Revisa la conexión e intenta de nuevo.");
+    }
+  };
+
+  return (
+    <form onSubmit={save} className="flex flex-col gap-1.5">
+      <label htmlFor="store-name" className="text-small">
+        Nombre de la tienda
+      </label>
+      <div className="flex gap-2">
+        <input
+          id="store-name"
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+          className="h-11 min-w-0 flex-1 rounded-control border border-line bg-surface px-3 text-input"
+        />
+        <Button type="submit" disabled={!typedName || typedName === store.name}>
+          Guardar
+        </Button>
+      </div>
+      <p role="alert" className="min-h-5 text-bad text-small">
+        {problem}
+      </p>
+    </form>
+  );
+}

@@ -1,0 +1,36 @@
+import { rm } from "node:fs/promises";
+import { build, preview } from "vite";
+import { type Backend, startBackend } from "../backend/startBackend";
+
+export interface BuiltSite {
+  url: string;
+  backend: Backend;
+  close(): Promise<void>;
+}
+
+interface BuiltSiteOptions {
+  /** A folder of its own for each run that can happen at the same time. */
+  folder: string;
+  dataDir?: string;
+  /** Pages to build besides the application, by their path in the repository. */
+  extraPages?: string[];
+}
+
+/** The application as it is deployed, with a local backend of its own. */
+export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: BuiltSiteOptions): Promise<BuiltSite> {
+  const backend = await startBackend({ port: 0, dataDir });
+  process.env.VITE_LOCAL_BACKEND_URL = backend.url;
+  const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
+  await build({ logLevel: "warn", build: buildOptions });
+  const site = await preview({ build: { outDir: folder }, preview: { port: 0, host: "127.0.0.1" } });
+  const { port } = site.httpServer.address() as { port: number };
+  return {
+    url: `http://127.0.0.1:${port}`,
+    backend,
+    async close() {
+      await site.close();
+      await backend.close();
+      await rm(folder, { recursive: true });
+    },
+  };
+}
