@@ -7,27 +7,42 @@ export const TOKEN_LIFETIME_SECONDS = 3600;
 
 export interface Account {
   uid: string;
+  /** How Google knows the person; an anonymous account has none. */
+  googleId?: string;
   email?: string;
   name?: string;
   photoUrl?: string;
   provider: "google.com" | "anonymous";
   createdAt: number;
   lastLoginAt: number;
-  timeCodes?: { enrollmentId: string; displayName?: string; secret: string; enrolledAt: string }[];
+  timeCodes?: TimeCodeFactor[];
+}
+
+/** An authenticator application that shows the codes for the account's second step. */
+export interface TimeCodeFactor {
+  enrollmentId: string;
+  displayName?: string;
+  secret: string;
+  enrolledAt: string;
+  /** The time step of the last accepted code: it and all before it are used up. */
+  lastStep: number;
 }
 
 /** Who makes a request, as its token says. */
 export type Caller = Pick<Account, "uid" | "email" | "name" | "provider">;
 
+/** The name of the project that tokens are made out to; the backend itself serves any. */
+export const PROJECT_ID = "quorvi-local";
+
 /** An unsigned token: this server answers only on this machine or the network that its user chose. */
-export function createIdToken(account: Account, projectId: string): string {
+export function createIdToken(account: Account): string {
   const now = Math.floor(Date.now() / 1000);
   const { uid, email, name, photoUrl, provider, lastLoginAt } = account;
   return [
     encodePart({ alg: "none", typ: "JWT" }),
     encodePart({
-      iss: `https://securetoken.google.com/${projectId}`,
-      aud: projectId,
+      iss: `https://securetoken.google.com/${PROJECT_ID}`,
+      aud: PROJECT_ID,
       sub: uid,
       user_id: uid,
       iat: now,
@@ -42,14 +57,18 @@ export function createIdToken(account: Account, projectId: string): string {
   ].join(".");
 }
 
+/** The account that a token stands for; undefined when the token or the account has ended. */
+export function findTokenAccount(reader: RowReader, token: string): Account | undefined {
+  const claims = decodeClaims(token);
+  if (typeof claims?.sub !== "string" || typeof claims.exp !== "number") return undefined;
+  return claims.exp * 1000 < Date.now() ? undefined : reader.get<Account>(ACCOUNT_TABLE, claims.sub);
+}
+
 /** The caller behind an `Authorization` header; undefined without one, refused when it no longer holds. */
 export function readCaller(reader: RowReader, authorization: string | undefined): Caller | undefined {
   if (!authorization) return undefined;
-  const claims = decodeClaims(authorization.replace(/^(Bearer|Firebase) /, ""));
-  const account = typeof claims?.sub === "string" ? reader.get<Account>(ACCOUNT_TABLE, claims.sub) : undefined;
-  if (!account || typeof claims?.exp !== "number" || claims.exp * 1000 < Date.now()) {
-    throw new ServiceError("UNAUTHENTICATED", "The session has ended. Sign in again.");
-  }
+  const account = findTokenAccount(reader, authorization.replace(/^(Bearer|Firebase) /, ""));
+  if (!account) throw new ServiceError("UNAUTHENTICATED", "The session has ended. Sign in again.");
   const { uid, email, name, provider } = account;
   return { uid, email, name, provider };
 }

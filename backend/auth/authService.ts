@@ -1,0 +1,34 @@
+import type { Database, Draft } from "../database";
+import { ServiceError } from "../errors";
+import type { Exchange, Service } from "../exchange";
+import { deleteAccount, lookUpAccount, signInWithGoogle, signUpAnonymously } from "./accounts";
+import { type AuthRequest, renewSession } from "./sessions";
+
+const ACCOUNTS = "/identitytoolkit.googleapis.com/v1/accounts";
+
+const OPERATIONS = new Map<string, (draft: Draft, request: AuthRequest) => object>([
+  [`${ACCOUNTS}:signInWithIdp`, signInWithGoogle],
+  [`${ACCOUNTS}:signUp`, signUpAnonymously],
+  [`${ACCOUNTS}:lookup`, lookUpAccount],
+  [`${ACCOUNTS}:delete`, deleteAccount],
+  ["/securetoken.googleapis.com/v1/token", renewSession],
+]);
+
+export function createAuthService(database: Database): Service {
+  return {
+    async handle(exchange) {
+      const operation = OPERATIONS.get(exchange.path);
+      if (!operation || exchange.method !== "POST") {
+        throw new ServiceError("UNIMPLEMENTED", `OPERATION_NOT_ALLOWED : Nothing answers at ${exchange.path}.`);
+      }
+      const request = await readRequest(exchange);
+      exchange.answerJson(await database.change((draft) => operation(draft, request)));
+    },
+  };
+}
+
+/** Renewal follows OAuth and comes as a form, everything else as JSON. */
+async function readRequest(exchange: Exchange): Promise<AuthRequest> {
+  if (!exchange.header("Content-Type")?.startsWith("application/x-www-form-urlencoded")) return exchange.readJson();
+  return Object.fromEntries(new URLSearchParams((await exchange.readBody()).toString("utf8")));
+}

@@ -1,0 +1,49 @@
+import { FirebaseError } from "firebase/app";
+import {
+  browserPopupRedirectResolver,
+  GoogleAuthProvider,
+  signInWithCredential,
+  signInWithPopup,
+  type UserCredential,
+} from "firebase/auth";
+import { backendAuth } from "./backendAuth";
+import { localBackend } from "./settings";
+
+const CLOSED_CHECK_INTERVAL_MS = 250;
+
+/** Call it straight from the click: browsers block a window that opens any later. */
+export async function signInWithGoogle(): Promise<UserCredential> {
+  if (!localBackend) return signInWithPopup(backendAuth, new GoogleAuthProvider(), browserPopupRedirectResolver);
+  const identity = await chooseAccount(localBackend);
+  return signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+}
+
+/** The local backend's account chooser, in place of Google's, which doesn't open offline. */
+function chooseAccount(backend: URL): Promise<string> {
+  const address = new URL("/accounts", backend);
+  address.searchParams.set("origin", location.origin);
+  const chooser = window.open(address, "quorvi-accounts", "popup,width=480,height=640");
+  if (!chooser) throw new FirebaseError("auth/popup-blocked", "The browser blocked the account chooser.");
+
+  return new Promise((resolve, reject) => {
+    let wasClosed = false;
+    const finish = () => {
+      clearInterval(closedCheck);
+      removeEventListener("message", receiveAnswer);
+    };
+    const receiveAnswer = ({ origin, source, data }: MessageEvent) => {
+      if (origin !== backend.origin || source !== chooser || typeof data !== "string") return;
+      finish();
+      resolve(data);
+    };
+    // No event tells that another window closed. The answer may still be on its way then, so it gets one more round.
+    const closedCheck = setInterval(() => {
+      if (wasClosed) {
+        finish();
+        reject(new FirebaseError("auth/popup-closed-by-user", "The account chooser was closed."));
+      }
+      wasClosed = chooser.closed;
+    }, CLOSED_CHECK_INTERVAL_MS);
+    addEventListener("message", receiveAnswer);
+  });
+}
