@@ -3,6 +3,7 @@ import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
 import { parseJsonRecord } from "../exchange";
 import { accountUid } from "./samplePeople";
+import { askForTimeCode, describeFactors } from "./secondFactor";
 import { type AuthRequest, openSession, readText, requireAccount } from "./sessions";
 import { dropTicketsOf } from "./tickets";
 import { ACCOUNT_TABLE, type Account } from "./tokens";
@@ -25,7 +26,7 @@ export function signInWithGoogle(draft: Draft, request: AuthRequest) {
     emailVerified: true,
     displayName: account.name,
     photoUrl: account.photoUrl,
-    ...openSession(draft, account),
+    ...(account.timeCodes?.length ? askForTimeCode(draft, account) : openSession(draft, account)),
   };
 }
 
@@ -39,7 +40,8 @@ export function signUpAnonymously(draft: Draft, request: AuthRequest) {
 }
 
 export function lookUpAccount(reader: RowReader, request: AuthRequest) {
-  const { uid, googleId, email, name, photoUrl, provider, createdAt, lastLoginAt } = requireAccount(reader, request);
+  const account = requireAccount(reader, request);
+  const { uid, googleId, email, name, photoUrl, provider, createdAt, lastLoginAt } = account;
   const profile = { email, displayName: name, photoUrl };
   return {
     users: [
@@ -50,6 +52,7 @@ export function lookUpAccount(reader: RowReader, request: AuthRequest) {
         createdAt: String(createdAt),
         lastLoginAt: String(lastLoginAt),
         providerUserInfo: googleId ? [{ providerId: provider, rawId: googleId, ...profile }] : [],
+        mfaInfo: describeFactors(account),
       },
     ],
   };

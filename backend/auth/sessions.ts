@@ -1,5 +1,6 @@
 import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
 import { findTicket, issueTicket } from "./tickets";
 import {
   ACCOUNT_TABLE,
@@ -54,6 +55,11 @@ export function requireAccount(reader: RowReader, request: AuthRequest): Account
 export function readText(request: AuthRequest, name: string): string {
   const value = request[name];
   return typeof value === "string" ? value : "";
+}
+
+export function readRecord(request: AuthRequest, name: string): AuthRequest {
+  const value = request[name];
+  return isRecord(value) ? value : {};
 }
 
 /** The one code at which the SDK signs its user out. */

@@ -24,8 +24,8 @@ export interface TimeCodeFactor {
   displayName?: string;
   secret: string;
   enrolledAt: string;
-  /** The time step of the last accepted code: it and all before it are used up. */
-  lastStep: number;
+  /** The time step of the last accepted code. No code up to it is accepted again. */
+  lastUsedStep: number;
 }
 
 /** Who makes a request, as its token says. */

@@ -18,7 +18,7 @@ export async function signInWithGoogle(): Promise<UserCredential> {
   return signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
 }
 
-/** The local backend's account chooser, in place of Google's, which doesn't open offline. */
+/** The local backend's account chooser takes the place of Google's window, which doesn't open offline. */
 function chooseAccount(backend: URL): Promise<string> {
   const address = new URL("/accounts", backend);
   address.searchParams.set("origin", location.origin);
@@ -27,19 +27,20 @@ function chooseAccount(backend: URL): Promise<string> {
 
   return new Promise((resolve, reject) => {
     let wasClosed = false;
-    const finish = () => {
+    const stopWaiting = () => {
       clearInterval(closedCheck);
       removeEventListener("message", receiveAnswer);
     };
-    const receiveAnswer = ({ origin, source, data }: MessageEvent) => {
-      if (origin !== backend.origin || source !== chooser || typeof data !== "string") return;
-      finish();
+    const receiveAnswer = ({ origin, data }: MessageEvent<unknown>) => {
+      if (origin !== backend.origin || typeof data !== "string") return;
+      stopWaiting();
       resolve(data);
     };
-    // No event tells that another window closed. The answer may still be on its way then, so it gets one more round.
+    // No event tells that another window closed. It closes itself after answering, and the answer may still be on its
+    // way then: hence one more round.
     const closedCheck = setInterval(() => {
       if (wasClosed) {
-        finish();
+        stopWaiting();
         reject(new FirebaseError("auth/popup-closed-by-user", "The account chooser was closed."));
       }
       wasClosed = chooser.closed;
