@@ -68,7 +68,9 @@ export function deleteAccount(draft: Draft, request: AuthRequest) {
 /** Who the person is, as the application passed it on from the account chooser. */
 function readIdentity(postBody: string): Pick<Account, "email" | "name" | "photoUrl"> & { googleId: string } {
   const identity = parseIdentity(new URLSearchParams(postBody).get("id_token") ?? "");
-  const [googleId, email, name] = ["sub", "email", "name"].map((field) => readText(identity, field));
+  const googleId = readText(identity, "sub");
+  const email = readText(identity, "email");
+  const name = readText(identity, "name");
   if (!googleId || !email || !name) throw invalidIdentity();
   return { googleId, email, name, photoUrl: readText(identity, "picture") || undefined };
 }

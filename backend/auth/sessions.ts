@@ -62,7 +62,7 @@ export function readRecord(request: AuthRequest, name: string): AuthRequest {
   return isRecord(value) ? value : {};
 }
 
-/** The one code at which the SDK signs its user out. */
+/** Told this code, the SDK signs its user out. */
 function sessionEnded(): ServiceError {
   return new ServiceError("INVALID_ARGUMENT", "TOKEN_EXPIRED");
 }
