@@ -1,0 +1,38 @@
+import type { Exchange } from "../exchange";
+import type { StoredFile } from "./storedFiles";
+
+/**
+ * Answers with a file's bytes. Strangers wrote them: the browser takes them for what their type says, and runs no
+ * script that one opened by its address may hold.
+ */
+export function answerBytes({ request, response }: Exchange, name: string, file: StoredFile, bytes: Uint8Array): void {
+  const { contentType, cacheControl, contentDisposition, contentEncoding, contentLanguage } = file.headers;
+  const fileName = encodeURIComponent(name.slice(name.lastIndexOf("/") + 1));
+  response.setHeader("Content-Type", contentType ?? "application/octet-stream");
+  response.setHeader("Content-Disposition", contentDisposition ?? `inline; filename*=utf-8''${fileName}`);
+  response.setHeader("Cache-Control", cacheControl ?? "private, max-age=0");
+  if (contentEncoding) response.setHeader("Content-Encoding", contentEncoding);
+  if (contentLanguage) response.setHeader("Content-Language", contentLanguage);
+  response.setHeader("X-Content-Type-Options", "nosniff");
+  response.setHeader("Content-Security-Policy", "script-src 'none'");
+  response.setHeader("Accept-Ranges", "bytes");
+
+  const range = readRange(request.headers.range, bytes.length);
+  if (!range) {
+    response.writeHead(200, { "Content-Length": bytes.length }).end(bytes);
+  } else if (range.start > range.end) {
+    response.writeHead(416, { "Content-Range": `bytes */${bytes.length}` }).end();
+  } else {
+    const part = bytes.subarray(range.start, range.end + 1);
+    const contentRange = `bytes ${range.start}-${range.end}/${bytes.length}`;
+    response.writeHead(206, { "Content-Range": contentRange, "Content-Length": part.length }).end(part);
+  }
+}
+
+/** "bytes=0-99", "bytes=100-" or "bytes=-100"; anything else gets the whole file, which is always allowed. */
+function readRange(header: string | undefined, size: number): { start: number; end: number } | undefined {
+  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
+  if (size === 0 || (!first && !last)) return undefined;
+  if (!first) return { start: Math.max(0, size - Number(last)), end: size - 1 };
+  return { start: Number(first), end: Math.min(last ? Number(last) : size - 1, size - 1) };
+}

@@ -1,0 +1,131 @@
+import { createHash, randomUUID } from "node:crypto";
+import { actsForAccount, mayReadFile, type Visitor } from "../accessRules";
+import type { Caller } from "../auth/tokens";
+import type { Draft, RowReader } from "../database";
+import { ServiceError } from "../errors";
+import { changeDescription, type FileDescription } from "./fileDescription";
+
+/** Where a file is: `name` is its whole path in the bucket. */
+export interface FilePlace {
+  bucket: string;
+  name: string;
+}
+
+export interface StoredFile extends FileDescription {
+  /** The account that it belongs to. */
+  ownerUid: string;
+  size: number;
+  md5Hash: string;
+  /** Opens the bytes to whoever has the address. */
+  downloadToken: string;
+  generation: string;
+  /** Counts the descriptions of these bytes. */
+  metageneration: number;
+  timeCreated: string;
+  updated: string;
+}
+
+/** An upload as it arrived: what the client says about the file isn't checked yet. */
+export interface Upload {
+  caller: Caller | undefined;
+  place: FilePlace;
+  description: Record<string, unknown>;
+}
+
+export function fileTable(bucket: string): string {
+  return `files/${bucket}`;
+}
+
+/** Each file has one entry of bytes, so that new ones take the place of the old. */
+export function bytesKey({ bucket, name }: FilePlace): string {
+  return `${fileTable(bucket)}/${name}`;
+}
+
+/** For whoever may read the file, or has its token. */
+export function findReadableFile(visitor: Visitor, place: FilePlace, token: string | null = null): StoredFile {
+  const file = findFile(visitor, place);
+  if (token !== file.downloadToken && !mayReadFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
+  return file;
+}
+
+/** Whoever uploads is known, and overwrites only what belongs to an account that they act for. */
+export function requireUploader({ caller, place }: Upload, reader: RowReader): Caller {
+  const present = reader.get<StoredFile>(fileTable(place.bucket), place.name);
+  if (!caller || (present && !actsForAccount({ caller, reader }, present.ownerUid))) throw permissionDenied();
+  return caller;
+}
+
+export function keepFile(draft: Draft, upload: Upload, bytes: Uint8Array): StoredFile {
+  const caller = requireUploader(upload, draft);
+  const description = changeDescription({ headers: {}, metadata: {} }, upload.description);
+  const namedOwner = description.metadata.ownerUid ?? "";
+  const now = new Date().toISOString();
+  const file: StoredFile = {
+    ...description,
+    ownerUid: actsForAccount({ caller, reader: draft }, namedOwner) ? namedOwner : caller.uid,
+    size: bytes.length,
+    md5Hash: createHash("md5").update(bytes).digest("base64"),
+    downloadToken: randomUUID(),
+    generation: String(Date.now()),
+    metageneration: 1,
+    timeCreated: now,
+    updated: now,
+  };
+  draft.set(fileTable(upload.place.bucket), upload.place.name, file);
+  draft.setBytes(bytesKey(upload.place), bytes);
+  return file;
+}
+
+export function describeFile(
+  draft: Draft,
+  caller: Caller | undefined,
+  place: FilePlace,
+  changes: Record<string, unknown>,
+): StoredFile {
+  const file = findOwnFile({ caller, reader: draft }, place);
+  const changed: StoredFile = {
+    ...file,
+    ...changeDescription(file, changes),
+    metageneration: file.metageneration + 1,
+    updated: new Date().toISOString(),
+  };
+  draft.set(fileTable(place.bucket), place.name, changed);
+  return changed;
+}
+
+export function deleteFile(draft: Draft, caller: Caller | undefined, place: FilePlace): void {
+  findOwnFile({ caller, reader: draft }, place);
+  draft.delete(fileTable(place.bucket), place.name);
+  draft.deleteBytes(bytesKey(place));
+}
+
+/** The file as the protocol writes it. */
+export function fileResource({ bucket, name }: FilePlace, file: StoredFile): object {
+  const { headers, metadata, size, metageneration, downloadToken, ownerUid: _ownerUid, ...others } = file;
+  return {
+    bucket,
+    name,
+    ...headers,
+    ...others,
+    ...(Object.keys(metadata).length > 0 ? { metadata } : {}),
+    size: String(size),
+    metageneration: String(metageneration),
+    downloadTokens: downloadToken,
+  };
+}
+
+export function permissionDenied(): ServiceError {
+  return new ServiceError("PERMISSION_DENIED", "Permission denied.");
+}
+
+function findFile({ reader }: Visitor, { bucket, name }: FilePlace): StoredFile {
+  const file = reader.get<StoredFile>(fileTable(bucket), name);
+  if (!file) throw new ServiceError("NOT_FOUND", `There is no file at ${name}.`);
+  return file;
+}
+
+function findOwnFile(visitor: Visitor, place: FilePlace): StoredFile {
+  const file = findFile(visitor, place);
+  if (!actsForAccount(visitor, file.ownerUid)) throw permissionDenied();
+  return file;
+}
