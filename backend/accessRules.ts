@@ -86,8 +86,13 @@ export function actsForAccount({ caller, reader }: Visitor, ownerUid: string): b
   );
 }
 
+/** Collections that no function writes for whoever asks. */
+export function holdsCredentials(collection: string): boolean {
+  return OWNER_ONLY_COLLECTIONS.has(collection);
+}
+
 function mayUseAccountCollection(visitor: Visitor, ownerUid: string, collection: string): boolean {
-  return OWNER_ONLY_COLLECTIONS.has(collection) ? visitor.caller?.uid === ownerUid : actsForAccount(visitor, ownerUid);
+  return holdsCredentials(collection) ? visitor.caller?.uid === ownerUid : actsForAccount(visitor, ownerUid);
 }
 
 function ownerOf(document: StoredDocument): string {

@@ -1,5 +1,7 @@
+import type { Socket } from "node:net";
+import { setTimeout as wait } from "node:timers/promises";
 import type { Caller } from "./auth/tokens";
-import type { ServiceError } from "./errors";
+import { type ErrorStatus, isErrorStatus, ServiceError } from "./errors";
 import type { Exchange, Service } from "./exchange";
 
 /** What a test can ask of the backend while it runs, over addresses that only this machine reaches. */
@@ -8,4 +10,90 @@ export interface TestSwitches extends Service {
   interfere(exchange: Exchange): Promise<void>;
   /** The error that a test ordered for the next call of this function, once. */
   takeFailure(functionName: string, caller: Caller | undefined): ServiceError | undefined;
+}
+
+export interface OrderedFailure {
+  functionName: string;
+  status: ErrorStatus;
+  message?: string;
+  details?: unknown;
+  /** Whose call fails, where several tests share one backend; the next one of anybody when left out. */
+  uid?: string;
+}
+
+const LOOPBACK_ADDRESS = /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/;
+
+export function createTestSwitches(): TestSwitches {
+  const sockets = new Set<Socket>();
+  const closing = new AbortController();
+  let isNetworkDown = false;
+  let delayMs = 0;
+  let failures: OrderedFailure[] = [];
+
+  const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => void> = {
+    "/test/drop-connections": (_order, ownSocket) => {
+      isNetworkDown = true;
+      for (const socket of sockets) if (socket !== ownSocket) socket.destroy();
+    },
+    "/test/restore-connections": () => {
+      isNetworkDown = false;
+    },
+    "/test/delay-answers": ({ milliseconds }) => {
+      if (typeof milliseconds !== "number" || !(milliseconds >= 0)) throw invalidOrder("milliseconds");
+      delayMs = milliseconds;
+    },
+    "/test/fail-next-call": (order) => void failures.push(readFailure(order)),
+    "/test/reset": () => {
+      isNetworkDown = false;
+      delayMs = 0;
+      failures = [];
+    },
+  };
+
+  return {
+    async handle(exchange) {
+      const { socket } = exchange.request;
+      if (!LOOPBACK_ADDRESS.test(socket.remoteAddress ?? "")) {
+        throw new ServiceError("PERMISSION_DENIED", "Only programs on this machine may do that.");
+      }
+      const turn = exchange.method === "POST" && Object.hasOwn(switches, exchange.path) && switches[exchange.path];
+      if (!turn) throw new ServiceError("NOT_FOUND", `There is no switch at ${exchange.path}.`);
+      turn(await exchange.readJson(), socket);
+      exchange.answerJson({});
+    },
+
+    async interfere({ request: { socket } }) {
+      if (!sockets.has(socket)) {
+        sockets.add(socket);
+        socket.once("close", () => sockets.delete(socket));
+      }
+      if (isNetworkDown) socket.destroy();
+      else if (delayMs > 0) await wait(delayMs, undefined, { signal: closing.signal }).catch(() => socket.destroy());
+      // What a broken connection brought is not carried out: the request never arrived.
+      if (socket.destroyed) throw new ServiceError("UNAVAILABLE", "The connection broke.");
+    },
+
+    takeFailure(functionName, caller) {
+      const failure = failures.find(
+        (ordered) => ordered.functionName === functionName && (!ordered.uid || ordered.uid === caller?.uid),
+      );
+      if (!failure) return undefined;
+      failures = failures.filter((ordered) => ordered !== failure);
+      return new ServiceError(failure.status, failure.message ?? "A test ordered this failure.", failure.details);
+    },
+
+    close: () => closing.abort(),
+  };
+}
+
+function readFailure({ functionName, status, message, details, uid }: Record<string, unknown>): OrderedFailure {
+  if (typeof functionName !== "string") throw invalidOrder("functionName");
+  if (!isErrorStatus(status)) throw invalidOrder("status");
+  if (message !== undefined && typeof message !== "string") throw invalidOrder("message");
+  if (uid !== undefined && typeof uid !== "string") throw invalidOrder("uid");
+  return { functionName, status, message, details, uid };
+}
+
+function invalidOrder(member: string): ServiceError {
+  return new ServiceError("INVALID_ARGUMENT", `The switch needs a valid "${member}".`);
 }

@@ -1,0 +1,64 @@
+import { actsForAccount } from "./accessRules";
+import type { Caller } from "./auth/tokens";
+import type { Draft } from "./database";
+import { ServiceError } from "./errors";
+import { nextCommitTime } from "./firestore/documents";
+import type { PlainRecord } from "./firestore/values";
+import { checkName, PlainDocuments } from "./plainDocuments";
+
+/**
+ * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
+ * message people read as it stands. All that it writes is kept when it returns, and nothing when it throws; so it is
+ * synchronous.
+ */
+export type CallableFunction = (request: PlainRecord, call: FunctionCall) => PlainRecord;
+
+/** Functions by the name that the application calls. */
+export type FunctionGroup = Record<string, CallableFunction>;
+
+const ANSWER_TABLE = "function-answers/";
+
+/** One call of a function: who makes it, and the data as it stands then. */
+export class FunctionCall {
+  private readonly time = nextCommitTime();
+
+  constructor(
+    private readonly functionName: string,
+    /** Nobody for a buyer who isn't signed in. */
+    readonly caller: Caller | undefined,
+    private readonly draft: Draft,
+  ) {}
+
+  /** The collections that belong to no account, such as `public_catalogs`. */
+  get rootDocuments(): PlainDocuments {
+    return new PlainDocuments(this.draft, "", this.time);
+  }
+
+  /** The account's collections, for whoever may act for it: its owner and the devices that the owner accepted. */
+  openAccount(ownerUid: string): PlainDocuments {
+    if (!actsForAccount({ caller: this.caller, reader: this.draft }, ownerUid)) {
+      throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
+    }
+    return this.accountDocuments(ownerUid);
+  }
+
+  /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */
+  accountDocuments(ownerUid: string): PlainDocuments {
+    return new PlainDocuments(this.draft, `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`, this.time);
+  }
+
+  /**
+   * Decides once for each key of an account, for good. Whoever comes with the same key later, another device at the
+   * same moment included, gets the first answer. Check the caller before: the answer is given to anybody.
+   */
+  once(ownerUid: string, idempotencyKey: string, decide: () => PlainRecord): PlainRecord {
+    if (!idempotencyKey) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
+    const table = ANSWER_TABLE + this.functionName;
+    const key = `${ownerUid}/${idempotencyKey}`;
+    const known = this.draft.get<PlainRecord>(table, key);
+    if (known) return known;
+    const answer = decide();
+    this.draft.set(table, key, answer);
+    return answer;
+  }
+}

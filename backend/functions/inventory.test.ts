@@ -1,0 +1,128 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { httpsCallable } from "firebase/functions";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../accessRules";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
+import { withStore } from "../testing/storeData";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+test("a sale and the stock that it takes are kept together, or not at all", async () => {
+  const client = await openShop(backend, "sale@quorvi.test");
+  await commit(client, { writes: [saleWrite("s1")], inventoryDeltas: [take("coffee", 2), take("milk", 1)] });
+  expect(await shopOf(client)).toMatchObject({ coffee: 3, milk: 0, sales: ["s1"] });
+
+  const refusal = { code: "functions/failed-precondition", details: { productId: "milk", requested: 1, available: 0 } };
+  const sale = { writes: [saleWrite("s2")], inventoryDeltas: [take("coffee", 1), take("milk", 1)] };
+  await expect(commit(client, sale)).rejects.toMatchObject(refusal);
+  expect(await shopOf(client)).toMatchObject({ coffee: 3, milk: 0, sales: ["s1"] });
+});
+
+test("a change of a record that another device changed meanwhile is refused", async () => {
+  const client = await openShop(backend, "precondition@quorvi.test");
+  const order = { status: "pending", updatedAt: "10:00", shipping: { status: "none", code: "1" } };
+  await withStore(backend, client.uid, (store) => store.set("orders", "o1", order));
+  const dispatch = {
+    ...{ collectionName: "orders", id: "o1", mode: "update", merge: false },
+    data: { status: "sent", "shipping.status": "sent", "shipping.code": { __quorviFieldDelete: true } },
+    precondition: { fieldEquals: { status: "pending", updatedAt: "10:00" } },
+  };
+  await commit(client, { writes: [dispatch], inventoryDeltas: [take("coffee", 1)] });
+  const sent = { status: "sent", updatedAt: "10:00", shipping: { status: "sent" } };
+  expect(await withStore(backend, client.uid, (store) => store.get("orders", "o1"))).toEqual(sent);
+
+  const again = commit(client, { writes: [dispatch], inventoryDeltas: [take("coffee", 1)] });
+  await expect(again).rejects.toMatchObject({ code: "functions/failed-precondition" });
+  expect(await shopOf(client)).toMatchObject({ coffee: 4 });
+});
+
+test("two devices that send the same sale at the same moment sell it once", async () => {
+  const client = await openShop(backend, "twice@quorvi.test");
+  const counter = await connectClient(backend, { email: "counter@quorvi.test" });
+  await backend.database.change((draft) =>
+    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(client.uid, counter.uid), { acceptedAt: "today" }),
+  );
+  const sale = { ownerUid: client.uid, idempotencyKey: "sale:1", inventoryDeltas: [take("coffee", 2)] };
+  const [first, second] = await Promise.all([commit(client, sale), commit(counter, sale)]);
+  expect(second).toEqual(first);
+  expect(await shopOf(client)).toMatchObject({ coffee: 3 });
+});
+
+test("a sale that is sent again after a restart isn't sold again", async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), "quorvi-functions-"));
+  const before = await startBackend({ port: 0, dataDir });
+  const client = await openShop(before, "restart@quorvi.test");
+  const sale = { idempotencyKey: "sale:1", inventoryDeltas: [take("coffee", 2)] };
+  const answer = await commit(client, sale);
+  await before.close();
+
+  const after = await startBackend({ port: Number(new URL(before.url).port), dataDir });
+  expect(await commit(client, sale)).toEqual(answer);
+  expect(await shopOf(client, after)).toMatchObject({ coffee: 3 });
+  await after.close();
+  rmSync(dataDir, { recursive: true });
+});
+
+test("a stranger, credentials and paths that lead elsewhere are refused", async () => {
+  const client = await openShop(backend, "owner@quorvi.test");
+  const stranger = await connectClient(backend, { email: "stranger@quorvi.test" });
+  const denied = { code: "functions/permission-denied" };
+  const sale = { ownerUid: client.uid, idempotencyKey: "sale:1", inventoryDeltas: [take("coffee", 1)] };
+  await commit(client, sale);
+  await expect(commit(stranger, sale)).rejects.toMatchObject(denied);
+  await expect(commit(await connectClient(backend), sale)).rejects.toMatchObject(denied);
+
+  const write = (collectionName: string, id: string) =>
+    commit(client, { writes: [{ ...saleWrite(id), collectionName }] });
+  await expect(write("users", client.uid)).rejects.toMatchObject(denied);
+  for (const [collection, id] of [
+    ["sales", "../users/x"],
+    ["sales/x/users", "y"],
+    ["..", "x"],
+    ["sales", ""],
+  ] as const) {
+    await expect(write(collection, id)).rejects.toMatchObject({ code: "functions/invalid-argument" });
+  }
+});
+
+/** An account with five bags of coffee and one of milk. */
+async function openShop(on: Backend, email: string): Promise<Client> {
+  const client = await connectClient(on, { email });
+  await withStore(on, client.uid, (store) => {
+    store.set("inventory", "coffee", { id: "coffee", name: "Café", stock: 5 });
+    store.set("inventory", "milk", { id: "milk", name: "Leche", stock: 1 });
+  });
+  return client;
+}
+
+function shopOf({ uid }: Client, on = backend) {
+  return withStore(on, uid, (store) => ({
+    coffee: store.get("inventory", "coffee")?.stock,
+    milk: store.get("inventory", "milk")?.stock,
+    sales: store.list("sales").map(([id]) => id),
+  }));
+}
+
+let operationCount = 0;
+
+async function commit({ functions, uid }: Client, request: PlainRecord): Promise<unknown> {
+  const idempotencyKey = `operation:${++operationCount}`;
+  const call = httpsCallable(functions, "inventoryCommitMutation");
+  return (await call({ ownerUid: uid, idempotencyKey, writes: [], inventoryDeltas: [], ...request })).data;
+}
+
+function saleWrite(id: string): PlainRecord {
+  return { collectionName: "sales", id, mode: "set", merge: false, data: { id, total: 10_000 } };
+}
+
+function take(productId: string, units: number): PlainRecord {
+  return { productId, stockDelta: -units };
+}

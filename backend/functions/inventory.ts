@@ -1,0 +1,86 @@
+import { isDeepStrictEqual } from "node:util";
+import { holdsCredentials } from "../accessRules";
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import { REMOVE_FIELD } from "../fieldChanges";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionGroup } from "../functionCall";
+import { readText, requireRecords } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { applyStockDelta } from "../stock/stockDelta";
+
+export const inventoryFunctions: FunctionGroup = {
+  /** Keeps the documents of one business operation and the stock that it moves: both, or neither. */
+  inventoryCommitMutation(request, call) {
+    const ownerUid = readText(request, "ownerUid");
+    const store = call.openAccount(ownerUid);
+    return call.once(ownerUid, readText(request, "idempotencyKey"), () => {
+      const committedAt = new Date().toISOString();
+      const writes = requireRecords(request, "writes").map(readWrite);
+      for (const write of writes) checkPrecondition(store, write);
+      for (const write of writes) applyWrite(store, write);
+      for (const delta of requireRecords(request, "inventoryDeltas")) changeStock(store, delta, committedAt);
+      return { committedAt };
+    });
+  },
+};
+
+interface DocumentWrite {
+  collectionName: string;
+  id: string;
+  mode: "set" | "merge" | "update" | "delete";
+  data: PlainRecord;
+  /** What the document's fields must still hold. */
+  fieldEquals: PlainRecord;
+}
+
+function readWrite({ collectionName, id, mode, merge, data, precondition }: PlainRecord): DocumentWrite {
+  const record = mode === "delete" ? {} : readFieldRemovals(data);
+  const fieldEquals = precondition ? (precondition as PlainRecord).fieldEquals : {};
+  const isWrite = mode === "set" || mode === "update" || mode === "delete";
+  if (
+    typeof collectionName !== "string" ||
+    typeof id !== "string" ||
+    !isWrite ||
+    !isRecord(record) ||
+    !isRecord(fieldEquals)
+  ) {
+    throw new ServiceError("INVALID_ARGUMENT", "La operación trae un registro que no se puede guardar.");
+  }
+  if (holdsCredentials(collectionName)) {
+    throw new ServiceError("PERMISSION_DENIED", "Una operación del inventario no cambia usuarios ni perfiles.");
+  }
+  return { collectionName, id, mode: mode === "set" && merge === true ? "merge" : mode, data: record, fieldEquals };
+}
+
+/** The application puts `{ __quorviFieldDelete: true }` where a field is to go. */
+function readFieldRemovals(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(readFieldRemovals);
+  if (!isRecord(value)) return value;
+  if (value.__quorviFieldDelete === true) return REMOVE_FIELD;
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, readFieldRemovals(member)]));
+}
+
+/** An operation holds for the record that its device saw, not for one that changed since. */
+function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEquals }: DocumentWrite): void {
+  const expected = Object.entries(fieldEquals);
+  if (expected.length === 0) return;
+  const current = store.get(collectionName, id);
+  if (current && expected.every(([name, value]) => isDeepStrictEqual(current[name], value))) return;
+  const message = "Este registro cambió en otro dispositivo. Actualiza y vuelve a intentarlo.";
+  throw new ServiceError("FAILED_PRECONDITION", message, { collectionName, id });
+}
+
+function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {
+  if (mode === "delete") store.delete(collectionName, id);
+  else store[mode](collectionName, id, data);
+}
+
+function changeStock(store: PlainDocuments, delta: PlainRecord, now: string): void {
+  const id = readText(delta, "productId");
+  const product = store.get("inventory", id);
+  if (!product) {
+    throw new ServiceError("FAILED_PRECONDITION", "Un producto ya no existe en el inventario.", { productId: id });
+  }
+  store.update("inventory", id, applyStockDelta({ ...product, id }, delta, now));
+}

@@ -1,0 +1,29 @@
+import { ServiceError } from "./errors";
+import { isRecord } from "./exchange";
+import type { PlainRecord } from "./firestore/values";
+
+/** Members of data that nobody checked: what is missing or of another kind reads as empty. */
+
+export function readText(record: PlainRecord, name: string): string {
+  const value = record[name];
+  return typeof value === "string" ? value.trim() : "";
+}
+
+/** The first of the names that holds a number; old records hold some numbers as text. */
+export function readNumber(record: PlainRecord, ...names: string[]): number {
+  const value = names.map((name) => record[name]).find((member) => member !== undefined && member !== "");
+  const number = Number(value ?? 0);
+  return Number.isFinite(number) ? number : 0;
+}
+
+export function readRecords(record: PlainRecord, name: string): PlainRecord[] {
+  const value = record[name];
+  return Array.isArray(value) ? value.filter(isRecord) : [];
+}
+
+/** A list that must be there, with nothing but records in it: none may go missing without a word. */
+export function requireRecords(record: PlainRecord, name: string): PlainRecord[] {
+  const value = record[name];
+  if (Array.isArray(value) && value.every(isRecord)) return value;
+  throw new ServiceError("INVALID_ARGUMENT", `La solicitud no trae una lista válida en "${name}".`);
+}

@@ -1,0 +1,75 @@
+import type { Draft } from "./database";
+import { ServiceError } from "./errors";
+import { mergeFields, replaceField, withoutRemovedFields } from "./fieldChanges";
+import { deleteDocument, listDocuments, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
+import { decodeFields, encodeFields, type Fields, type PlainRecord } from "./firestore/values";
+
+/** What Firestore accepts as one part of a path. */
+const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}]{1,1500}$/u;
+
+/**
+ * The collections of one place, read and written as plain records inside one change of the database: all that is
+ * written here is kept, or none of it.
+ *
+ * To change a document prefer `update`: it leaves every other field exactly as it was stored.
+ */
+export class PlainDocuments {
+  constructor(
+    private readonly draft: Draft,
+    /** The path before the collections, with its last slash; empty for the root. */
+    private readonly place: string,
+    private readonly time: string,
+  ) {}
+
+  get(collection: string, id: string): PlainRecord | undefined {
+    const document = this.read(collection, id);
+    return document && decodeFields(document.fields);
+  }
+
+  list(collection: string): [id: string, record: PlainRecord][] {
+    const documents = [...listDocuments(this.draft, this.place + checkName(collection))];
+    return documents.map(([id, { fields }]) => [id, decodeFields(fields)]);
+  }
+
+  set(collection: string, id: string, record: PlainRecord): void {
+    this.write(collection, id, encodeFields(withoutRemovedFields(record)));
+  }
+
+  /** Adds to what is there, nested records too, or makes the document. */
+  merge(collection: string, id: string, record: PlainRecord): void {
+    this.write(collection, id, mergeFields(this.read(collection, id)?.fields ?? {}, record));
+  }
+
+  /** Changes the named fields of a document that exists; "shipping.status" names one inside another. */
+  update(collection: string, id: string, changes: PlainRecord): void {
+    const document = this.read(collection, id);
+    if (!document) {
+      throw new ServiceError("NOT_FOUND", "El registro ya no existe en la nube.", { collection, id });
+    }
+    let { fields } = document;
+    for (const [path, value] of Object.entries(changes)) fields = replaceField(fields, path.split("."), value);
+    this.write(collection, id, fields);
+  }
+
+  delete(collection: string, id: string): void {
+    deleteDocument(this.draft, this.path(collection, id));
+  }
+
+  private read(collection: string, id: string): StoredDocument | undefined {
+    return readDocument(this.draft, this.path(collection, id));
+  }
+
+  private write(collection: string, id: string, fields: Fields): void {
+    writeDocument(this.draft, this.path(collection, id), fields, this.time);
+  }
+
+  private path(collection: string, id: string): string {
+    return `${this.place}${checkName(collection)}/${checkName(id)}`;
+  }
+}
+
+/** Refuses what could lead to another collection than the one that is meant. */
+export function checkName(name: string): string {
+  if (!NAME.test(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);
+  return name;
+}

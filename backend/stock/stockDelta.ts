@@ -1,0 +1,127 @@
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords, readText } from "../plainData";
+import { getSelectableVariants, isComponentGroup, roundQuantity, sellsWithoutStock } from "./products";
+import { settleStockLots } from "./stockLots";
+
+interface PartKind {
+  /** The lists that lead to the part, each with the member of the difference that names its entry. */
+  path: [list: string, idMember: string][];
+  /** The fields that may hold the quantity, today's name first. */
+  quantity: [string, ...string[]];
+}
+
+const VARIANTS: [string, string] = ["variants", "variantId"];
+const CODES: [string, string] = ["barcodes", "code"];
+
+const PART_KINDS = new Map<string, PartKind>([
+  ["variantDeltas", { path: [VARIANTS], quantity: ["stock"] }],
+  ["barcodeDeltas", { path: [CODES], quantity: ["quantity", "stock"] }],
+  ["variantBarcodeDeltas", { path: [VARIANTS, CODES], quantity: ["quantity", "stock"] }],
+  ["componentItemDeltas", { path: [["componentItems", "componentId"]], quantity: ["stock", "quantity", "remaining"] }],
+  ["stockLotDeltas", { path: [["stockLots", "lotId"]], quantity: ["remaining", "quantity"] }],
+]);
+
+/** What names an entry of a list: the first of these fields that it has. */
+const ID_FIELDS: Record<string, string[]> = {
+  variants: ["id", "name"],
+  barcodes: ["code", "value", "barcode"],
+  componentItems: ["id", "componentId", "name"],
+  stockLots: ["id"],
+};
+
+const CHANGED_FIELDS = ["stock", "variants", "barcodes", "componentItems"];
+const LOT_FIELDS = ["stockLots", "cost", "price", "stockPriceLotActiveId"];
+
+/**
+ * The fields of a product that a delta changes, with their new values. A delta holds what one operation takes from the
+ * product or gives back to it, always as differences: two devices that sell at once both take their own units. What
+ * can't be applied in full is refused, since units that were left out without a word are never found again.
+ */
+export function applyStockDelta(product: PlainRecord, delta: PlainRecord, now: string): PlainRecord {
+  const changed = structuredClone(product);
+  const { productId: _id, stockDelta = 0, ...partDeltas } = delta;
+  let partCount = 0;
+  for (const [kind, differences] of Object.entries(partDeltas)) {
+    if (!Array.isArray(differences)) throw unknownChange(kind);
+    for (const difference of differences) changePart(changed, kind, difference);
+    partCount += differences.length;
+  }
+  changeTotal(changed, readDifference(stockDelta), partCount > 0);
+  settleStockLots(changed, now);
+  const fields = [...CHANGED_FIELDS, ...LOT_FIELDS];
+  return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), updatedAt: now };
+}
+
+function changePart(product: PlainRecord, kindName: string, difference: unknown): void {
+  const kind = PART_KINDS.get(kindName);
+  if (!kind || !isRecord(difference)) throw unknownChange(kindName);
+  const delta = readDifference(difference.delta);
+  let part: PlainRecord | undefined = product;
+  for (const [list, idMember] of kind.path) {
+    const id = readText(difference, idMember);
+    part = part && readRecords(part, list).find((entry) => id && entryId(list, entry) === id);
+  }
+  // Lots only explain the stock: one that another device used up or deleted meanwhile holds up no sale.
+  if (kindName === "stockLotDeltas") {
+    if (part) part.remaining = Math.max(0, roundQuantity(readNumber(part, ...kind.quantity) + delta));
+    return;
+  }
+  if (!part) throw changedProduct(product);
+  changeQuantity(product, part, kind.quantity, delta);
+}
+
+/** The stock of a product with variants, or of a group of components, is the sum of theirs. */
+function changeTotal(product: PlainRecord, delta: number, changesParts: boolean): void {
+  const parts = isComponentGroup(product) ? readRecords(product, "componentItems") : getSelectableVariants(product);
+  if (parts.length === 0) {
+    changeQuantity(product, product, ["stock"], delta);
+    return;
+  }
+  // A device that knew nothing of the parts can't say which one it sold.
+  if (delta !== 0 && !changesParts) throw changedProduct(product);
+  const quantities = parts.map((part) => readNumber(part, "stock", "quantity", "remaining"));
+  product.stock = roundQuantity(quantities.reduce((sum, quantity) => sum + quantity, 0));
+}
+
+function changeQuantity(product: PlainRecord, part: PlainRecord, fields: [string, ...string[]], delta: number): void {
+  const available = Math.max(0, readNumber(part, ...fields));
+  const left = roundQuantity(available + delta);
+  if (left < 0 && !sellsWithoutStock(product)) throw shortage(product, part, available, -delta);
+  part[fields[0]] = Math.max(0, left);
+}
+
+function readDifference(value: unknown): number {
+  if (typeof value !== "number" || !Number.isFinite(value)) throw unknownChange("delta");
+  return value;
+}
+
+function entryId(list: string, entry: PlainRecord): string {
+  const names = ID_FIELDS[list]?.map((name) => readText(entry, name));
+  return names?.find((name) => name !== "") ?? "";
+}
+
+function shortage(product: PlainRecord, part: PlainRecord, available: number, requested: number): ServiceError {
+  const partName = part === product ? "" : readText(part, "name") || entryId("barcodes", part);
+  const name = partName ? `${nameOf(product)} (${partName})` : nameOf(product);
+  const message = `Stock insuficiente de ${name}: hay ${format(available)} y se piden ${format(requested)}.`;
+  return new ServiceError("FAILED_PRECONDITION", message, { productId: product.id, name, requested, available });
+}
+
+function changedProduct(product: PlainRecord): ServiceError {
+  const message = `${nameOf(product)} cambió en otro dispositivo. Actualiza el inventario y vuelve a intentarlo.`;
+  return new ServiceError("FAILED_PRECONDITION", message, { productId: product.id, name: nameOf(product) });
+}
+
+function unknownChange(kind: string): ServiceError {
+  return new ServiceError("INVALID_ARGUMENT", `El inventario no admite este cambio: ${kind}.`, { kind });
+}
+
+function nameOf(product: PlainRecord): string {
+  return readText(product, "name") || "Producto";
+}
+
+function format(quantity: number): string {
+  return quantity.toLocaleString("es-CO", { maximumFractionDigits: 6 });
+}

@@ -1,0 +1,59 @@
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords, readText } from "../plainData";
+import { getSelectableVariants, isComponentGroup, roundQuantity } from "./products";
+
+/**
+ * Stock comes in lots, each with its cost and sale price, and the oldest is sold first. Units that no lot covers are
+ * older still. The lot that is being sold sets the price: here the next one takes over when it is used up.
+ *
+ *     pending_price_activation → active_price → depleted
+ */
+export function settleStockLots(product: PlainRecord, now: string): void {
+  const lots = readRecords(product, "stockLots");
+  if (lots.length === 0 || isComponentGroup(product) || product.componentStockEnabled === true) return;
+  const variants = getSelectableVariants(product);
+  if (variants.length === 0) settleScope(product, product, lotsOf("", lots), now);
+  for (const variant of variants) {
+    settleScope(variant, product, lotsOf(readText(variant, "id") || readText(variant, "name"), lots), now);
+  }
+}
+
+/** The lots of one variant, or of a product without variants, the oldest first. */
+function lotsOf(variantId: string, lots: PlainRecord[]): PlainRecord[] {
+  return lots.filter((lot) => readText(lot, "variantId") === variantId).sort((a, b) => intakeTime(a) - intakeTime(b));
+}
+
+/** `holder` has the stock and the price: the variant, or the product. */
+function settleScope(holder: PlainRecord, product: PlainRecord, lots: PlainRecord[], now: string): void {
+  const stock = Math.max(0, readNumber(holder, "stock"));
+  const covered = lots.reduce((sum, lot) => sum + openUnits(lot), 0);
+  let soldElsewhere = Math.max(0, roundQuantity(covered - stock));
+  const hasOlderUnits = roundQuantity(stock - covered) > 0;
+  let activeLot: PlainRecord | undefined;
+  for (const lot of lots) {
+    const taken = Math.min(openUnits(lot), soldElsewhere);
+    soldElsewhere = roundQuantity(soldElsewhere - taken);
+    lot.remaining = roundQuantity(openUnits(lot) - taken);
+    if (!hasOlderUnits && lot.remaining !== 0) activeLot ??= lot;
+    lot.status = lot.remaining === 0 ? "depleted" : lot === activeLot ? "active_price" : "pending_price_activation";
+  }
+  if (activeLot) activeLot.activatedAt ||= now;
+  holder.cost = activeLot?.cost ?? activeLot?.unitCost ?? ownAmount(holder, product, "cost");
+  holder.price = activeLot?.price ?? ownAmount(holder, product, "price");
+  holder.stockPriceLotActiveId = activeLot ? readText(activeLot, "id") : "";
+}
+
+function openUnits(lot: PlainRecord): number {
+  return Math.max(0, readNumber(lot, "remaining", "quantity"));
+}
+
+/** A lot without a readable time counts as older than all others. */
+function intakeTime(lot: PlainRecord): number {
+  return Date.parse(readText(lot, "createdAt") || readText(lot, "receivedAt")) || 0;
+}
+
+/** A variant without an amount of its own has the product's. */
+function ownAmount(holder: PlainRecord, product: PlainRecord, name: "cost" | "price"): unknown {
+  const own = holder.hasDifferentCost === false || holder[name] === "" ? undefined : holder[name];
+  return own ?? product[name];
+}

@@ -1,0 +1,18 @@
+import type { Backend } from "../startBackend";
+import type { OrderedFailure } from "../testSwitches";
+
+/** The backend's test switches. Connections and delay concern everybody who uses it; `reset` puts everything back. */
+export function switchesOf({ url }: Pick<Backend, "url">) {
+  const turn = async (name: string, order: object = {}): Promise<void> => {
+    const response = await fetch(`${url}/test/${name}`, { method: "POST", body: JSON.stringify(order) });
+    if (!response.ok) throw new Error(`The switch ${name} answered ${await response.text()}`);
+  };
+  return {
+    /** As a lost network does: open connections break, and so does each new one until they are restored. */
+    dropConnections: () => turn("drop-connections"),
+    restoreConnections: () => turn("restore-connections"),
+    delayAnswers: (milliseconds: number) => turn("delay-answers", { milliseconds }),
+    failNextCall: (failure: OrderedFailure) => turn("fail-next-call", failure),
+    reset: () => turn("reset"),
+  };
+}
