@@ -31,10 +31,16 @@ export class Exchange {
   async readBody(): Promise<Buffer> {
     const chunks: Buffer[] = [];
     let size = 0;
-    for await (const chunk of this.request as AsyncIterable<Buffer>) {
-      size += chunk.length;
-      if (size > MAX_BODY_BYTES) throw new ServiceError("INVALID_ARGUMENT", "The request is larger than 64 MiB.");
-      chunks.push(chunk);
+    try {
+      // Left to itself, the loop would close the connection before the refusal is out.
+      for await (const chunk of this.request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+        size += chunk.length;
+        if (size > MAX_BODY_BYTES) throw new ServiceError("INVALID_ARGUMENT", "The request is larger than 64 MiB.");
+        chunks.push(chunk);
+      }
+    } catch (error) {
+      if (this.request.errored) throw new ServiceError("CANCELLED", "The client went away before it had sent all.");
+      throw error;
     }
     return Buffer.concat(chunks);
   }
