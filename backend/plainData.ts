@@ -11,7 +11,7 @@ export function readText(record: PlainRecord, name: string): string {
 
 /** The first of the names that holds a number; old records hold some numbers as text. */
 export function readNumber(record: PlainRecord, ...names: string[]): number {
-  const value = names.map((name) => record[name]).find((member) => member !== undefined && member !== "");
+  const value = names.map((name) => record[name]).find((member) => (member ?? "") !== "");
   const number = Number(value ?? 0);
   return Number.isFinite(number) ? number : 0;
 }

@@ -11,7 +11,8 @@ const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}]{1,1500}$/u;
  * The collections of one place, read and written as plain records inside one change of the database: all that is
  * written here is kept, or none of it.
  *
- * To change a document prefer `update`: it leaves every other field exactly as it was stored.
+ * To change a document prefer `update`: it leaves every other field exactly as it was stored. `REMOVE_FIELD` in place
+ * of a value takes the field away.
  */
 export class PlainDocuments {
   constructor(

@@ -45,7 +45,7 @@ export function createFileService(database: Database): Service {
       const [, bucket = "", escapedName] = ADDRESS.exec(exchange.path) ?? [];
       const operation = operations.get(`${exchange.method} ${escapedName ? "file" : "bucket"}`);
       if (!bucket || !operation) {
-        throw new ServiceError("UNIMPLEMENTED", `Files don't answer ${exchange.method} at ${exchange.path}.`);
+        throw new ServiceError("NOT_FOUND", `Files don't answer ${exchange.method} at ${exchange.path}.`);
       }
       const name = escapedName ? unescapeName(escapedName) : (exchange.url.searchParams.get("name") ?? "");
       const caller = readCaller(database, exchange.header("Authorization"));

@@ -12,7 +12,7 @@ export interface FilePlace {
 }
 
 export interface StoredFile extends FileDescription {
-  /** The account that it belongs to. */
+  /** The account that it belongs to, settled at the upload: no description gives a file away. */
   ownerUid: string;
   size: number;
   md5Hash: string;

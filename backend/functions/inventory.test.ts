@@ -44,6 +44,18 @@ test("a change of a record that another device changed meanwhile is refused", as
   expect(await shopOf(client)).toMatchObject({ coffee: 4 });
 });
 
+test("a merging write adds to a record, and takes away what is marked for it", async () => {
+  const client = await openShop(backend, "merge@quorvi.test");
+  const customer = { name: "Rosa", address: { city: "Cali", note: "portón azul" }, tags: ["fiel"] };
+  await withStore(backend, client.uid, (store) => store.set("customers", "c1", customer));
+  const data = { phone: "300", address: { city: "Bogotá", note: { __quorviFieldDelete: true } } };
+  await commit(client, { writes: [{ collectionName: "customers", id: "c1", mode: "set", merge: true, data }] });
+  expect(await withStore(backend, client.uid, (store) => store.get("customers", "c1"))).toEqual({
+    ...{ name: "Rosa", phone: "300", tags: ["fiel"] },
+    address: { city: "Bogotá" },
+  });
+});
+
 test("two devices that send the same sale at the same moment sell it once", async () => {
   const client = await openShop(backend, "twice@quorvi.test");
   const counter = await connectClient(backend, { email: "counter@quorvi.test" });

@@ -31,8 +31,9 @@ const ID_FIELDS: Record<string, string[]> = {
   stockLots: ["id"],
 };
 
-const CHANGED_FIELDS = ["stock", "variants", "barcodes", "componentItems"];
-const LOT_FIELDS = ["stockLots", "cost", "price", "stockPriceLotActiveId"];
+const STOCK_FIELDS = ["stock", "variants", "barcodes", "componentItems", "stockLots"];
+/** The lot that is being sold sets them. */
+const PRICE_FIELDS = ["cost", "price", "stockPriceLotActiveId"];
 
 /**
  * The fields of a product that a delta changes, with their new values. A delta holds what one operation takes from the
@@ -50,7 +51,7 @@ export function applyStockDelta(product: PlainRecord, delta: PlainRecord, now: s
   }
   changeTotal(changed, readDifference(stockDelta), partCount > 0);
   settleStockLots(changed, now);
-  const fields = [...CHANGED_FIELDS, ...LOT_FIELDS];
+  const fields = [...STOCK_FIELDS, ...PRICE_FIELDS];
   return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), updatedAt: now };
 }
 

@@ -11,6 +11,7 @@ export function switchesOf({ url }: Pick<Backend, "url">) {
     /** As a lost network does: open connections break, and so does each new one until they are restored. */
     dropConnections: () => turn("drop-connections"),
     restoreConnections: () => turn("restore-connections"),
+    /** Requests wait so long before they are carried out; one whose connection breaks meanwhile never is. */
     delayAnswers: (milliseconds: number) => turn("delay-answers", { milliseconds }),
     failNextCall: (failure: OrderedFailure) => turn("fail-next-call", failure),
     reset: () => turn("reset"),
