@@ -2,7 +2,6 @@ import { actsForAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
-import { nextCommitTime } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
 import { checkName, PlainDocuments } from "./plainDocuments";
 
@@ -20,8 +19,6 @@ const ANSWER_TABLE = "function-answers/";
 
 /** One call of a function: who makes it, and the data as it stands then. */
 export class FunctionCall {
-  private readonly time = nextCommitTime();
-
   constructor(
     private readonly functionName: string,
     /** Nobody for a buyer who isn't signed in. */
@@ -31,7 +28,7 @@ export class FunctionCall {
 
   /** The collections that belong to no account, such as `public_catalogs`. */
   get rootDocuments(): PlainDocuments {
-    return new PlainDocuments(this.draft, "", this.time);
+    return new PlainDocuments(this.draft, "");
   }
 
   /** The account's collections, for whoever may act for it: its owner and the devices that the owner accepted. */
@@ -44,7 +41,7 @@ export class FunctionCall {
 
   /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */
   accountDocuments(ownerUid: string): PlainDocuments {
-    return new PlainDocuments(this.draft, `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`, this.time);
+    return new PlainDocuments(this.draft, `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`);
   }
 
   /**

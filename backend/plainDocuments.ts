@@ -1,11 +1,15 @@
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
 import { mergeFields, replaceField, withoutRemovedFields } from "./fieldChanges";
-import { deleteDocument, listDocuments, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
+import {
+  deleteDocument,
+  isValidName,
+  listDocuments,
+  readDocument,
+  type StoredDocument,
+  writeDocument,
+} from "./firestore/documents";
 import { decodeFields, encodeFields, type Fields, type PlainRecord } from "./firestore/values";
-
-/** What Firestore accepts as one part of a path. */
-const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}]{1,1500}$/u;
 
 /**
  * The collections of one place, read and written as plain records inside one change of the database: all that is
@@ -19,7 +23,6 @@ export class PlainDocuments {
     private readonly draft: Draft,
     /** The path before the collections, with its last slash; empty for the root. */
     private readonly place: string,
-    private readonly time: string,
   ) {}
 
   get(collection: string, id: string): PlainRecord | undefined {
@@ -61,7 +64,7 @@ export class PlainDocuments {
   }
 
   private write(collection: string, id: string, fields: Fields): void {
-    writeDocument(this.draft, this.path(collection, id), fields, this.time);
+    writeDocument(this.draft, this.path(collection, id), fields);
   }
 
   private path(collection: string, id: string): string {
@@ -71,6 +74,6 @@ export class PlainDocuments {
 
 /** Refuses what could lead to another collection than the one that is meant. */
 export function checkName(name: string): string {
-  if (!NAME.test(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);
+  if (!isValidName(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);
   return name;
 }

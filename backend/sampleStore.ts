@@ -1,5 +1,5 @@
 import type { Database } from "./database";
-import { nextCommitTime, readDocument, writeDocument } from "./firestore/documents";
+import { readDocument, writeDocument } from "./firestore/documents";
 import { encodeFields } from "./firestore/values";
 
 /** Gives an account its sample store, once: what its owner changed since stays. */
@@ -29,7 +29,6 @@ export async function addSampleStore(database: Database, owner: { uid: string; n
   };
   await database.change((draft) => {
     if (readDocument(draft, `${data}/users/${owner.uid}`)) return;
-    const time = nextCommitTime();
-    for (const [path, record] of Object.entries(documents)) writeDocument(draft, path, encodeFields(record), time);
+    for (const [path, record] of Object.entries(documents)) writeDocument(draft, path, encodeFields(record));
   });
 }

@@ -1,4 +1,6 @@
 import type { Draft, RowReader } from "../database";
+import { ServiceError } from "../errors";
+import { sizeOfFields } from "./documentSize";
 import type { Fields } from "./values";
 
 /** Documents as rows: one table for each collection, so that a collection is listed without a search. */
@@ -9,6 +11,14 @@ export interface StoredDocument {
 }
 
 const TABLE_PREFIX = "documents/";
+const MAX_DOCUMENT_BYTES = 1024 * 1024;
+
+/** What Firestore accepts as one part of a path. Half a character would read as another one after a restart. */
+const NAME = /^(?!\.{1,2}$)(?!__.*__$)[^/\p{Cc}\p{Cs}]{1,1500}$/u;
+
+export function isValidName(name: string): boolean {
+  return NAME.test(name);
+}
 
 export function collectionTable(collection: string): string {
   return TABLE_PREFIX + collection;
@@ -34,28 +44,51 @@ export function listDocuments(reader: RowReader, collection: string): Iterable<[
   return reader.rows<StoredDocument>(collectionTable(collection));
 }
 
-export function writeDocument(draft: Draft, path: string, fields: Fields, time: string): StoredDocument {
+export function writeDocument(draft: Draft, path: string, fields: Fields): StoredDocument {
+  if (sizeOfFields(fields) > MAX_DOCUMENT_BYTES) {
+    throw new ServiceError("INVALID_ARGUMENT", `The document ${path} is larger than 1 MiB.`);
+  }
   const [collection, id] = splitDocumentPath(path);
-  const createTime = readDocument(draft, path)?.createTime ?? time;
-  const document = { fields, createTime, updateTime: time };
+  const updateTime = commitTime(draft);
+  const createTime = readDocument(draft, path)?.createTime ?? updateTime;
+  const document = { fields, createTime, updateTime };
   draft.set(collectionTable(collection), id, document);
   return document;
 }
 
 export function deleteDocument(draft: Draft, path: string): void {
+  if (!readDocument(draft, path)) return;
   const [collection, id] = splitDocumentPath(path);
   draft.delete(collectionTable(collection), id);
+  commitTime(draft);
 }
 
-let lastMicroseconds = 0;
+const CLOCK_TABLE = "clock";
+const LAST_COMMIT = "last commit";
 
 /**
- * The time of a commit, later than every earlier one. Nine decimals, as the protocol writes them: the SDK sends them
- * back in full, and a transaction's check compares the text.
+ * The time of this change, one for all that it writes. It is later than that of every earlier change, also after a
+ * restart with the machine's clock set back: each change keeps its own.
  */
-export function nextCommitTime(): string {
-  lastMicroseconds = Math.max(lastMicroseconds + 1, Date.now() * 1000);
-  const milliseconds = Math.floor(lastMicroseconds / 1000);
-  const microseconds = String(lastMicroseconds % 1000).padStart(3, "0");
-  return `${new Date(milliseconds).toISOString().slice(0, -1)}${microseconds}000Z`;
+export function commitTime(draft: Draft): string {
+  if (!draft.changed.has(CLOCK_TABLE)) {
+    const microseconds = Math.max(lastCommit(draft) + 1, Date.now() * 1000);
+    draft.set(CLOCK_TABLE, LAST_COMMIT, { microseconds });
+  }
+  return readTime(draft);
+}
+
+/** The time that a reader's state stands for: that of the last change in it. */
+export function readTime(reader: RowReader): string {
+  return formatTime(lastCommit(reader));
+}
+
+function lastCommit(reader: RowReader): number {
+  return reader.get<{ microseconds: number }>(CLOCK_TABLE, LAST_COMMIT)?.microseconds ?? 0;
+}
+
+/** Nine decimals: the SDK sends times back in full, and a transaction's check compares the text. */
+function formatTime(microseconds: number): string {
+  const time = new Date(Math.floor(microseconds / 1000)).toISOString();
+  return `${time.slice(0, -1)}${String(microseconds % 1000).padStart(3, "0")}000Z`;
 }

@@ -30,16 +30,19 @@ export function encodeValue(value: unknown): Value {
   if (typeof value === "boolean") return { booleanValue: value };
   if (typeof value === "string") return { stringValue: value };
   if (typeof value === "number") return encodeNumber(value);
-  if (value instanceof Date) return { timestampValue: value.toISOString() };
+  if (value instanceof Date) return { timestampValue: `${value.toISOString().slice(0, -1)}000000Z` };
   if (Array.isArray(value)) return { arrayValue: { values: value.map(encodeValue) } };
   if (typeof value === "object") return { mapValue: { fields: encodeFields(value as PlainRecord) } };
   throw new TypeError(`A document can't hold a ${typeof value}.`);
 }
 
 export function encodeNumber(value: number): Value {
-  if (Number.isSafeInteger(value) && !Object.is(value, -0)) return { integerValue: String(value) };
-  if (Number.isFinite(value)) return { doubleValue: value };
-  return { doubleValue: String(value) as "NaN" | "Infinity" | "-Infinity" };
+  const isWhole = Number.isSafeInteger(value) && !Object.is(value, -0);
+  return isWhole ? { integerValue: String(value) } : encodeDouble(value);
+}
+
+export function encodeDouble(value: number): Value {
+  return { doubleValue: Number.isFinite(value) ? value : (String(value) as "NaN" | "Infinity" | "-Infinity") };
 }
 
 export function decodeFields(fields: Fields | undefined): PlainRecord {

@@ -1,0 +1,30 @@
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import type { Match } from "./query";
+import { type QueryField, readQueryField } from "./queryFields";
+import { isNumber, numberIn } from "./valueOrder";
+import { encodeDouble, encodeNumber, type Fields, type Value } from "./values";
+
+/** The counts, sums and averages that were asked for, each under the name that the client gave it. */
+export function aggregate(matches: Match[], collection: string, aggregations: unknown): Fields {
+  if (!Array.isArray(aggregations)) throw new ServiceError("INVALID_ARGUMENT", "The request asks for no aggregation.");
+  const results = aggregations.map((aggregation: unknown, index): [string, Value] => {
+    const { alias = `field_${index + 1}`, count, sum, avg } = isRecord(aggregation) ? aggregation : {};
+    if (count) return [String(alias), encodeNumber(matches.length)];
+    const { field } = isRecord(sum) ? sum : isRecord(avg) ? avg : {};
+    const total = addUp(matches, readQueryField(field, collection));
+    return [String(alias), sum ? total.sum : total.average];
+  });
+  return Object.fromEntries(results);
+}
+
+/** Only numbers count. Without any, the sum is nothing and there is no average. */
+function addUp(matches: Match[], field: QueryField): { sum: Value; average: Value } {
+  const values = matches.flatMap(({ id, document }) => field.valueIn(id, document.fields) ?? []).filter(isNumber);
+  const sum = values.reduce((total, value) => total + numberIn(value), 0);
+  const isWhole = values.every((value) => "integerValue" in value);
+  return {
+    sum: isWhole ? encodeNumber(sum) : encodeDouble(sum),
+    average: values.length > 0 ? encodeDouble(sum / values.length) : { nullValue: null },
+  };
+}

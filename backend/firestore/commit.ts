@@ -1,0 +1,44 @@
+import { DEVICE_ACCESS_TABLE } from "../accessRules";
+import type { RowChange } from "../database";
+import { type StoredDocument, tableCollection } from "./documents";
+
+export interface DocumentChange {
+  id: string;
+  before: StoredDocument | undefined;
+  after: StoredDocument | undefined;
+}
+
+/** What one write to disk changed, sorted once for everybody who listens. */
+export class Commit {
+  /** Whether somebody lost a right to read. */
+  readonly endsAccess: boolean;
+  private readonly changes = new Map<string, DocumentChange[]>();
+  private readonly texts = new Map<string, string>();
+
+  constructor(rowChanges: RowChange[]) {
+    this.endsAccess = rowChanges.some(({ table, after }) => table === DEVICE_ACCESS_TABLE && !after);
+    for (const { table, key, before, after } of rowChanges) {
+      const collection = tableCollection(table);
+      if (collection === undefined) continue;
+      const change = { id: key, before, after } as DocumentChange;
+      const others = this.changes.get(collection);
+      if (others) others.push(change);
+      else this.changes.set(collection, [change]);
+    }
+  }
+
+  changesIn(collection: string): DocumentChange[] | undefined {
+    return this.changes.get(collection);
+  }
+
+  /** A document in JSON, made once however many listeners get it. */
+  textOf = (name: string, document: StoredDocument): string => {
+    const text = this.texts.get(name) ?? documentText(name, document);
+    this.texts.set(name, text);
+    return text;
+  };
+}
+
+export function documentText(name: string, document: StoredDocument): string {
+  return JSON.stringify({ name, ...document });
+}

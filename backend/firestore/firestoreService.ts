@@ -1,0 +1,62 @@
+import { readCaller } from "../auth/tokens";
+import type { Database } from "../database";
+import { ServiceError, toServiceError } from "../errors";
+import type { Exchange, Service } from "../exchange";
+import { Commit } from "./commit";
+import { commitTime } from "./documents";
+import { ListenStream } from "./listenStream";
+import { requests } from "./requests";
+import { readParentName } from "./resourceNames";
+import { WebChannel } from "./webChannel";
+import { WriteStream } from "./writeStream";
+
+/** Firestore's documents: read, written and listened to in the protocol of the browser's SDK. */
+export function createFirestoreService(database: Database): Service {
+  const listeners = new Set<ListenStream>();
+  database.subscribe((changes) => {
+    const commit = new Commit(changes);
+    for (const listener of listeners) listener.showCommit(commit);
+  });
+  const listenChannel = new WebChannel((authorization, channel) => {
+    const visitor = { caller: readCaller(database, authorization), reader: database };
+    const listener: ListenStream = new ListenStream(visitor, channel, () => listeners.delete(listener));
+    listeners.add(listener);
+    return listener;
+  });
+  const writeChannel = new WebChannel((authorization, channel) => {
+    return new WriteStream(database, readCaller(database, authorization), channel);
+  });
+  // A first moment to read at, later than all that clients saw of this folder or of another in its place.
+  const started = database.change(commitTime).catch(toServiceError);
+
+  return {
+    async handle(exchange) {
+      await started;
+      if (exchange.path === "/google.firestore.v1.Firestore/Listen/channel") await listenChannel.handle(exchange);
+      else if (exchange.path === "/google.firestore.v1.Firestore/Write/channel") await writeChannel.handle(exchange);
+      else await answerRequest(database, exchange);
+    },
+    close() {
+      listenChannel.close();
+      writeChannel.close();
+    },
+  };
+}
+
+async function answerRequest(database: Database, exchange: Exchange): Promise<void> {
+  const [, place, verb = ""] = /^\/v1\/(.+):(\w+)$/.exec(decodePath(exchange.path)) ?? [];
+  const answer = requests.get(verb);
+  if (!place || !answer)
+    throw new ServiceError("UNIMPLEMENTED", `The backend has no Firestore call "${exchange.path}".`);
+  const caller = readCaller(database, exchange.header("Authorization"));
+  const parent = readParentName(place);
+  exchange.answerJson(await answer(database, { caller, parent, body: await exchange.readJson() }));
+}
+
+function decodePath(path: string): string {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    throw new ServiceError("INVALID_ARGUMENT", `The address is not encoded properly: ${path}`);
+  }
+}

@@ -1,0 +1,49 @@
+import type { RowReader } from "../database";
+import type { DocumentChange } from "./commit";
+import { readDocument, type StoredDocument, splitDocumentPath } from "./documents";
+import { findMatches, matchDocument, type Query } from "./query";
+
+export interface LiveResult {
+  /** All of it, as it stands. */
+  read(): ResultChange[];
+  /** What a commit in the collection does to it. */
+  follow(changes: DocumentChange[]): ResultChange[];
+}
+
+/** A document that is new, changed or gone, and whether it belongs to the result now. */
+export interface ResultChange {
+  id: string;
+  /** Undefined when there is none any more. */
+  document: StoredDocument | undefined;
+  belongs: boolean;
+}
+
+export function liveDocument(reader: RowReader, path: string): LiveResult {
+  const [, ownId] = splitDocumentPath(path);
+  const describe = (document: StoredDocument | undefined): ResultChange => {
+    return { id: ownId, document, belongs: document !== undefined };
+  };
+  return {
+    read: () => [describe(readDocument(reader, path))],
+    follow: (changes) => changes.filter(({ id }) => id === ownId).map(({ after }) => describe(after)),
+  };
+}
+
+/** Without a limit each document belongs or not by itself, so nothing needs to be remembered. */
+export function liveQuery(reader: RowReader, query: Query): LiveResult {
+  const belongs = (id: string, document: StoredDocument | undefined): boolean => {
+    return document !== undefined && matchDocument(query, id, document) !== undefined;
+  };
+  return {
+    read: () => Array.from(findMatches(reader, query), ({ id, document }) => ({ id, document, belongs: true })),
+    follow: (changes) =>
+      changes
+        .map(({ id, before, after }) => ({
+          id,
+          document: after,
+          belongs: belongs(id, after),
+          belonged: belongs(id, before),
+        }))
+        .filter((change) => change.belongs || change.belonged),
+  };
+}

@@ -1,0 +1,38 @@
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import { splitDocumentPath } from "./documents";
+import { getField, readFieldPath } from "./fieldPaths";
+import { readValue } from "./incomingValues";
+import { readDocumentName } from "./resourceNames";
+import { elementsOf } from "./valueOrder";
+import type { Fields, Value } from "./values";
+
+/** What a query filters or orders by: a field of the documents, or their name. */
+export interface QueryField {
+  valueIn(id: string, fields: Fields): Value | undefined;
+  /** A value to compare with, as the client sent it. */
+  readOperand(value: unknown): Value;
+}
+
+/** All documents of a query stand in one collection, so their names are compared by the id alone. */
+export function readQueryField(reference: unknown, collection: string): QueryField {
+  const text = isRecord(reference) ? reference.fieldPath : undefined;
+  if (text === "__name__") {
+    return {
+      valueIn: (id) => ({ stringValue: id }),
+      readOperand: (value) => readIds(readValue(value), collection),
+    };
+  }
+  const path = readFieldPath(text);
+  return { valueIn: (_id, fields) => getField(fields, path), readOperand: (value) => readValue(value) };
+}
+
+function readIds(value: Value, collection: string): Value {
+  if ("arrayValue" in value) {
+    return { arrayValue: { values: elementsOf(value).map((element) => readIds(element, collection)) } };
+  }
+  const { path } = readDocumentName("referenceValue" in value ? value.referenceValue : undefined);
+  const [ownCollection, id] = splitDocumentPath(path);
+  if (ownCollection === collection) return { stringValue: id };
+  throw new ServiceError("INVALID_ARGUMENT", `The query compares names of ${collection} with one outside: ${path}`);
+}

@@ -1,0 +1,29 @@
+import { ServiceError } from "../errors";
+import { isValidName } from "./documents";
+
+/**
+ * The protocol names a place in full: "projects/p/databases/(default)/documents/stores/one". The backend serves any
+ * project, and keeps the part after the root as the path.
+ */
+export interface ResourceName {
+  root: string;
+  path: string;
+}
+
+const RESOURCE_NAME = /^(projects\/[^/]+\/databases\/\(default\)\/documents)(?:\/(.+))?$/s;
+
+export function readDocumentName(name: unknown): ResourceName {
+  const resource = readParentName(name);
+  if (!resource.path) throw new ServiceError("INVALID_ARGUMENT", `"${name}" names no document.`);
+  return resource;
+}
+
+/** What collections stand in: a document, or the root with an empty path. */
+export function readParentName(name: unknown): ResourceName {
+  const [, root, path = ""] = (typeof name === "string" && RESOURCE_NAME.exec(name)) || [];
+  const parts = path ? path.split("/") : [];
+  if (!root || parts.length % 2 !== 0 || !parts.every(isValidName)) {
+    throw new ServiceError("INVALID_ARGUMENT", `"${name}" is not the name of a document.`);
+  }
+  return { root, path };
+}

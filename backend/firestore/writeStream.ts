@@ -1,0 +1,47 @@
+import type { Caller } from "../auth/tokens";
+import type { Database, Draft } from "../database";
+import { ServiceError, toServiceError } from "../errors";
+import type { Channel, ChannelStream } from "./channelSession";
+import { applyWrites, type CommitAnswer } from "./writes";
+
+/** The SDK insists on one and sends it back; nothing depends on it here. */
+const STREAM_TOKEN = Buffer.from("stream").toString("base64");
+
+/** One client's commits, answered in their order, each once it is on disk. */
+export class WriteStream implements ChannelStream {
+  private hasRefused = false;
+
+  constructor(
+    private readonly database: Database,
+    private readonly caller: Caller | undefined,
+    private readonly channel: Channel,
+  ) {}
+
+  receive({ writes }: Record<string, unknown>): void {
+    if (writes === undefined) {
+      this.send({ streamId: "stream", streamToken: STREAM_TOKEN });
+      return;
+    }
+    this.database
+      .change((draft) => this.commit(draft, writes))
+      .then(
+        (answer) => this.send({ streamToken: STREAM_TOKEN, ...answer }),
+        (error: unknown) => this.channel.fail(toServiceError(error)),
+      );
+  }
+
+  /** After a refusal the client sends again whatever came behind it, so none of that may be carried out now. */
+  private commit(draft: Draft, writes: unknown): CommitAnswer {
+    if (this.hasRefused) throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");
+    try {
+      return applyWrites(draft, this.caller, writes);
+    } catch (error) {
+      this.hasRefused = true;
+      throw error;
+    }
+  }
+
+  private send(message: object): void {
+    this.channel.send(JSON.stringify(message));
+  }
+}

@@ -1,0 +1,91 @@
+import { mayWriteDocument, type Visitor } from "../accessRules";
+import type { Caller } from "../auth/tokens";
+import type { Draft } from "../database";
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import { deleteDocument, readDocument, readTime, type StoredDocument, writeDocument } from "./documents";
+import { getField, readFieldPath, setField } from "./fieldPaths";
+import { readFields, readTimestamp } from "./incomingValues";
+import { accessRefused, requireReadable } from "./readAccess";
+import { readDocumentName } from "./resourceNames";
+import { applyTransforms } from "./transforms";
+import type { Fields, Value } from "./values";
+
+export interface CommitAnswer {
+  writeResults: WriteResult[];
+  commitTime: string;
+}
+
+interface WriteResult {
+  /** A deletion has none. */
+  updateTime?: string;
+  transformResults?: Value[];
+}
+
+/**
+ * Carries out the writes of one commit. Each is applied first and judged then: a refusal throws, and the database
+ * drops all that this change did.
+ */
+export function applyWrites(draft: Draft, caller: Caller | undefined, writes: unknown): CommitAnswer {
+  if (!Array.isArray(writes)) throw new ServiceError("INVALID_ARGUMENT", "A commit needs a list of writes.");
+  const visitor = { caller, reader: draft };
+  const writeResults = writes.map((write) => applyWrite(draft, visitor, isRecord(write) ? write : {}));
+  return { writeResults, commitTime: readTime(draft) };
+}
+
+function applyWrite(draft: Draft, visitor: Visitor, write: Record<string, unknown>): WriteResult {
+  if (isRecord(write.update)) return applyUpdate(draft, visitor, write.update, write);
+  const { path } = readDocumentName(write.delete ?? write.verify);
+  const before = readDocument(draft, path);
+  if (write.delete) {
+    deleteDocument(draft, path);
+    requireWritable(visitor, path, before, undefined);
+  } else {
+    requireReadable(visitor, path, before);
+  }
+  checkPrecondition(path, before, write.currentDocument);
+  return {};
+}
+
+function applyUpdate(
+  draft: Draft,
+  visitor: Visitor,
+  { name, fields }: Record<string, unknown>,
+  { updateMask, updateTransforms, currentDocument }: Record<string, unknown>,
+): WriteResult {
+  const { path } = readDocumentName(name);
+  const before = readDocument(draft, path);
+  const sent = readFields(fields);
+  const merged = isRecord(updateMask) ? mergeFields(before?.fields ?? {}, sent, updateMask.fieldPaths) : sent;
+  const transformed = applyTransforms(draft, merged, updateTransforms);
+  const after = writeDocument(draft, path, transformed.fields);
+  requireWritable(visitor, path, before, after);
+  checkPrecondition(path, before, currentDocument);
+  return { updateTime: after.updateTime, transformResults: transformed.results };
+}
+
+/** The mask names what changes: a field that it names and that was not sent is removed. */
+function mergeFields(stored: Fields, sent: Fields, fieldPaths: unknown = []): Fields {
+  if (!Array.isArray(fieldPaths))
+    throw new ServiceError("INVALID_ARGUMENT", "An updateMask needs a list of fieldPaths.");
+  return fieldPaths.map(readFieldPath).reduce((fields, path) => setField(fields, path, getField(sent, path)), stored);
+}
+
+function requireWritable(
+  visitor: Visitor,
+  path: string,
+  before: StoredDocument | undefined,
+  after: StoredDocument | undefined,
+): void {
+  if (!mayWriteDocument(visitor, path, before, after)) throw accessRefused();
+}
+
+/** Of these refusals the SDK repeats a transaction after all but NOT_FOUND. */
+function checkPrecondition(path: string, before: StoredDocument | undefined, condition: unknown): void {
+  const { exists, updateTime } = isRecord(condition) ? condition : {};
+  if (exists === true && !before) throw new ServiceError("NOT_FOUND", `No document to update: ${path}`);
+  if (exists === false && before) throw new ServiceError("ALREADY_EXISTS", `Document already exists: ${path}`);
+  if (updateTime !== undefined && (!before || readTimestamp(updateTime) !== before.updateTime)) {
+    throw new ServiceError("FAILED_PRECONDITION", `The document was changed since it was read: ${path}`);
+  }
+}

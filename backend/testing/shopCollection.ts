@@ -1,0 +1,7 @@
+import { type CollectionReference, collection } from "firebase/firestore";
+import type { Client } from "./connectClient";
+
+/** A collection of the client's own account, or of another one. */
+export function shopCollection({ db, uid }: Client, name: string, ownerUid = uid): CollectionReference {
+  return collection(db, `artifacts/QUORVI/accounts/${ownerUid}/public/data/${name}`);
+}
