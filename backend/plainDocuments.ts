@@ -9,6 +9,7 @@ import {
   type StoredDocument,
   writeDocument,
 } from "./firestore/documents";
+import { readFieldPath } from "./firestore/fieldPaths";
 import { decodeFields, encodeFields, type Fields, type PlainRecord } from "./firestore/values";
 
 /**
@@ -51,7 +52,7 @@ export class PlainDocuments {
       throw new ServiceError("NOT_FOUND", "El registro ya no existe en la nube.", { collection, id });
     }
     let { fields } = document;
-    for (const [path, value] of Object.entries(changes)) fields = replaceField(fields, path.split("."), value);
+    for (const [path, value] of Object.entries(changes)) fields = replaceField(fields, readFieldPath(path), value);
     this.write(collection, id, fields);
   }
 
