@@ -3,13 +3,18 @@ import { dirname, join } from "node:path";
 import { defineConfig } from "vitest/config";
 
 const require = createRequire(import.meta.url);
-/** Under Node the SDK's Firestore speaks gRPC; the browser's file speaks what the local backend answers. */
-const browserFirestore = join(dirname(require.resolve("@firebase/firestore/package.json")), "dist/index.esm.js");
+
+/**
+ * Under Node the SDK would take files of its own: Firestore then speaks gRPC, which the local backend doesn't, and
+ * Storage sends blobs that Node can't read from jsdom. The browser's files speak what is spoken in production.
+ */
+const browserFiles = ["firestore", "storage"].map((service) => ({
+  find: new RegExp(`^@?firebase/${service}$`),
+  replacement: join(dirname(require.resolve(`@firebase/${service}/package.json`)), "dist/index.esm.js"),
+}));
 
 export default defineConfig({
-  resolve: {
-    alias: [{ find: /^@?firebase\/firestore$/, replacement: browserFirestore }],
-  },
+  resolve: { alias: browserFiles },
   test: {
     projects: [
       {

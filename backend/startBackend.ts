@@ -26,7 +26,7 @@ export interface Backend {
 
 export async function startBackend({ port, dataDir, host = "127.0.0.1" }: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir);
-  const switches = createTestSwitches();
+  const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);
   const functions = createFunctionService(database, switches);
   const auth = createAuthService(database);

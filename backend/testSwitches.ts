@@ -1,8 +1,11 @@
 import type { Socket } from "node:net";
 import { setTimeout as wait } from "node:timers/promises";
+import { accountUid } from "./auth/samplePeople";
 import type { Caller } from "./auth/tokens";
+import type { Database } from "./database";
 import { type ErrorStatus, isErrorStatus, ServiceError } from "./errors";
 import type { Exchange, Service } from "./exchange";
+import { addSampleStore } from "./sampleStore";
 
 /** What a test can ask of the backend while it runs, over addresses that only this machine reaches. */
 export interface TestSwitches extends Service {
@@ -23,14 +26,14 @@ export interface OrderedFailure {
 
 const LOOPBACK_ADDRESS = /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/;
 
-export function createTestSwitches(): TestSwitches {
+export function createTestSwitches(database: Database): TestSwitches {
   const sockets = new Set<Socket>();
   const closing = new AbortController();
   let isNetworkDown = false;
   let delayMs = 0;
   let failures: OrderedFailure[] = [];
 
-  const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => void> = {
+  const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => void | Promise<void>> = {
     "/test/drop-connections": (_order, ownSocket) => {
       isNetworkDown = true;
       for (const socket of sockets) if (socket !== ownSocket) socket.destroy();
@@ -43,6 +46,10 @@ export function createTestSwitches(): TestSwitches {
       delayMs = milliseconds;
     },
     "/test/fail-next-call": (order) => void failures.push(readFailure(order)),
+    "/test/add-sample-store": async ({ email, name }) => {
+      if (typeof email !== "string" || typeof name !== "string") throw invalidOrder("email and name");
+      await addSampleStore(database, { uid: accountUid(email), email, name });
+    },
     "/test/reset": () => {
       isNetworkDown = false;
       delayMs = 0;
@@ -58,7 +65,7 @@ export function createTestSwitches(): TestSwitches {
       }
       const turn = exchange.method === "POST" && Object.hasOwn(switches, exchange.path) && switches[exchange.path];
       if (!turn) throw new ServiceError("NOT_FOUND", `There is no switch at ${exchange.path}.`);
-      turn(await exchange.readJson(), socket);
+      await turn(await exchange.readJson(), socket);
       exchange.answerJson({});
     },
 

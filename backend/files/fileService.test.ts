@@ -1,5 +1,3 @@
-// @vitest-environment node
-// Under jsdom the SDK hands Node's fetch a Blob that it can't read.
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";

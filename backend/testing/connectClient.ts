@@ -1,4 +1,4 @@
-import { deleteApp, initializeApp } from "firebase/app";
+import { deleteApp, initializeApp, setLogLevel } from "firebase/app";
 import {
   type Auth,
   connectAuthEmulator,
@@ -33,6 +33,9 @@ export interface ClientOptions {
   email?: string;
   firestore?: FirestoreSettings;
 }
+
+// The SDK prints each refusal, and tests provoke many.
+setLogLevel("silent");
 
 let clientCount = 0;
 

@@ -14,6 +14,8 @@ export function switchesOf({ url }: Pick<Backend, "url">) {
     /** Requests wait so long before they are carried out; one whose connection breaks meanwhile never is. */
     delayAnswers: (milliseconds: number) => turn("delay-answers", { milliseconds }),
     failNextCall: (failure: OrderedFailure) => turn("fail-next-call", failure),
+    /** Gives the account of this person, who needn't have signed in yet, a store to work in. */
+    addSampleStore: (owner: { name: string; email: string }) => turn("add-sample-store", owner),
     reset: () => turn("reset"),
   };
 }

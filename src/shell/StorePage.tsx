@@ -16,7 +16,7 @@ const NOTICES: Record<Exclude<StoreState["status"], "ready">, string> = {
   failed: "No se pudo abrir la tienda. Se intentará de nuevo cuando haya conexión.",
 };
 
-export function StorePage({ ownerUid }: { ownerUid: string }) {
+export default function StorePage({ ownerUid }: { ownerUid: string }) {
   const state = useFirstStore(ownerUid);
   return (
     <main className="mx-auto flex min-h-dvh max-w-md flex-col gap-4 p-4">

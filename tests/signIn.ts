@@ -1,0 +1,30 @@
+import type { Page } from "playwright-core";
+import { inject } from "vitest";
+import { switchesOf } from "../backend/testing/switches";
+
+export interface Person {
+  name: string;
+  email: string;
+}
+
+/** Somebody who owns the sample store. Each test takes an e-mail of its own. */
+export async function createOwner(email: string): Promise<Person> {
+  const owner = { name: "Ana Torres", email };
+  await switchesOf({ url: inject("backendUrl") }).addSampleStore(owner);
+  return owner;
+}
+
+/** Goes the way that a person goes, from the sign-in page on. */
+export async function signIn(page: Page, { name, email }: Person): Promise<void> {
+  const chooser = await openAccountChooser(page);
+  await chooser.getByText("Usar otra cuenta").click();
+  await chooser.getByLabel("Nombre").fill(name);
+  await chooser.getByLabel("Correo electrónico").fill(email);
+  await chooser.getByRole("button", { name: "Continuar" }).click();
+}
+
+export async function openAccountChooser(page: Page): Promise<Page> {
+  const opened = page.waitForEvent("popup");
+  await page.getByRole("button", { name: "Entrar con Google" }).click();
+  return opened;
+}
