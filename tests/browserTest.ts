@@ -29,21 +29,15 @@ export const test = base.extend<BrowserTools>({
     },
     { scope: "file" },
   ],
-  openDevice: async ({ browser, onTestFailed, task }, use) => {
+  openDevice: async ({ browser, task }, use) => {
     const devices: BrowserContext[] = [];
-    onTestFailed(async () => {
-      const pages = devices.flatMap((device) => device.pages());
-      const folder = "node_modules/.failed-browser-tests";
-      for (const [index, page] of pages.entries()) {
-        await page.screenshot({ path: `${folder}/${task.id}-${index}.png` }).catch(() => undefined);
-      }
-    });
     await use(async () => {
       const device = await browser.newContext({ baseURL: inject("siteUrl"), locale: "es-CO" });
       device.setDefaultTimeout(10_000);
       devices.push(device);
       return device;
     });
+    if (task.result?.errors?.length) await photograph(devices, task.name);
     await Promise.all(devices.map((device) => device.close()));
   },
   page: async ({ openDevice }, use) => {
@@ -52,3 +46,13 @@ export const test = base.extend<BrowserTools>({
     await use(page);
   },
 });
+
+/** What was on the screens when a test failed. */
+async function photograph(devices: BrowserContext[], testName: string): Promise<void> {
+  const name = testName.replace(/[^\p{L}\d]+/gu, "-").slice(0, 80);
+  for (const [index, page] of devices.flatMap((device) => device.pages()).entries()) {
+    const path = `node_modules/.failed-browser-tests/${name}-${index + 1}.png`;
+    await page.screenshot({ path });
+    console.log(`The screen at the failure: ${path}`);
+  }
+}
