@@ -29,7 +29,8 @@ export function readValue(value: unknown, depth = 0): Value {
 /** "2026-03-01T10:00:00.5Z" → "2026-03-01T10:00:00.500000000Z": equal times are equal texts, and sort as such. */
 export function readTimestamp(value: unknown): string | undefined {
   const [, seconds, decimals = ""] = (typeof value === "string" && TIMESTAMP.exec(value)) || [];
-  return seconds && Date.parse(`${seconds}Z`) ? `${seconds}.${decimals.padEnd(9, "0")}Z` : undefined;
+  if (!seconds || Number.isNaN(Date.parse(`${seconds}Z`))) return undefined;
+  return `${seconds}.${decimals.padEnd(9, "0")}Z`;
 }
 
 const TIMESTAMP = /^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)(?:\.(\d{1,9}))?Z$/;
