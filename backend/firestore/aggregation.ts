@@ -9,11 +9,12 @@ import { encodeDouble, encodeNumber, type Fields, type Value } from "./values";
 export function aggregate(matches: Match[], collection: string, aggregations: unknown): Fields {
   if (!Array.isArray(aggregations)) throw new ServiceError("INVALID_ARGUMENT", "The request asks for no aggregation.");
   const results = aggregations.map((aggregation: unknown, index): [string, Value] => {
-    const { alias = `field_${index + 1}`, count, sum, avg } = isRecord(aggregation) ? aggregation : {};
-    if (count) return [String(alias), encodeNumber(matches.length)];
+    const { alias, count, sum, avg } = isRecord(aggregation) ? aggregation : {};
+    const name = typeof alias === "string" ? alias : `field_${index + 1}`;
+    if (count) return [name, encodeNumber(matches.length)];
     const { field } = isRecord(sum) ? sum : isRecord(avg) ? avg : {};
     const total = addUp(matches, readQueryField(field, collection));
-    return [String(alias), sum ? total.sum : total.average];
+    return [name, sum ? total.sum : total.average];
   });
   return Object.fromEntries(results);
 }

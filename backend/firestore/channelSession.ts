@@ -96,8 +96,9 @@ export class ChannelSession implements Channel {
     this.backChannel = backChannel;
     this.sentCount = 0;
     response.once("close", () => {
-      if (this.backChannel === backChannel) this.loseBackChannel();
+      if (this.backChannel === backChannel) this.leaveBackChannel();
     });
+    this.restartTimer();
     // The client takes an answer that stays empty at first for one that a proxy holds back, and stops streaming.
     if (this.messages.length === 0 && !endsAfterChunk) this.send('"noop"');
     this.flush();
@@ -109,11 +110,14 @@ export class ChannelSession implements Channel {
     return [this.backChannel ? 1 : 0, this.firstMessageId + this.sentCount - 1, length];
   }
 
+  /** A client that still listens opens a new session at once, instead of knocking at this one for a while. */
   end(): void {
-    clearTimeout(this.timer);
-    this.closeStream();
+    this.send('"stop"');
+    this.flush();
     this.backChannel?.response.end();
     this.backChannel = undefined;
+    clearTimeout(this.timer);
+    this.closeStream();
     this.forget();
   }
 
@@ -126,10 +130,11 @@ export class ChannelSession implements Channel {
       backChannel.length += chunk.length;
       if (backChannel.endsAfterChunk || backChannel.length > MAX_ANSWER_LENGTH) {
         backChannel.response.end();
-        this.loseBackChannel();
+        this.leaveBackChannel();
+      } else {
+        this.restartTimer();
       }
     }
-    this.restartTimer();
   }
 
   private takeUnsent(): string {
@@ -142,7 +147,7 @@ export class ChannelSession implements Channel {
     return `[${this.messages.slice(start, this.sentCount).join(",")}]`;
   }
 
-  private loseBackChannel(): void {
+  private leaveBackChannel(): void {
     this.backChannel = undefined;
     this.sentCount = 0;
     this.restartTimer();

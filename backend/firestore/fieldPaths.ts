@@ -1,4 +1,4 @@
-import { ServiceError } from "../errors";
+import { invalidInput } from "./invalidInput";
 import type { Fields, Value } from "./values";
 
 /** The names that lead to a field, from the outside in. */
@@ -16,7 +16,7 @@ export function readFieldPath(text: unknown): FieldPath {
   const names = typeof text === "string" && NAMES.test(text) ? (text.match(NAME) ?? []) : [];
   const path = names.map((name) => (name.startsWith("`") ? name.slice(1, -1).replace(/\\(.)/gs, "$1") : name));
   if (path.length === 0 || path.length > MAX_DEPTH || !path.every(isFieldName)) {
-    throw new ServiceError("INVALID_ARGUMENT", `"${text}" is not the path of a field.`);
+    throw invalidInput(text, "the path of a field");
   }
   return path;
 }

@@ -1,6 +1,7 @@
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { MAX_DEPTH } from "./fieldPaths";
+import { invalidInput } from "./invalidInput";
 import { readQueryField } from "./queryFields";
 import { compareValues, elementsOf, hasSameType, isEqual, isNumber, numberIn } from "./valueOrder";
 import type { Fields, Value } from "./values";
@@ -69,7 +70,7 @@ function readCompositeFilter({ op, filters }: Record<string, unknown>, collectio
 
 function find<Operator>(operators: ReadonlyMap<unknown, Operator>, name: unknown): Operator {
   const operator = operators.get(name);
-  if (!operator) throw new ServiceError("INVALID_ARGUMENT", `The query has an unknown operator: ${name}`);
+  if (!operator) throw invalidInput(name, "an operator of a query");
   return operator;
 }
 

@@ -1,6 +1,7 @@
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { isFieldName, MAX_DEPTH } from "./fieldPaths";
+import { invalidInput } from "./invalidInput";
 import { readDocumentName } from "./resourceNames";
 import type { Fields, Value } from "./values";
 
@@ -12,7 +13,7 @@ export function readFields(fields: unknown, depth = 0): Fields {
   if (fields === undefined) return {};
   if (!isRecord(fields)) throw new ServiceError("INVALID_ARGUMENT", "A document's fields must be an object.");
   const entries = Object.entries(fields).map(([name, value]): [string, Value] => {
-    if (!isFieldName(name)) throw new ServiceError("INVALID_ARGUMENT", `A field can't be named "${name}".`);
+    if (!isFieldName(name)) throw invalidInput(name, "a name for a field");
     return [name, readValue(value, depth + 1)];
   });
   return Object.fromEntries(entries);
@@ -22,7 +23,7 @@ export function readValue(value: unknown, depth = 0): Value {
   if (depth > MAX_DEPTH) throw new ServiceError("INVALID_ARGUMENT", `Values are nested deeper than ${MAX_DEPTH}.`);
   const [[kind, content] = [], ...others] = isRecord(value) ? Object.entries(value) : [];
   const read = kind && others.length === 0 ? readContent(kind, content, depth) : undefined;
-  if (!read) throw new ServiceError("INVALID_ARGUMENT", `No value: ${JSON.stringify(value)?.slice(0, 100)}`);
+  if (!read) throw invalidInput(kind ?? value, "a kind of value, or has a content that this kind can't have");
   return read;
 }
 

@@ -3,6 +3,7 @@ import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { isValidName, listDocuments, type StoredDocument } from "./documents";
 import { type Filter, readFilter } from "./filters";
+import { invalidInput } from "./invalidInput";
 import { type QueryField, readQueryField } from "./queryFields";
 import type { ResourceName } from "./resourceNames";
 import { compareValues } from "./valueOrder";
@@ -12,7 +13,7 @@ import type { Value } from "./values";
 export interface Query {
   collection: string;
   matchesFilter: Filter;
-  /** Ends with the name, so that no two documents stand at one place. */
+  /** The name is part of it, so that no two documents stand at one place. */
   order: Order[];
   startAt: Cursor | undefined;
   endAt: Cursor | undefined;
@@ -131,7 +132,7 @@ function readCollection({ path }: ResourceName, from: unknown): string {
   if (source.allDescendants) throw new ServiceError("UNIMPLEMENTED", "The backend has no collection-group queries.");
   const { collectionId } = source;
   if (typeof collectionId !== "string" || !isValidName(collectionId)) {
-    throw new ServiceError("INVALID_ARGUMENT", `"${collectionId}" is not the name of a collection.`);
+    throw invalidInput(collectionId, "the name of a collection");
   }
   return path ? `${path}/${collectionId}` : collectionId;
 }
@@ -141,6 +142,7 @@ function readOrder(orderBy: unknown, collection: string): Order[] {
     const { field, direction } = isRecord(part) ? part : {};
     return { field: readQueryField(field, collection), direction: direction === "DESCENDING" ? -1 : 1 };
   });
+  if (order.some(({ field }) => field.isName)) return order;
   const name = readQueryField({ fieldPath: "__name__" }, collection);
   return [...order, { field: name, direction: order.at(-1)?.direction ?? 1 }];
 }
@@ -160,5 +162,5 @@ function readCursor(cursor: unknown, order: Order[]): Cursor | undefined {
 function readCount(count: unknown, otherwise: number): number {
   if (count === undefined || count === null) return otherwise;
   if (typeof count === "number" && Number.isSafeInteger(count) && count >= 0) return count;
-  throw new ServiceError("INVALID_ARGUMENT", `"${count}" is not a count of documents.`);
+  throw invalidInput(count, "a number of documents");
 }

@@ -9,6 +9,7 @@ import type { Fields, Value } from "./values";
 
 /** What a query filters or orders by: a field of the documents, or their name. */
 export interface QueryField {
+  isName: boolean;
   valueIn(id: string, fields: Fields): Value | undefined;
   /** A value to compare with, as the client sent it. */
   readOperand(value: unknown): Value;
@@ -19,12 +20,17 @@ export function readQueryField(reference: unknown, collection: string): QueryFie
   const text = isRecord(reference) ? reference.fieldPath : undefined;
   if (text === "__name__") {
     return {
+      isName: true,
       valueIn: (id) => ({ stringValue: id }),
       readOperand: (value) => readIds(readValue(value), collection),
     };
   }
   const path = readFieldPath(text);
-  return { valueIn: (_id, fields) => getField(fields, path), readOperand: (value) => readValue(value) };
+  return {
+    isName: false,
+    valueIn: (_id, fields) => getField(fields, path),
+    readOperand: (value) => readValue(value),
+  };
 }
 
 function readIds(value: Value, collection: string): Value {

@@ -5,7 +5,7 @@ import { isRecord } from "../exchange";
 import { aggregate } from "./aggregation";
 import { readDocument, readTime } from "./documents";
 import { type FieldPath, getField, readFieldPath, setField } from "./fieldPaths";
-import { readQuery, runQuery } from "./query";
+import { findMatches, readQuery, runQuery } from "./query";
 import { requireReadable, requireReadableResult } from "./readAccess";
 import { type ResourceName, readDocumentName } from "./resourceNames";
 import type { Fields } from "./values";
@@ -56,7 +56,8 @@ function answerAggregation(database: Database, { caller, parent, body }: Firesto
   const { structuredAggregationQuery: request } = body;
   const { structuredQuery, aggregations } = isRecord(request) ? request : {};
   const query = readQuery(parent, structuredQuery);
-  const matches = runQuery(database, query);
+  const isCut = query.offset > 0 || query.limit < Number.POSITIVE_INFINITY;
+  const matches = isCut ? runQuery(database, query) : [...findMatches(database, query)];
   requireReadableResult({ caller, reader: database }, query.collection, matches);
   const aggregateFields = aggregate(matches, query.collection, aggregations);
   return [{ result: { aggregateFields }, readTime: readTime(database) }];

@@ -1,5 +1,5 @@
-import { ServiceError } from "../errors";
 import { isValidName } from "./documents";
+import { invalidInput } from "./invalidInput";
 
 /**
  * The protocol names a place in full: "projects/p/databases/(default)/documents/stores/one". The backend serves any
@@ -14,7 +14,7 @@ const RESOURCE_NAME = /^(projects\/[^/]+\/databases\/\(default\)\/documents)(?:\
 
 export function readDocumentName(name: unknown): ResourceName {
   const resource = readParentName(name);
-  if (!resource.path) throw new ServiceError("INVALID_ARGUMENT", `"${name}" names no document.`);
+  if (!resource.path) throw invalidInput(name, "the name of a document");
   return resource;
 }
 
@@ -23,7 +23,7 @@ export function readParentName(name: unknown): ResourceName {
   const [, root, path = ""] = (typeof name === "string" && RESOURCE_NAME.exec(name)) || [];
   const parts = path ? path.split("/") : [];
   if (!root || parts.length % 2 !== 0 || !parts.every(isValidName)) {
-    throw new ServiceError("INVALID_ARGUMENT", `"${name}" is not the name of a document.`);
+    throw invalidInput(name, "the name of a document");
   }
   return { root, path };
 }
