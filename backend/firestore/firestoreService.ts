@@ -46,8 +46,7 @@ export function createFirestoreService(database: Database): Service {
 async function answerRequest(database: Database, exchange: Exchange): Promise<void> {
   const [, place, verb = ""] = /^\/v1\/(.+):(\w+)$/.exec(decodePath(exchange.path)) ?? [];
   const answer = requests.get(verb);
-  if (!place || !answer)
-    throw new ServiceError("UNIMPLEMENTED", `The backend has no Firestore call "${exchange.path}".`);
+  if (!place || !answer) throw new ServiceError("UNIMPLEMENTED", `The backend has no call "${exchange.path}".`);
   const caller = readCaller(database, exchange.header("Authorization"));
   const parent = readParentName(place);
   exchange.answerJson(await answer(database, { caller, parent, body: await exchange.readJson() }));

@@ -1,6 +1,8 @@
 import {
+  collection,
   deleteDoc,
   doc,
+  getDocs,
   increment,
   limit,
   orderBy,
@@ -17,6 +19,8 @@ import { type Client, connectClient } from "../testing/connectClient";
 import { openFragileLine } from "../testing/fragileLine";
 import { shopCollection } from "../testing/shopCollection";
 import { watch } from "../testing/watch";
+import { writeDocument } from "./documents";
+import { encodeFields } from "./values";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -90,6 +94,23 @@ test("a device that the owner shuts out sees nothing more", async () => {
   expect(await limited.end).toMatchObject({ code: "permission-denied" });
   await setDoc(doc(shopCollection(device, "sales"), "own"), { total: 2 });
   await own.until((documents) => documents.own?.total === 2);
+});
+
+test("a query ends when an order of another store comes into its result", async () => {
+  const client = await connectClient(backend, { email: "inbox@quorvi.test" });
+  const receive = (id: string, ownerUid: string) =>
+    backend.database.change((draft) => writeDocument(draft, `public_catalog_orders/${id}`, encodeFields({ ownerUid })));
+  await receive("o1", client.uid);
+  const orders = collection(client.db, "public_catalog_orders");
+  const all = watch(orders);
+  const own = watch(query(orders, where("ownerUid", "==", client.uid)));
+  await Promise.all([all, own].map(({ until }) => until(({ o1 }) => o1 !== undefined)));
+
+  await receive("o2", "somebody-else");
+  expect(await all.end).toMatchObject({ code: "permission-denied" });
+  await expect(getDocs(orders)).rejects.toMatchObject({ code: "permission-denied" });
+  await receive("o3", client.uid);
+  expect(Object.keys(await own.until(({ o3 }) => o3 !== undefined))).toEqual(["o1", "o3"]);
 });
 
 test.each([

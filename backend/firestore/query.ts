@@ -137,8 +137,9 @@ function readCollection({ path }: ResourceName, from: unknown): string {
   return path ? `${path}/${collectionId}` : collectionId;
 }
 
-function readOrder(orderBy: unknown, collection: string): Order[] {
-  const order = (Array.isArray(orderBy) ? orderBy : []).map((part: unknown): Order => {
+function readOrder(orderBy: unknown = [], collection: string): Order[] {
+  if (!Array.isArray(orderBy)) throw invalidInput(orderBy, "an order");
+  const order = orderBy.map((part: unknown): Order => {
     const { field, direction } = isRecord(part) ? part : {};
     return { field: readQueryField(field, collection), direction: direction === "DESCENDING" ? -1 : 1 };
   });

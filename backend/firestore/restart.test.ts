@@ -4,7 +4,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { doc, getDocsFromServer, setDoc } from "firebase/firestore";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { shopCollection } from "../testing/shopCollection";
@@ -45,7 +45,7 @@ test(
   RECONNECT_TIMEOUT_MS,
 );
 
-test("a listener that reconnects after a restart shows what was changed and deleted meanwhile", async () => {
+test("a listener that reconnects shows what was changed and deleted meanwhile, though the clock was set back", async () => {
   const first = await startBackend({ port: 0, dataDir });
   const port = Number(new URL(first.url).port);
   const client = await connectClient(first, { email: "away@quorvi.test" });
@@ -56,6 +56,7 @@ test("a listener that reconnects after a restart shows what was changed and dele
   await orders.until(({ deleted }) => deleted !== undefined);
   await first.close();
 
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - 24 * 3600 * 1000 });
   const meanwhile = await startBackend({ port: 0, dataDir });
   await withStore(meanwhile, client.uid, (store) => {
     store.update("orders", "changed", { status: "paid" });
@@ -68,6 +69,7 @@ test("a listener that reconnects after a restart shows what was changed and dele
   const expected = { added: { status: "new" }, changed: { status: "paid" }, kept: { status: "new" } };
   expect(await orders.until(({ added }) => added !== undefined)).toEqual(expected);
   await last.close();
+  vi.useRealTimers();
 });
 
 /** The same server in a process of its own, to be killed. */

@@ -17,8 +17,9 @@ export class WebChannel {
     const form = new URLSearchParams(exchange.method === "POST" ? (await exchange.readBody()).toString("utf8") : "");
     const messages = readMessages(form);
     const query = exchange.url.searchParams;
-    const id = query.get("SID");
-    if (!id) {
+    const id = query.get("SID") ?? "";
+    exchange.response.setHeader("Content-Type", "text/plain; charset=utf-8");
+    if (!id && exchange.method === "POST") {
       this.open(exchange, readInitialHeader(form, "Authorization"), messages);
       return;
     }

@@ -6,6 +6,7 @@ import { isRecord } from "../exchange";
 import { deleteDocument, readDocument, readTime, type StoredDocument, writeDocument } from "./documents";
 import { getField, readFieldPath, setField } from "./fieldPaths";
 import { readFields, readTimestamp } from "./incomingValues";
+import { invalidInput } from "./invalidInput";
 import { accessRefused, requireReadable } from "./readAccess";
 import { readDocumentName } from "./resourceNames";
 import { applyTransforms } from "./transforms";
@@ -56,7 +57,7 @@ function applyUpdate(
   const { path } = readDocumentName(name);
   const before = readDocument(draft, path);
   const sent = readFields(fields);
-  const merged = isRecord(updateMask) ? mergeFields(before?.fields ?? {}, sent, updateMask.fieldPaths) : sent;
+  const merged = updateMask ? mergeFields(before?.fields ?? {}, sent, updateMask) : sent;
   const transformed = applyTransforms(draft, merged, updateTransforms);
   const after = writeDocument(draft, path, transformed.fields);
   requireWritable(visitor, path, before, after);
@@ -65,9 +66,9 @@ function applyUpdate(
 }
 
 /** The mask names what changes: a field that it names and that was not sent is removed. */
-function mergeFields(stored: Fields, sent: Fields, fieldPaths: unknown = []): Fields {
-  if (!Array.isArray(fieldPaths))
-    throw new ServiceError("INVALID_ARGUMENT", "An updateMask needs a list of fieldPaths.");
+function mergeFields(stored: Fields, sent: Fields, updateMask: unknown): Fields {
+  const fieldPaths = isRecord(updateMask) ? (updateMask.fieldPaths ?? []) : undefined;
+  if (!Array.isArray(fieldPaths)) throw invalidInput(updateMask, "a mask with a list of fields");
   return fieldPaths.map(readFieldPath).reduce((fields, path) => setField(fields, path, getField(sent, path)), stored);
 }
 
@@ -82,7 +83,9 @@ function requireWritable(
 
 /** Of these refusals the SDK repeats a transaction after all but NOT_FOUND. */
 function checkPrecondition(path: string, before: StoredDocument | undefined, condition: unknown): void {
+  if (condition === undefined) return;
   const { exists, updateTime } = isRecord(condition) ? condition : {};
+  if (typeof exists !== "boolean" && typeof updateTime !== "string") throw invalidInput(condition, "a precondition");
   if (exists === true && !before) throw new ServiceError("NOT_FOUND", `No document to update: ${path}`);
   if (exists === false && before) throw new ServiceError("ALREADY_EXISTS", `Document already exists: ${path}`);
   if (updateTime !== undefined && (!before || readTimestamp(updateTime) !== before.updateTime)) {
