@@ -16,6 +16,12 @@ const { values: options } = parseArgs({
 
 const LOCAL_HOST = "127.0.0.1";
 
+function readPort(name: "port" | "backend-port"): number {
+  const port = Number(options[name]);
+  if (Number.isInteger(port) && port > 0 && port < 65_536) return port;
+  throw new Error(`--${name} needs a number between 1 and 65535, not "${options[name]}".`);
+}
+
 /** This machine's address in the local network, for phones and tablets beside it. */
 function findNetworkAddress(): string {
   const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
@@ -27,12 +33,13 @@ function findNetworkAddress(): string {
 async function start(): Promise<void> {
   const address = options.network ? findNetworkAddress() : LOCAL_HOST;
   const host = options.network ? "0.0.0.0" : LOCAL_HOST;
-  const backend = await startBackend({ port: Number(options["backend-port"]), dataDir: options.data, host });
+  const [port, backendPort] = [readPort("port"), readPort("backend-port")];
+  const backend = await startBackend({ port: backendPort, dataDir: options.data, host });
   const [owner] = samplePeople;
   await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) });
 
-  process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${new URL(backend.url).port}`;
-  const site = await createServer({ server: { port: Number(options.port), strictPort: true, host } });
+  process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
+  const site = await createServer({ server: { port, strictPort: true, host } });
   await site.listen();
 
   const stop = async () => {
@@ -41,8 +48,8 @@ async function start(): Promise<void> {
   };
   process.once("SIGINT", stop).once("SIGTERM", stop);
 
-  console.log(`\n  Quorvi: http://localhost:${options.port}/`);
-  if (options.network) console.log(`  In this network: http://${address}:${options.port}/`);
+  console.log(`\n  Quorvi: http://localhost:${port}/`);
+  if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
 
 start().catch((error: unknown) => {

@@ -1,14 +1,14 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
-import { openAccountChooser, signIn } from "./signIn";
+import { clickLast, openAccountChooser, signIn } from "./signIn";
 
 test("whoever is chosen in the account window signs in, and still is after a reload", async ({ page }) => {
   const signInRequest = page.waitForRequest(/accounts:signInWithIdp/);
   const chooser = await openAccountChooser(page);
   // Any page may post messages; only the account window's counts.
   await page.evaluate(() => window.postMessage(JSON.stringify({ sub: "x", email: "x@quorvi.test", name: "X" }), "*"));
-  await chooser.getByRole("button", { name: "Luis Peña" }).click();
+  await clickLast(chooser, "Luis Peña");
   expect((await signInRequest).postData()).toContain("luis%40quorvi.test");
 
   await signOutButton(page).waitFor();

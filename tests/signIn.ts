@@ -20,11 +20,17 @@ export async function signIn(page: Page, { name, email }: Person): Promise<void>
   await chooser.getByText("Usar otra cuenta").click();
   await chooser.getByLabel("Nombre").fill(name);
   await chooser.getByLabel("Correo electrónico").fill(email);
-  await chooser.getByRole("button", { name: "Continuar" }).click();
+  await clickLast(chooser, "Continuar");
 }
 
 export async function openAccountChooser(page: Page): Promise<Page> {
   const opened = page.waitForEvent("popup");
   await page.getByRole("button", { name: "Entrar con Google" }).click();
   return opened;
+}
+
+/** The click that ends a window. It may fail because the window closes during it. */
+export async function clickLast(window: Page, buttonName: string): Promise<void> {
+  const closed = window.waitForEvent("close");
+  await Promise.any([closed, window.getByRole("button", { name: buttonName }).click()]);
 }

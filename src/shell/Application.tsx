@@ -1,5 +1,5 @@
 import { onAuthStateChanged, type User } from "firebase/auth";
-import { lazy, Suspense, useEffect, useState } from "react";
+import { lazy, startTransition, useEffect, useState } from "react";
 import { backendAuth } from "../core/backend/backendAuth";
 import { SignInPage } from "./SignInPage";
 
@@ -7,13 +7,10 @@ const StorePage = lazy(() => import("./StorePage"));
 
 export function Application() {
   const [user, setUser] = useState<User | null>();
-  useEffect(() => onAuthStateChanged(backendAuth, setUser), []);
+  // As a transition, so that the present screen stays until the next one's code is there. A fallback in between would
+  // hold the next screen back for another third of a second.
+  useEffect(() => onAuthStateChanged(backendAuth, (next) => startTransition(() => setUser(next))), []);
 
   if (user === undefined) return null;
-  if (!user) return <SignInPage />;
-  return (
-    <Suspense>
-      <StorePage ownerUid={user.uid} />
-    </Suspense>
-  );
+  return user ? <StorePage ownerUid={user.uid} /> : <SignInPage />;
 }
