@@ -22,10 +22,6 @@ import type { StoredDocument } from "./firestore/documents";
 /** The devices that an owner let in, keyed by `deviceAccessKey`. Only functions write them. */
 export const DEVICE_ACCESS_TABLE = "device-access";
 
-export interface DeviceAccess {
-  acceptedAt: string;
-}
-
 export function deviceAccessKey(ownerUid: string, deviceUid: string): string {
   return `${ownerUid}/${deviceUid}`;
 }

@@ -11,7 +11,9 @@ export class Exchange {
     readonly request: IncomingMessage,
     readonly response: ServerResponse,
   ) {
-    this.url = new URL(request.url ?? "/", `http://${request.headers.host ?? "localhost"}`);
+    const address = `http://${request.headers.host ?? "localhost"}${request.url}`;
+    if (!URL.canParse(address)) throw new ServiceError("INVALID_ARGUMENT", "The request has no valid address.");
+    this.url = new URL(address);
   }
 
   get method(): string {

@@ -3,7 +3,7 @@ import type { Caller } from "./auth/tokens";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
-import { checkName, PlainDocuments } from "./plainDocuments";
+import { accountDataPath, PlainDocuments } from "./plainDocuments";
 
 /**
  * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
@@ -41,7 +41,7 @@ export class FunctionCall {
 
   /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */
   accountDocuments(ownerUid: string): PlainDocuments {
-    return new PlainDocuments(this.draft, `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`);
+    return new PlainDocuments(this.draft, accountDataPath(ownerUid));
   }
 
   /**

@@ -73,6 +73,11 @@ export class PlainDocuments {
   }
 }
 
+/** Where an account's collections stand. */
+export function accountDataPath(ownerUid: string): string {
+  return `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`;
+}
+
 /** Refuses what could lead to another collection than the one that is meant. */
 export function checkName(name: string): string {
   if (!isValidName(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);

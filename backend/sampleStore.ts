@@ -1,22 +1,20 @@
 import type { Database } from "./database";
-import { readDocument, writeDocument } from "./firestore/documents";
-import { encodeFields } from "./firestore/values";
+import { accountDataPath, PlainDocuments } from "./plainDocuments";
+
+const STORE_ID = "la-esquina";
 
 /** Gives an account its sample store, once: what its owner changed since stays. */
-export async function addSampleStore(database: Database, owner: { uid: string; name: string; email: string }) {
-  const data = `artifacts/QUORVI/accounts/${owner.uid}/public/data`;
+export async function addSampleStore(
+  database: Database,
+  { uid, name, email }: { uid: string; name: string; email: string },
+): Promise<void> {
   const createdAt = new Date().toISOString();
-  const documents = {
-    [`${data}/users/${owner.uid}`]: {
-      uid: owner.uid,
-      role: "master",
-      storeId: "la-esquina",
-      name: owner.name,
-      email: owner.email,
-      createdAt,
-    },
-    [`${data}/stores/la-esquina`]: {
-      id: "la-esquina",
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath(uid));
+    if (account.get("users", uid)) return;
+    account.set("users", uid, { uid, role: "master", storeId: STORE_ID, name, email, createdAt });
+    account.set("stores", STORE_ID, {
+      id: STORE_ID,
       name: "La Esquina",
       address: "Calle 45 # 13-20, Bogotá",
       primaryColor: "#0f766e",
@@ -25,10 +23,6 @@ export async function addSampleStore(database: Database, owner: { uid: string; n
       currencyCode: "COP",
       currencySymbol: "$",
       createdAt,
-    },
-  };
-  await database.change((draft) => {
-    if (readDocument(draft, `${data}/users/${owner.uid}`)) return;
-    for (const [path, record] of Object.entries(documents)) writeDocument(draft, path, encodeFields(record));
+    });
   });
 }

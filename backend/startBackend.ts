@@ -93,7 +93,7 @@ function answerError(response: ServerResponse, error: unknown): void {
   response.end(JSON.stringify(errorBody(refusal)));
 }
 
-/** The application is served from another port, so every page of this machine may call. */
+/** The application is served from another port, and tests from any: whoever calls is known by a token, not by its page. */
 function allowOtherOrigins(request: IncomingMessage, response: ServerResponse): void {
   const { origin, "access-control-request-headers": requestedHeaders } = request.headers;
   response.setHeader("Access-Control-Allow-Origin", origin ?? "*");

@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
 import { createOwner, signIn } from "./signIn";
@@ -15,12 +16,32 @@ test("the store's new name appears on the owner's other device", async ({ page, 
   await otherPage.getByRole("heading", { name: "La Esquina de Ana" }).waitFor();
 });
 
-test("without a network the store stays in sight, and a change is refused at once", async ({ page }) => {
-  await signIn(page, await createOwner("offline@quorvi.test"));
+test("a name that is being typed survives a change from another device", async ({ page, openDevice }) => {
+  const owner = await createOwner("typing@quorvi.test");
+  const otherPage = await (await openDevice()).newPage();
+  await otherPage.goto("/");
+  await signIn(page, owner);
+  await signIn(otherPage, owner);
+  await page.getByLabel("Nombre de la tienda").fill("La Esqui");
+  await otherPage.getByLabel("Nombre de la tienda").fill("El Faro");
+  await otherPage.getByRole("button", { name: "Guardar" }).click();
+  await page.getByRole("heading", { name: "El Faro" }).waitFor();
+  expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("La Esqui");
+});
+
+test.for([
+  { trouble: "the device is offline", cut: (page: Page) => page.context().setOffline(true) },
+  {
+    trouble: "only the cloud is out of reach",
+    cut: (page: Page) => page.route(/documents:commit|Write\/channel/, (route) => route.abort()),
+  },
+])("when $trouble, a new name is refused and the old one stays in sight", async ({ trouble, cut }, { page }) => {
+  await signIn(page, await createOwner(`${trouble.replaceAll(" ", "-")}@quorvi.test`));
   await page.getByRole("heading", { name: "La Esquina" }).waitFor();
-  await page.context().setOffline(true);
+  await cut(page);
   await page.getByLabel("Nombre de la tienda").fill("Otra");
   await page.getByRole("button", { name: "Guardar" }).click();
   await page.getByText("No se guardó. Revisa la conexión").waitFor();
   expect(await page.getByRole("heading", { name: "La Esquina" }).isVisible()).toBe(true);
+  expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("Otra");
 });

@@ -1,14 +1,15 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { doc, onSnapshot } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
+import { shopCollection } from "../testing/shopCollection";
 import { withStore } from "../testing/storeData";
+import { watch } from "../testing/watch";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -29,14 +30,11 @@ test("a sale and the stock that it takes are kept together, or not at all", asyn
 
 test("another device sees at once what a sale took", async () => {
   const client = await openShop(backend, "live@quorvi.test");
-  const { db } = await connectClient(backend, { email: "live@quorvi.test" });
-  const stocks: unknown[] = [];
-  const coffee = doc(db, `artifacts/QUORVI/accounts/${client.uid}/public/data/inventory/coffee`);
-  const stopListening = onSnapshot(coffee, (product) => void stocks.push(product.get("stock")));
-  await vi.waitFor(() => expect(stocks).toEqual([5]));
+  const counter = await connectClient(backend, { email: "live@quorvi.test" });
+  const { until } = watch(shopCollection(counter, "inventory"));
+  await until(({ coffee }) => coffee?.stock === 5);
   await commit(client, { inventoryDeltas: [take("coffee", 2)] });
-  await vi.waitFor(() => expect(stocks).toEqual([5, 3]));
-  stopListening();
+  await until(({ coffee }) => coffee?.stock === 3);
 });
 
 test("a change of a record that another device changed meanwhile is refused", async () => {

@@ -1,7 +1,8 @@
 import { type CollectionReference, collection } from "firebase/firestore";
+import { accountDataPath } from "../plainDocuments";
 import type { Client } from "./connectClient";
 
 /** A collection of the client's own account, or of another one. */
 export function shopCollection({ db, uid }: Client, name: string, ownerUid = uid): CollectionReference {
-  return collection(db, `artifacts/QUORVI/accounts/${ownerUid}/public/data/${name}`);
+  return collection(db, accountDataPath(ownerUid) + name);
 }

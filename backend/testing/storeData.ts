@@ -1,5 +1,4 @@
-import { FunctionCall } from "../functionCall";
-import type { PlainDocuments } from "../plainDocuments";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import type { Backend } from "../startBackend";
 
 /** An account's documents as functions see them: to prepare a test, and to look at what it left. */
@@ -8,5 +7,5 @@ export function withStore<Result>(
   ownerUid: string,
   use: (store: PlainDocuments) => Result,
 ): Promise<Result> {
-  return database.change((draft) => use(new FunctionCall("test", undefined, draft).accountDocuments(ownerUid)));
+  return database.change((draft) => use(new PlainDocuments(draft, accountDataPath(ownerUid))));
 }

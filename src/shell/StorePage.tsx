@@ -1,9 +1,10 @@
 import { signOut } from "firebase/auth";
-import { updateDoc } from "firebase/firestore";
+import { runTransaction, type Transaction } from "firebase/firestore";
 import { LogOut, Store, WifiOff } from "lucide-react";
 import { type FormEvent, useState } from "react";
 import { ownerDoc } from "../core/backend/accountPaths";
 import { backendAuth } from "../core/backend/backendAuth";
+import { backendDb } from "../core/backend/backendDb";
 import { withTimeout } from "../core/runtime/timeLimits";
 import { Button } from "../ui/Button";
 import { type StoreState, type StoreSummary, useFirstStore } from "./useFirstStore";
@@ -29,7 +30,7 @@ export default function StorePage({ ownerUid }: { ownerUid: string }) {
               Sin conexión: así estaba la tienda la última vez.
             </p>
           )}
-          <StoreNameForm key={state.store.name} ownerUid={ownerUid} store={state.store} />
+          <StoreNameForm ownerUid={ownerUid} store={state.store} />
         </>
       ) : (
         <p role="status" className="py-8 text-center text-muted">
@@ -63,20 +64,20 @@ function StoreHeading({ store }: { store: StoreSummary }) {
 }
 
 function StoreNameForm({ ownerUid, store }: { ownerUid: string; store: StoreSummary }) {
-  const [name, setName] = useState(store.name);
-  const [problem, setProblem] = useState("");
-  const typedName = name.trim();
+  /** Undefined until somebody types: the field then follows the store. */
+  const [typedName, setTypedName] = useState<string>();
+  const [progress, setProgress] = useState<"idle" | "saving" | "failed">("idle");
+  const name = typedName ?? store.name;
 
   const save = async (event: FormEvent) => {
     event.preventDefault();
-    setProblem("");
+    setProgress("saving");
     try {
-      // A write made offline never settles, so it isn't begun.
-      if (!navigator.onLine) throw new Error("offline");
-      const change = { name: typedName, updatedAt: new Date().toISOString() };
-      await withTimeout(updateDoc(ownerDoc(ownerUid, "stores", store.id), change), SAVE_LIMIT_MS);
+      await withTimeout(renameStore(ownerUid, store.id, name.trim()), SAVE_LIMIT_MS);
+      setTypedName(undefined);
+      setProgress("idle");
     } catch {
-      setProblem("No se guardó. Revisa la conexión e intenta de nuevo.");
+      setProgress("failed");
     }
   };
 
@@ -89,16 +90,23 @@ function StoreNameForm({ ownerUid, store }: { ownerUid: string; store: StoreSumm
         <input
           id="store-name"
           value={name}
-          onChange={(event) => setName(event.target.value)}
+          onChange={(event) => setTypedName(event.target.value)}
           className="h-11 min-w-0 flex-1 rounded-control border border-line bg-surface px-3 text-input"
         />
-        <Button type="submit" disabled={!typedName || typedName === store.name}>
+        <Button type="submit" disabled={progress === "saving" || !name.trim() || name.trim() === store.name}>
           Guardar
         </Button>
       </div>
       <p role="alert" className="min-h-5 text-bad text-small">
-        {problem}
+        {progress === "failed" && "No se guardó. Revisa la conexión e intenta de nuevo."}
       </p>
     </form>
   );
+}
+
+/** In a transaction, which the cloud takes or refuses now: a plain write would wait for it, and show as if it were saved. */
+function renameStore(ownerUid: string, storeId: string, name: string): Promise<unknown> {
+  const change = { name, updatedAt: new Date().toISOString() };
+  const update = async (transaction: Transaction) => transaction.update(ownerDoc(ownerUid, "stores", storeId), change);
+  return runTransaction(backendDb, update, { maxAttempts: 1 });
 }
