@@ -23,7 +23,7 @@ export default defineConfig({
           name: "unit",
           include: ["{src,backend,scripts}/**/*.test.{ts,tsx}"],
           environment: "jsdom",
-          server: { deps: { inline: [/firebase/] } },
+          server: { deps: { inline: [/capacitor/, /firebase/] } },
           testTimeout: 20_000,
         },
       },

@@ -2,7 +2,7 @@ import { signInAnonymously } from "firebase/auth";
 import { setDoc } from "firebase/firestore";
 import { ownerDoc } from "../../src/core/backend/accountPaths";
 import { backendAuth } from "../../src/core/backend/backendAuth";
-import { firebaseWebConfig, localBackend } from "../../src/core/backend/settings";
+import { firebaseWebConfig, localBackend } from "../../src/core/settings/backendSettings";
 
 declare global {
   interface Window {

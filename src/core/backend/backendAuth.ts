@@ -1,6 +1,6 @@
 import { browserLocalPersistence, connectAuthEmulator, indexedDBLocalPersistence, initializeAuth } from "firebase/auth";
+import { localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
-import { localBackend } from "./settings";
 
 /**
  * Made without the SDK's popup code: on a phone that code would load a script from Google at every start, and hold

@@ -1,6 +1,6 @@
 import { connectFirestoreEmulator, getFirestore } from "firebase/firestore";
+import { localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
-import { localBackend } from "./settings";
 
 export const backendDb = getFirestore(firebaseApp);
 

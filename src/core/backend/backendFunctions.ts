@@ -1,6 +1,6 @@
 import { connectFunctionsEmulator, getFunctions } from "firebase/functions";
+import { localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
-import { localBackend } from "./settings";
 
 export const backendFunctions = getFunctions(firebaseApp, "us-central1");
 

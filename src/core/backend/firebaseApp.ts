@@ -1,4 +1,4 @@
 import { initializeApp } from "firebase/app";
-import { firebaseWebConfig } from "./settings";
+import { firebaseWebConfig } from "../settings/backendSettings";
 
 export const firebaseApp = initializeApp(firebaseWebConfig);

@@ -1,6 +1,6 @@
 import { connectStorageEmulator, getStorage } from "firebase/storage";
+import { localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
-import { localBackend } from "./settings";
 
 export const firebaseStorage = getStorage(firebaseApp);
 

@@ -6,8 +6,8 @@ import {
   signInWithPopup,
   type UserCredential,
 } from "firebase/auth";
+import { localBackend } from "../settings/backendSettings";
 import { backendAuth } from "./backendAuth";
-import { localBackend } from "./settings";
 
 const CLOSED_CHECK_INTERVAL_MS = 250;
 

@@ -1,0 +1,65 @@
+import { Capacitor } from "@capacitor/core";
+import { withTimeout } from "../runtime/timeLimits";
+
+/**
+ * The way to the Android shell that can host the application. Everything in this folder also works in a browser: there
+ * each function gives its neutral answer, so no caller asks about the platform first.
+ */
+export function isQuorviNativePlatform(): boolean {
+  return typeof window !== "undefined" && Capacitor.isNativePlatform();
+}
+
+export function isQuorviNativeAndroid(): boolean {
+  return isQuorviNativePlatform() && Capacitor.getPlatform() === "android";
+}
+
+export function getQuorviRuntimeMode(): "android_apk" | "web" {
+  return isQuorviNativeAndroid() ? "android_apk" : "web";
+}
+
+/**
+ * Asks a plugin of the shell. Outside the shell, and in an older one that lacks the plugin or the method, the answer is
+ * the neutral one; any other failure reaches the caller.
+ */
+export async function callNativePlugin<Answer, Neutral>(
+  call: () => Promise<Answer>,
+  neutral: Neutral,
+): Promise<Answer | Neutral> {
+  if (!isQuorviNativeAndroid()) return neutral;
+  try {
+    return await call();
+  } catch (error) {
+    if (isNativePluginNotImplemented(error)) return neutral;
+    throw error;
+  }
+}
+
+const PLUGIN_TIMEOUT_CODE = "quorvi-native-plugin-timeout";
+
+/** A plugin can hang for good. The call itself goes on; its late answer is dropped. */
+export function withNativePluginTimeout<Answer>(
+  call: Promise<Answer>,
+  limitMs = 9_000,
+  label = "native-plugin",
+): Promise<Answer> {
+  return withTimeout(call, limitMs, Object.assign(new Error(`${label}-timeout`), { code: PLUGIN_TIMEOUT_CODE }));
+}
+
+export function isNativePluginTimeout(error: unknown): boolean {
+  return readErrorField(error, "code") === PLUGIN_TIMEOUT_CODE;
+}
+
+export function isNativePluginNotImplemented(error: unknown): boolean {
+  const text = [readErrorField(error, "code"), readErrorField(error, "message"), String(error)].join(" ").toLowerCase();
+  return ["not implemented", "unimplemented", "plugin_not_implemented"].some((sign) => text.includes(sign));
+}
+
+export function isNativeCancellation(error: unknown): boolean {
+  const text = ["name", "code", "message"].map((field) => readErrorField(error, field)).join(" ");
+  return /abort|cancel/i.test(text);
+}
+
+/** Plugins reject with errors, plain records or texts. */
+function readErrorField(error: unknown, field: string): string {
+  return typeof error === "object" && error !== null ? String(Reflect.get(error, field) ?? "") : "";
+}

@@ -1,0 +1,9 @@
+/** Which Quorvi this is. The build gives every version of the code its own `BUILD_ID`; development has none. */
+export const APP_NAME = "Quorvi";
+export const APP_VERSION = "2026.09.14.1";
+export const OBSERVABILITY_VERSION = "2026.06.10.1";
+
+/** 12 lower-case hexadecimal digits, also in the offline worker and in `/login-version.json`. */
+export const BUILD_ID = import.meta.env.VITE_BUILD_ID ?? "";
+
+export const APP_BUILD_VERSION = BUILD_ID ? `${APP_VERSION}:${BUILD_ID}` : APP_VERSION;
