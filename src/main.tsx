@@ -1,6 +1,6 @@
 import { StrictMode } from "react";
 import { createRoot } from "react-dom/client";
-import { Application } from "./shell/Application";
+import AppShell from "./shell/AppShell";
 import "./ui/theme.css";
 
 const root = document.getElementById("root");
@@ -8,6 +8,6 @@ if (!root) throw new Error("root-element-missing");
 
 createRoot(root).render(
   <StrictMode>
-    <Application />
+    <AppShell />
   </StrictMode>,
 );

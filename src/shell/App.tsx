@@ -1,0 +1,12 @@
+import "../ui/theme.css";
+import { resolvePublicRouteKind } from "../core/startup/publicRouteKind";
+
+/**
+ * The application's root. Its code comes together with that of the page that the address shows, and no other: buyers
+ * never load the shop's application, and the start-up screen stays until there is something to see.
+ */
+const { default: Page } = resolvePublicRouteKind(location) ? await import("./BuyersPage") : await import("./AppShell");
+
+export default function App() {
+  return <Page />;
+}
