@@ -1,0 +1,36 @@
+/** Browsers can refuse storage altogether, or be full: then nothing is found, and nothing kept. */
+export type StorageArea = "localStorage" | "sessionStorage";
+
+export function readStored(key: string, area: StorageArea = "localStorage"): string | null {
+  try {
+    return globalThis[area].getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+export function writeStored(key: string, value: string, area: StorageArea = "localStorage"): boolean {
+  try {
+    globalThis[area].setItem(key, value);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export function removeStored(key: string, area: StorageArea = "localStorage"): void {
+  try {
+    globalThis[area].removeItem(key);
+  } catch {
+    // What can't be reached isn't there.
+  }
+}
+
+/** A stored JSON value of any form, or undefined when there is none that can be read. */
+export function readStoredJson(key: string, area: StorageArea = "localStorage"): unknown {
+  try {
+    return JSON.parse(readStored(key, area) ?? "") as unknown;
+  } catch {
+    return undefined;
+  }
+}
