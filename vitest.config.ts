@@ -14,7 +14,8 @@ const browserFiles = ["firestore", "storage"].map((service) => ({
 }));
 
 export default defineConfig({
-  resolve: { alias: browserFiles },
+  // The packages' files for browsers: the others load one another past the test runner, which then can't reset them.
+  resolve: { alias: browserFiles, mainFields: ["module", "main"] },
   test: {
     projects: [
       {

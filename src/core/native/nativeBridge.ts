@@ -1,4 +1,4 @@
-import { Capacitor } from "@capacitor/core";
+import { Capacitor, type PluginListenerHandle } from "@capacitor/core";
 import { withTimeout } from "../runtime/timeLimits";
 
 /**
@@ -32,6 +32,50 @@ export async function callNativePlugin<Answer, Neutral>(
     if (isNativePluginNotImplemented(error)) return neutral;
     throw error;
   }
+}
+
+interface LimitedCall<Answer, Neutral, Late> {
+  /** Names the call in the error when nobody catches it. */
+  label: string;
+  call: () => Promise<Answer>;
+  neutral: Neutral;
+  /** The answer when the plugin doesn't give one in time. */
+  late: Late;
+  limitMs?: number;
+}
+
+/** The same for a call that must not keep a person waiting when the plugin hangs. */
+export async function callNativePluginInTime<Answer, Neutral, Late>({
+  label,
+  call,
+  neutral,
+  late,
+  limitMs,
+}: LimitedCall<Answer, Neutral, Late>): Promise<Answer | Neutral | Late> {
+  try {
+    return await callNativePlugin(() => withNativePluginTimeout(call(), limitMs, label), neutral);
+  } catch (error) {
+    if (isNativePluginTimeout(error)) return late;
+    throw error;
+  }
+}
+
+/** The function that ends the subscription; one that couldn't begin has nothing to end. */
+export async function subscribeToPlugin(subscribe: () => Promise<PluginListenerHandle>): Promise<() => void> {
+  try {
+    const handle = await subscribe();
+    return () => void handle.remove().catch(() => {});
+  } catch {
+    return () => {};
+  }
+}
+
+/**
+ * A plugin's module, or nothing when it doesn't arrive. The module and not the plugin: that one answers to any name,
+ * `then` included, and whoever awaits it waits for ever.
+ */
+export function loadPluginModule<Module>(load: () => Promise<Module>): Promise<Module | undefined> {
+  return load().catch(() => undefined);
 }
 
 const PLUGIN_TIMEOUT_CODE = "quorvi-native-plugin-timeout";

@@ -1,0 +1,66 @@
+import { isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+
+declare global {
+  interface Window {
+    /** Called by the shell for a press on "back". */
+    __quorviHandleNativeBackButton?: (source?: string) => boolean;
+    __quorviNativeFilePickerOpen?: boolean;
+    /** Time until which presses are ignored after a file picker closed. */
+    __quorviNativeFilePickerBackBlockUntil?: number;
+  }
+}
+
+const REPEATED_PRESS_MS = 120;
+const BACK_EVENT = "quorvi:native-back-button";
+
+/** The press that closes a file picker must not also close the screen beneath it. */
+export function isNativeFilePickerBackBlocked(): boolean {
+  if (typeof window === "undefined") return false;
+  const blockedUntil = Number(window.__quorviNativeFilePickerBackBlockUntil);
+  return window.__quorviNativeFilePickerOpen === true || (Number.isFinite(blockedUntil) && blockedUntil > Date.now());
+}
+
+/**
+ * Hands presses on Android's back button to the page. The shell can report one press in three ways (the plugin's event,
+ * a function on the window, an event on the window); however many it uses, the handler is called once.
+ */
+export async function installNativeBackButtonBridge(handlePress: () => void): Promise<() => void> {
+  if (!isQuorviNativeAndroid()) return () => {};
+  let lastPressAt = 0;
+
+  const press = (event?: unknown): boolean => {
+    if (event instanceof Event) event.preventDefault();
+    if (event instanceof CustomEvent && typeof event.detail === "object" && event.detail) event.detail.handled = true;
+    const now = Date.now();
+    if (now - lastPressAt >= REPEATED_PRESS_MS) {
+      lastPressAt = now;
+      if (!isNativeFilePickerBackBlocked()) handlePress();
+    }
+    return true;
+  };
+  const pressFromShell = () => press();
+
+  const earlierFunction = window.__quorviHandleNativeBackButton;
+  window.__quorviHandleNativeBackButton = pressFromShell;
+  window.addEventListener(BACK_EVENT, press);
+  const unsubscribe = await subscribeToPluginPresses(press);
+
+  return () => {
+    window.removeEventListener(BACK_EVENT, press);
+    if (window.__quorviHandleNativeBackButton === pressFromShell) {
+      if (earlierFunction) window.__quorviHandleNativeBackButton = earlierFunction;
+      else delete window.__quorviHandleNativeBackButton;
+    }
+    unsubscribe();
+  };
+}
+
+async function subscribeToPluginPresses(press: () => void): Promise<() => void> {
+  const plugin = await loadPluginModule(() => import("@capacitor/app"));
+  if (!plugin) return () => {};
+  const { App } = plugin;
+  const unsubscribe = await subscribeToPlugin(() => App.addListener("backButton", () => press()));
+  // Otherwise Android itself acts on the press, and may close the application.
+  await App.toggleBackButtonHandler({ enabled: true }).catch(() => {});
+  return unsubscribe;
+}

@@ -1,0 +1,53 @@
+import { callNativePlugin, isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+
+/** The installed application around the page: its version, the addresses that open it, and its way to the background. */
+export interface NativeAppBuildInfo {
+  /** 0 when the shell doesn't tell. */
+  build: number;
+  version: string;
+  name: string;
+  id: string;
+}
+
+export interface NativeAppUrl {
+  url: string;
+  source: "launch" | "appUrlOpen";
+}
+
+let wasLaunchAddressTold = false;
+
+async function loadAppPlugin() {
+  return isQuorviNativeAndroid() ? loadPluginModule(() => import("@capacitor/app")) : undefined;
+}
+
+export async function getNativeAppBuildInfo(): Promise<NativeAppBuildInfo | null> {
+  const plugin = await loadAppPlugin();
+  const info = await plugin?.App.getInfo().catch(() => undefined);
+  if (!info) return null;
+  const build = Math.floor(Number(info.build));
+  const { version = "", name = "", id = "" } = info;
+  return { build: Number.isFinite(build) && build > 0 ? build : 0, version, name, id };
+}
+
+export async function minimizeNativeAppIfAvailable(): Promise<boolean> {
+  const plugin = await loadAppPlugin();
+  if (!plugin) return false;
+  return callNativePlugin(() => plugin.App.minimizeApp().then(() => true), false);
+}
+
+/** The address that started the application comes once, to whoever asks first. */
+export async function subscribeNativeAppUrls(listener: (event: NativeAppUrl) => void): Promise<() => void> {
+  const plugin = await loadAppPlugin();
+  if (!plugin) return () => {};
+  const { App } = plugin;
+  const tell = (address: string | undefined, source: NativeAppUrl["source"]) => {
+    const url = address?.trim();
+    if (url) listener({ url, source });
+  };
+  if (!wasLaunchAddressTold) {
+    wasLaunchAddressTold = true;
+    const launch = await App.getLaunchUrl().catch(() => undefined);
+    tell(launch?.url, "launch");
+  }
+  return subscribeToPlugin(() => App.addListener("appUrlOpen", ({ url }) => tell(url, "appUrlOpen")));
+}
