@@ -94,16 +94,21 @@ export function isNativePluginTimeout(error: unknown): boolean {
 }
 
 export function isNativePluginNotImplemented(error: unknown): boolean {
-  const text = [readErrorField(error, "code"), readErrorField(error, "message"), String(error)].join(" ").toLowerCase();
-  return ["not implemented", "unimplemented", "plugin_not_implemented"].some((sign) => text.includes(sign));
+  return /not implemented|unimplemented|plugin_not_implemented/.test(describePluginError(error));
 }
 
 export function isNativeCancellation(error: unknown): boolean {
-  const text = ["name", "code", "message"].map((field) => readErrorField(error, field)).join(" ");
-  return /abort|cancel/i.test(text);
+  return /abort|cancel/.test(describePluginError(error));
 }
 
-/** Plugins reject with errors, plain records or texts. */
+/** Everything an error says, in lower case. Plugins reject with errors, plain records or texts. */
+export function describePluginError(error: unknown): string {
+  const fields = ["name", "code", "message", "errorMessage", "localizedMessage"].map((field) =>
+    readErrorField(error, field),
+  );
+  return [...fields, String(error)].join(" ").toLowerCase();
+}
+
 function readErrorField(error: unknown, field: string): string {
   return typeof error === "object" && error !== null ? String(Reflect.get(error, field) ?? "") : "";
 }

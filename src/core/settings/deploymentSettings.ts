@@ -4,6 +4,8 @@ const env = import.meta.env;
 /** Every store has an address of its own under this domain, such as `laesquina.quorvi.localhost`. */
 export const productDomain = env.VITE_PRODUCT_DOMAIN || "quorvi.localhost";
 
+export const productAddress = `https://${productDomain}`;
+
 /** Where the cloud project itself serves the site. */
 export const hostingDomain = env.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
 

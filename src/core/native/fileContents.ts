@@ -1,0 +1,48 @@
+/** The same bytes in the forms that browsers and plugins want them. */
+const OBJECT_URL_LIFETIME_MS = 30_000;
+
+/** Starts a download in the browser. True when it could be started. */
+export function downloadInBrowser(file: Blob, filename: string): boolean {
+  if (typeof document === "undefined" || typeof URL.createObjectURL !== "function") return false;
+  const address = URL.createObjectURL(file);
+  const link = document.createElement("a");
+  link.href = address;
+  link.download = filename;
+  link.rel = "noreferrer";
+  document.body.append(link);
+  link.click();
+  link.remove();
+  setTimeout(() => URL.revokeObjectURL(address), OBJECT_URL_LIFETIME_MS);
+  return true;
+}
+
+export function readBlobAsBase64(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    if (typeof FileReader === "undefined") return reject(new Error("blob_base64_unavailable"));
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result).split(",").at(-1) ?? "");
+    reader.onerror = () => reject(new Error("blob_base64_failed"));
+    reader.readAsDataURL(blob);
+  });
+}
+
+/** Nothing when there is no content. */
+export function readBase64AsBlob(base64Content: string, mimeType: string): Blob | null {
+  const base64 = base64Content.replace(/^\s*data:[^,]*;base64,/i, "").trim();
+  if (!base64) return null;
+  const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+  return new Blob([bytes], { type: mimeType });
+}
+
+export function isWebAddress(address: string): boolean {
+  return /^https?:/i.test(address);
+}
+
+/** A copy that the browser still has is as good as a new one. */
+export async function fetchFile(address: string): Promise<Blob> {
+  const response = await fetch(address, { cache: "force-cache" });
+  if (!response.ok) throw new Error("file_url_download_failed");
+  const file = await response.blob();
+  if (!file.size) throw new Error("file_url_download_empty");
+  return file;
+}
