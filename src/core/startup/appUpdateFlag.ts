@@ -1,0 +1,30 @@
+import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
+
+/** Remembers that a newer build waits, until the page has changed to it. */
+const FLAG_KEY = "quorvi-app-update-available";
+const NOTICE_KEY = "quorvi-app-update-notice-shown";
+
+/** False when the device keeps nothing. */
+export function flagAppUpdateAvailable(version: string): boolean {
+  return writeStored(FLAG_KEY, version || "pending");
+}
+
+export function clearAppUpdateAvailable(): void {
+  removeStored(FLAG_KEY);
+}
+
+/** True once for each build, so that a person is told once. */
+export function consumeAppUpdateNotice(): boolean {
+  const version = readStored(FLAG_KEY);
+  if (!version || version === readStored(NOTICE_KEY)) return false;
+  writeStored(NOTICE_KEY, version);
+  return true;
+}
+
+export async function hasWaitingAppUpdate(): Promise<boolean> {
+  if (!readStored(FLAG_KEY)) return false;
+  const registration = await navigator.serviceWorker?.getRegistration("/").catch(() => undefined);
+  if (registration?.waiting) return true;
+  clearAppUpdateAvailable();
+  return false;
+}

@@ -1,0 +1,49 @@
+import type { DistributionPolicy } from "../native/distributionPolicy";
+import { marketingHosts, productDomain } from "../settings/deploymentSettings";
+
+/** Three public pages open without the application; everything else is the application. */
+export type EntryRoute = "privacy" | "landing" | "beta" | "app";
+
+interface EntryAddress {
+  pathname?: string;
+  search?: string;
+  hostname?: string;
+  distribution?: DistributionPolicy["distribution"];
+  /** Opened from the home screen, where nobody looks for the marketing page. */
+  standalone?: boolean;
+}
+
+export function resolveEntryRoute({
+  pathname = "/",
+  search = "",
+  hostname = "",
+  distribution = "web",
+  standalone = false,
+}: EntryAddress): EntryRoute {
+  const path = removeTrailingSlashes(pathname.trim()).toLowerCase();
+  if (path === "/beta") return "beta";
+  if (path === "/privacidad") return "privacy";
+  const asksForScreen = Boolean(new URLSearchParams(search).get("open"));
+  const isHomePage = path === "/" && !asksForScreen && distribution === "web" && !standalone;
+  return isHomePage && !isStoreHost(hostname) ? "landing" : "app";
+}
+
+/** Where a recovery returns to: a public page to itself, anything else to the start. */
+export function getRecoveryPath(): string {
+  const path = removeTrailingSlashes(globalThis.window?.location.pathname ?? "");
+  return ["/login", "/privacidad", "/beta"].includes(path) ? path : "/";
+}
+
+export function isStandalone(): boolean {
+  const isHomeScreenApp = "standalone" in navigator && navigator.standalone === true;
+  return isHomeScreenApp || window.matchMedia("(display-mode: standalone)").matches;
+}
+
+function isStoreHost(hostname: string): boolean {
+  const host = hostname.trim().toLowerCase().split(":")[0] ?? "";
+  return host.endsWith(`.${productDomain}`) && !marketingHosts.includes(host);
+}
+
+function removeTrailingSlashes(path: string): string {
+  return path.replace(/\/+$/, "") || "/";
+}

@@ -1,0 +1,127 @@
+import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
+import { APP_BUILD_VERSION } from "../settings/buildInfo";
+import { clearAppUpdateAvailable, flagAppUpdateAvailable } from "./appUpdateFlag";
+import { reportClientError } from "./clientErrors";
+import { purgeStaleAppCaches } from "./runtimeCaches";
+
+/**
+ * The page's side of the offline worker, which keeps the application on the device.
+ *
+ *   new build deployed ──> new worker installs ──> waits ──> staff are told, and choose when to change
+ *                                                      └──> buyers' pages change at once
+ */
+const WORKER_PATH = "/sw.js";
+const VERSION_KEY = "quorvi-app-version";
+const FORMER_VERSION_KEY = "velm-ork-app-version";
+const LAST_CHECK_KEY = "quorvi-app-update-check-at";
+const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
+
+/** Raised on the window when a newer build waits. */
+export const APP_UPDATE_EVENT = "quorvi:app-update-available";
+
+export async function registerOfflineWorker(): Promise<void> {
+  try {
+    await purgeCachesOfOtherBuild();
+    const address = `${WORKER_PATH}?v=${encodeURIComponent(APP_BUILD_VERSION)}`;
+    const registration = await navigator.serviceWorker.register(address, { scope: "/", updateViaCache: "none" });
+    checkOfflineWorkerUpdate(registration);
+    if (registration.waiting) offerUpdate(registration);
+    else clearAppUpdateAvailable();
+    followUpdates(registration);
+  } catch (error) {
+    reportClientError(error, { source: "service-worker-register", module: "pwa", severity: "warn" });
+    writeStored(VERSION_KEY, APP_BUILD_VERSION);
+  }
+}
+
+/** At most once in 48 hours for all tabs of the device: the browser looks by itself too. */
+export function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration): void {
+  const now = Date.now();
+  if (now - Number(readStored(LAST_CHECK_KEY)) < CHECK_INTERVAL_MS) return;
+  writeStored(LAST_CHECK_KEY, String(now));
+  registration.update().catch(() => {});
+}
+
+/** Buyers see no update notice, and have nothing to lose by a change. */
+export function skipWaitingOnPublicRoute({ waiting }: ServiceWorkerRegistration): boolean {
+  if (!window.__quorviPublicStartupRouteKind || !waiting) return false;
+  waiting.postMessage({ type: "SKIP_WAITING" });
+  clearAppUpdateAvailable();
+  return true;
+}
+
+/** True when a waiting worker was told to take over. Waits for it, but never for long. */
+export async function activateWaitingServiceWorker({
+  registration = null as ServiceWorkerRegistration | null,
+  timeoutMs = 8_000,
+}): Promise<boolean> {
+  const limitMs = Math.max(1_000, timeoutMs / 2);
+  const { installing } = registration ?? {};
+  if (installing) await waitForState(installing, ["installed", "activated", "redundant"], limitMs);
+  const waiting = registration?.waiting;
+  if (!waiting) return false;
+  const isActive = waitForState(waiting, ["activated", "redundant"], limitMs);
+  const hasChanged = new Promise((resolve) => {
+    navigator.serviceWorker.addEventListener("controllerchange", resolve, { once: true });
+  });
+  waiting.postMessage({ type: "SKIP_WAITING" });
+  await Promise.race([isActive, hasChanged]);
+  return true;
+}
+
+export async function unregisterOfflineWorkers(): Promise<void> {
+  const registrations = (await navigator.serviceWorker?.getRegistrations()) ?? [];
+  await Promise.all(
+    registrations.filter(isOurs).map((registration) => {
+      registration.waiting?.postMessage({ type: "SKIP_WAITING" });
+      return registration.unregister();
+    }),
+  );
+}
+
+async function purgeCachesOfOtherBuild(): Promise<void> {
+  const lastVersion = readStored(VERSION_KEY) ?? readStored(FORMER_VERSION_KEY);
+  if (lastVersion === APP_BUILD_VERSION || !("caches" in window)) return;
+  await purgeStaleAppCaches();
+  writeStored(VERSION_KEY, APP_BUILD_VERSION);
+  removeStored(FORMER_VERSION_KEY);
+}
+
+function followUpdates(registration: ServiceWorkerRegistration): void {
+  registration.addEventListener("updatefound", () => {
+    const { installing } = registration;
+    installing?.addEventListener("statechange", () => {
+      // Without a controller this is the first worker, not an update.
+      if (installing.state === "installed" && navigator.serviceWorker.controller) offerUpdate(registration);
+    });
+  });
+  navigator.serviceWorker.addEventListener("controllerchange", clearAppUpdateAvailable, { once: true });
+  window.addEventListener("focus", () => checkOfflineWorkerUpdate(registration));
+  document.addEventListener("visibilitychange", () => {
+    if (!document.hidden) checkOfflineWorkerUpdate(registration);
+  });
+}
+
+function offerUpdate(registration: ServiceWorkerRegistration): void {
+  if (skipWaitingOnPublicRoute(registration)) return;
+  flagAppUpdateAvailable(APP_BUILD_VERSION);
+  window.dispatchEvent(new CustomEvent(APP_UPDATE_EVENT, { detail: { version: APP_BUILD_VERSION } }));
+}
+
+function waitForState(worker: ServiceWorker, states: ServiceWorkerState[], limitMs: number): Promise<void> {
+  return new Promise((resolve) => {
+    const check = () => {
+      if (!states.includes(worker.state)) return;
+      clearTimeout(limit);
+      worker.removeEventListener("statechange", check);
+      resolve();
+    };
+    const limit = setTimeout(resolve, limitMs);
+    worker.addEventListener("statechange", check);
+    check();
+  });
+}
+
+function isOurs({ active, waiting, installing }: ServiceWorkerRegistration): boolean {
+  return [active, waiting, installing].some((worker) => worker?.scriptURL.includes(WORKER_PATH));
+}

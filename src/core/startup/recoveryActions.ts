@@ -1,0 +1,108 @@
+import { isQuorviNativeAndroid } from "../native/nativeBridge";
+import {
+  activateNativeLiveUpdate,
+  checkNativeApkUpdate,
+  downloadNativeApkUpdate,
+  downloadNativeLiveUpdate,
+  installNativeApkUpdate,
+  resetNativeLiveUpdateToBundled,
+} from "../native/nativeUpdates";
+import { reportClientError } from "./clientErrors";
+import { hasPendingLiveUpdate, isLiveUpdateDownloading, waitForLiveUpdateDownload } from "./liveUpdateStatus";
+import { purgeCachesForRecovery } from "./runtimeCaches";
+import { markUpdateInProgress } from "./updateMarks";
+
+/**
+ * What "Recargar Quorvi" does when the application doesn't work. No data of the shop is ever touched.
+ *
+ *   in a browser:         empty the caches ──> reload
+ *   in the Android shell: a newer APK? ──no──> a newer web build? ──no──> the build that came with the installation
+ *
+ * Whatever fails on the way, the page is reloaded in the end.
+ */
+export type ReportProgress = (text: string) => void;
+
+type PageLocation = Pick<Location, "replace" | "reload">;
+
+export async function reloadQuorvi(
+  recoveryPath: string,
+  report: ReportProgress,
+  location: PageLocation = window.location,
+): Promise<void> {
+  report("Buscando actualizacion segura...");
+  try {
+    markUpdateInProgress();
+    if (isQuorviNativeAndroid()) {
+      if (await installNewerApk(report)) return;
+      const marker = (await activateNewerBuild(report)) ? Date.now() : await returnToBundledBuild(report);
+      location.replace(buildRecoveryUrl(recoveryPath, `nativeRecovery=${marker}`));
+    } else {
+      await clearRuntimeCaches();
+      location.replace(buildRecoveryUrl(recoveryPath, `recovery=${Date.now()}`));
+    }
+  } catch (error) {
+    reportClientError(error, { source: "error-boundary-recovery", module: "system", severity: "warn" });
+    report("Recargando Quorvi...");
+    location.reload();
+  }
+}
+
+/** Never fails: what can't be emptied must not keep anybody from reloading. */
+export async function clearRuntimeCaches(): Promise<void> {
+  try {
+    const registrations = (await globalThis.navigator?.serviceWorker?.getRegistrations()) ?? [];
+    await Promise.all(registrations.map((registration) => registration.unregister()));
+  } catch {
+    // The caches are what matters.
+  }
+  await purgeCachesForRecovery().catch(() => {});
+}
+
+export function buildRecoveryUrl(path: string, query = ""): string {
+  const target = path === "/login" || path === "/privacidad" ? path : "/";
+  return query ? `${target}?${query}` : target;
+}
+
+/** True when Android took over, or will once the download is there: the page then stays as it is. */
+async function installNewerApk(report: ReportProgress): Promise<boolean> {
+  const update = await orNothing(checkNativeApkUpdate());
+  if (!update?.updateAvailable) return false;
+  report("Descargando la nueva APK de Quorvi...");
+  const download = await orNothing(downloadNativeApkUpdate());
+  if (download?.downloadPending) {
+    report("La nueva APK sigue descargándose en segundo plano. Vuelve a abrir Quorvi cuando termine.");
+    return true;
+  }
+  if (download?.downloaded || download?.pendingInstall || download?.readyToInstall) {
+    report("Abriendo el instalador de la nueva APK...");
+    const installation = await orNothing(installNativeApkUpdate());
+    if (installation?.installerOpened || installation?.permissionRequired || installation?.pendingInstall) return true;
+  }
+  return Boolean(download?.installerOpened || download?.opened);
+}
+
+async function activateNewerBuild(report: ReportProgress): Promise<boolean> {
+  let status = await orNothing(downloadNativeLiveUpdate());
+  if (isLiveUpdateDownloading(status)) {
+    report("Descargando actualizacion de Quorvi...");
+    status = await waitForLiveUpdateDownload({ initialStatus: status });
+  }
+  if (!hasPendingLiveUpdate(status)) return false;
+  report("Aplicando actualizacion de Quorvi...");
+  await clearRuntimeCaches();
+  await activateNativeLiveUpdate();
+  await clearRuntimeCaches();
+  return true;
+}
+
+async function returnToBundledBuild(report: ReportProgress): Promise<string> {
+  report("Volviendo al paquete estable de Quorvi...");
+  await orNothing(resetNativeLiveUpdateToBundled());
+  await clearRuntimeCaches();
+  return `bundled-${Date.now()}`;
+}
+
+/** A step that fails answers nothing, and the next one is tried. */
+function orNothing<Answer>(step: Promise<Answer>): Promise<Answer | null> {
+  return step.catch(() => null);
+}

@@ -1,0 +1,20 @@
+import { quorviLogger } from "../diagnostics/quorviLogger";
+import { unregisterOfflineWorkers } from "./offlineWorkerRegistration";
+import { purgeStaleAppCaches } from "./runtimeCaches";
+import { markUpdateInProgress } from "./updateMarks";
+
+/** "Actualizar cache sin borrar datos locales": fresh files for the application, nothing else. Ends in a reload always. */
+export async function requestSoftAppRefresh(
+  path = "/",
+  location: Pick<Location, "replace"> = window.location,
+): Promise<void> {
+  markUpdateInProgress();
+  try {
+    await unregisterOfflineWorkers();
+    await purgeStaleAppCaches();
+  } catch (error) {
+    quorviLogger.warn("No se pudo refrescar completamente la cache de la app", { error });
+  }
+  const target = ["/login", "/privacidad", "/beta"].includes(path) ? path : "/";
+  location.replace(`${target}?reload=${Date.now()}`);
+}

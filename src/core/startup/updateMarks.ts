@@ -1,0 +1,25 @@
+import { removeStored, writeStored } from "../runtime/deviceStorage";
+
+/**
+ * A reload that Quorvi itself starts must not stop at "leave this page?". Screens with unsaved changes skip their prompt
+ * while one of these marks is set.
+ */
+declare global {
+  interface Window {
+    __quorviBypassBeforeUnload?: boolean;
+    __quorviAppUpdateInProgress?: boolean;
+  }
+}
+
+const STORED_MARK = "quorvi-app-update-bypass-beforeunload";
+
+export function markUpdateInProgress(): void {
+  window.__quorviBypassBeforeUnload = true;
+  window.__quorviAppUpdateInProgress = true;
+  writeStored(STORED_MARK, "1", "sessionStorage");
+}
+
+/** For the start of each document: a mark that outlived its reload would silence the prompt for the whole tab. */
+export function clearStoredUpdateMark(): void {
+  removeStored(STORED_MARK, "sessionStorage");
+}
