@@ -1,0 +1,5 @@
+import { paintStartupShell } from "../startupShell";
+import { opensStaffApplication } from "./pageChoices";
+import { readAddress } from "./readAddress";
+
+if (opensStaffApplication(readAddress())) paintStartupShell("Abriendo tu negocio...");

@@ -1,0 +1,108 @@
+/**
+ * Runs on its own, before and without the application's modules, on the pages for a store's buyers: it shows what is
+ * loading, says so when that takes long, and offers the way out when a module doesn't arrive.
+ */
+import { type PublicRouteKind, resolvePublicRouteKind } from "./publicRouteKind";
+import { PUBLIC_STARTUP_LABELS } from "./publicStartupTexts";
+import { purgeCachesForPublicRetry } from "./runtimeCaches";
+import { findInStartupShell, setStartupLabel, showStartupShell } from "./startupShell";
+
+const SLOW_START_MS = 12_000;
+
+/** The application's built modules, and its entry in development. */
+const RUNTIME_MODULE_PATH = /^\/(assets\/|src\/(main|publicRouteStartup)\.)/;
+
+const MODULE_FAILURE = /dynamically imported module|module script|chunkloaderror|loading chunk/i;
+
+let slowTimer: ReturnType<typeof setTimeout> | undefined;
+let pageObserver: MutationObserver | undefined;
+let settled = false;
+let recovering = false;
+
+const routeKind = resolvePublicRouteKind(location);
+if (routeKind) {
+  window.__quorviPublicStartupRouteKind = routeKind;
+  if (document.getElementById("root")) watchStartup(routeKind);
+}
+
+function watchStartup(kind: PublicRouteKind): void {
+  const labels = PUBLIC_STARTUP_LABELS[kind];
+  showStartupShell(labels.loading);
+
+  window.addEventListener("quorvi:public-startup-module-error", (event) => {
+    // Tells the entry that its own recovery isn't needed.
+    if (showStartupRetry()) event.preventDefault();
+  });
+  // On the next turn, since the application can still mount in this one. Failed scripts are only seen while capturing.
+  const recoverSoon = () => setTimeout(recoverStartupOnce);
+  window.addEventListener("error", ({ target }) => isQuorviRuntimeModuleScript(target) && recoverSoon(), true);
+  window.addEventListener("unhandledrejection", ({ reason }) => isModuleFailure(reason) && recoverSoon());
+
+  pageObserver = new MutationObserver(() => isStartupSettled() && clearStartupWatchdog());
+  pageObserver.observe(document.body, { attributes: true, attributeFilter: ["class"], childList: true, subtree: true });
+  slowTimer = setTimeout(() => {
+    if (isStartupSettled()) clearStartupWatchdog();
+    else setStartupLabel(labels.slow);
+  }, SLOW_START_MS);
+}
+
+function isStartupSettled(): boolean {
+  return settled || document.body.classList.contains("quorvi-app-mounted") || !findInStartupShell("label");
+}
+
+function clearStartupWatchdog(): void {
+  settled = true;
+  clearTimeout(slowTimer);
+  pageObserver?.disconnect();
+}
+
+function recoverStartupOnce(): void {
+  if (!recovering) showStartupRetry();
+}
+
+/** Whether the person now has a way out. */
+function showStartupRetry(): boolean {
+  if (isStartupSettled()) {
+    clearStartupWatchdog();
+    return false;
+  }
+  setStartupLabel("No pudimos abrir este sitio.");
+  findInStartupShell("track")?.setAttribute("hidden", "");
+  const content = findInStartupShell("content");
+  if (!content) return false;
+  clearTimeout(slowTimer);
+  if (!findInStartupShell("retry")) content.append(createRetryButton());
+  return true;
+}
+
+function createRetryButton(): HTMLButtonElement {
+  const button = document.createElement("button");
+  button.type = "button";
+  button.className = "quorvi-startup-shell__retry";
+  button.dataset.quorviPublicStartupRetry = "true";
+  button.textContent = "Reintentar";
+  button.addEventListener("click", () => {
+    recovering = true;
+    button.disabled = true;
+    void reloadWithFreshFiles();
+  });
+  return button;
+}
+
+async function reloadWithFreshFiles(): Promise<void> {
+  const url = new URL(location.href);
+  url.searchParams.set("reload", String(Date.now()));
+  await purgeCachesForPublicRetry().catch(() => {});
+  location.replace(url);
+}
+
+function isQuorviRuntimeModuleScript(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLScriptElement) || target.type !== "module" || !URL.canParse(target.src)) return false;
+  const { origin, pathname } = new URL(target.src);
+  return origin === location.origin && RUNTIME_MODULE_PATH.test(pathname);
+}
+
+function isModuleFailure(reason: unknown): boolean {
+  const { message, name } = (reason ?? {}) as Partial<Error>;
+  return MODULE_FAILURE.test(String(message || name || reason));
+}

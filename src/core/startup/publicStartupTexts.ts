@@ -1,0 +1,16 @@
+import type { PublicRouteKind } from "./publicRouteKind";
+
+interface StartupLabels {
+  loading: string;
+  /** After a wait that makes people wonder whether anything still happens. */
+  slow: string;
+}
+
+const STORE_LABELS: StartupLabels = { loading: "Cargando tienda...", slow: "Seguimos cargando tu tienda..." };
+
+export const PUBLIC_STARTUP_LABELS: Record<PublicRouteKind, StartupLabels> = {
+  "customer-form": { loading: "Cargando formulario...", slow: "Seguimos cargando el formulario..." },
+  "premium-store": STORE_LABELS,
+  storefront: STORE_LABELS,
+  catalog: { loading: "Cargando catalogo...", slow: "Seguimos cargando el catalogo..." },
+};

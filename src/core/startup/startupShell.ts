@@ -1,0 +1,31 @@
+/**
+ * The screen that the page shows until the application is there. Plain markup, so that it needs no code to arrive; the
+ * page's own style block gives it its look.
+ */
+const STARTUP_SHELL = `
+<div class="quorvi-startup-shell" role="status" aria-live="polite">
+  <div class="quorvi-startup-shell__content">
+    <span class="quorvi-startup-shell__logo"><img src="/pwa-icon-192-v10.png" alt="Quorvi"></span>
+    <span class="quorvi-startup-shell__brand">Quorvi</span>
+    <span class="quorvi-startup-shell__label"></span>
+    <span class="quorvi-startup-shell__track" aria-hidden="true"><span class="quorvi-startup-shell__progress"></span></span>
+  </div>
+</div>`;
+
+/** Draws the screen, or gives the one that is there another label. */
+export function showStartupShell(label: string): void {
+  const root = document.getElementById("root");
+  if (!root) return;
+  document.body.classList.add("quorvi-booting");
+  if (!findInStartupShell("label")) root.innerHTML = STARTUP_SHELL;
+  setStartupLabel(label);
+}
+
+export function setStartupLabel(text: string): void {
+  const label = findInStartupShell("label");
+  if (label) label.textContent = text;
+}
+
+export function findInStartupShell(part: "content" | "label" | "track" | "retry"): HTMLElement | null {
+  return document.querySelector(`#root .quorvi-startup-shell__${part}`);
+}

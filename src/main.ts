@@ -1,0 +1,81 @@
+import { copyDiagnosticReport, getDiagnosticReportText } from "./core/diagnostics/diagnosticReport";
+import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
+import { BUILD_ID } from "./core/settings/buildInfo";
+import { renderBootstrapFailure } from "./core/startup/bootstrapFailurePanel";
+import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
+import { installClientErrorCapture, reportClientError } from "./core/startup/clientErrors";
+import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup/entryRoute";
+import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
+import { subscribeNativeNotificationIntents } from "./core/startup/notificationIntent";
+import { registerOfflineWorker } from "./core/startup/offlineWorkerRegistration";
+import { PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./core/startup/publicStartupTexts";
+import { requestSoftAppRefresh } from "./core/startup/softAppRefresh";
+import { clearStoredUpdateMark } from "./core/startup/updateMarks";
+import { startPublicRoute } from "./publicRouteStartup";
+
+declare global {
+  interface Window {
+    /** For support work in the browser's console. */
+    __quorviCopyDiagnostic?: typeof copyDiagnosticReport;
+    __quorviDiagnosticText?: typeof getDiagnosticReportText;
+  }
+}
+
+const root = document.getElementById("root");
+if (!root) throw new Error("root-element-missing");
+
+startPublicRoute();
+markBootPhase("main-start");
+clearStoredUpdateMark();
+installClientErrorCapture();
+void subscribeNativeNotificationIntents();
+window.__quorviCopyDiagnostic = copyDiagnosticReport;
+window.__quorviDiagnosticText = getDiagnosticReportText;
+bootstrapMain(root).catch((error: unknown) => handleBootFailure(root, error));
+// Only a build has an offline worker.
+if (BUILD_ID && "serviceWorker" in navigator) window.addEventListener("load", registerOfflineWorker);
+
+/** Loads the code of the route that the address names, and no other, and puts its page into the root. */
+async function bootstrapMain(root: HTMLElement): Promise<void> {
+  const initialDistributionPolicy = getStartupDistributionPolicy();
+  const { distribution } = initialDistributionPolicy;
+  const { pathname, search, hostname } = window.location;
+  switch (resolveEntryRoute({ pathname, search, hostname, distribution, standalone: isStandalone() })) {
+    case "privacy": {
+      const { mountQuorviPrivacyPage } = await import("./marketing/QuorviPrivacyPage");
+      mountQuorviPrivacyPage(root);
+      break;
+    }
+    case "landing": {
+      const { mountQuorviLandingPage } = await import("./marketing/QuorviLandingPage");
+      await mountQuorviLandingPage(root);
+      break;
+    }
+    case "beta": {
+      const { mountQuorviBetaPage } = await import("./marketing/QuorviBetaPage");
+      mountQuorviBetaPage(root);
+      break;
+    }
+    case "app": {
+      const [{ default: Page }, { mountApplication }] = await Promise.all([
+        import("./shell/App"),
+        import("./core/startup/mountApplication"),
+      ]);
+      const recoveryPath = getRecoveryPath();
+      mountApplication({ Page, initialDistributionPolicy, recoveryPath, requestSoftAppRefresh });
+    }
+  }
+  markRenderDispatched();
+}
+
+async function handleBootFailure(root: HTMLElement, error: unknown): Promise<void> {
+  reportClientError(error, { source: "main-dynamic-module-load", module: "main", severity: "critical" });
+  if (isDynamicModuleLoadError(error)) {
+    const event = new Event(PUBLIC_STARTUP_MODULE_ERROR_EVENT, { cancelable: true });
+    // A store's public page has its own way out.
+    if (!window.dispatchEvent(event)) return;
+  }
+  if (await recoverFromDynamicModuleError(error, { buildId: BUILD_ID })) return;
+  const recoveryPath = getRecoveryPath();
+  renderBootstrapFailure(root, { error, recoveryPath, onClearLocalData: () => requestSoftAppRefresh(recoveryPath) });
+}
