@@ -6,7 +6,7 @@ import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
 import { installClientErrorCapture, reportClientError } from "./core/startup/clientErrors";
 import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup/entryRoute";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
-import { subscribeNativeNotificationIntents } from "./core/startup/notificationIntent";
+import { subscribeNativeNotificationIntents } from "./core/startup/nativeNotificationTaps";
 import { registerOfflineWorker } from "./core/startup/offlineWorkerRegistration";
 import { PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./core/startup/publicStartupTexts";
 import { requestSoftAppRefresh } from "./core/startup/softAppRefresh";

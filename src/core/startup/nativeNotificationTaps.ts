@@ -1,0 +1,47 @@
+import { isQuorviNativeAndroid } from "../native/nativeBridge";
+import { type NotificationTap, subscribeNativeLocalNotificationActions } from "../native/notifications";
+import { subscribeNativePushEvents } from "../native/pushRegistration";
+import { savePendingNotificationNavigation } from "./notificationIntent";
+
+/** Raised on the window when a tap waits to be followed, with the saved intent. */
+export const NOTIFICATION_NAVIGATION_PENDING_EVENT = "quorvi:notification-navigation-pending";
+/** Raised on the window when the cloud reaches this device under a new token. */
+export const NATIVE_PUSH_TOKEN_REFRESH_EVENT = "quorvi:native-push-token-refresh";
+
+let subscription: Promise<() => void> | undefined;
+
+/** Once for the page: a tap can be what started the application, so nothing of it may be missed. */
+export function subscribeNativeNotificationIntents(): Promise<() => void> {
+  if (!isQuorviNativeAndroid()) return Promise.resolve(() => {});
+  subscription ??= subscribe();
+  return subscription;
+}
+
+async function subscribe(): Promise<() => void> {
+  const subscriptions = await Promise.allSettled([
+    subscribeNativePushEvents({
+      onAction: (tap) => keepTap(tap, tap.notification?.data),
+      onRegistration: ({ value }) => announceToken(value),
+    }),
+    subscribeNativeLocalNotificationActions({
+      onAction: (tap) => keepTap(tap, tap.notification?.extra ?? tap.notification?.data),
+    }),
+  ]);
+  return () => {
+    for (const result of subscriptions) if (result.status === "fulfilled") result.value();
+  };
+}
+
+function keepTap({ actionId, notification }: NotificationTap, data: unknown = {}): void {
+  const intent = savePendingNotificationNavigation({ notificationId: notification?.id || actionId, data });
+  if (intent) announce(NOTIFICATION_NAVIGATION_PENDING_EVENT, { intent });
+}
+
+function announceToken(value: string | undefined): void {
+  const token = value?.trim();
+  if (token) announce(NATIVE_PUSH_TOKEN_REFRESH_EVENT, { token });
+}
+
+function announce(event: string, detail: object): void {
+  window.dispatchEvent(new CustomEvent(event, { detail }));
+}
