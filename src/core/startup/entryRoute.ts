@@ -28,9 +28,14 @@ export function resolveEntryRoute({
   return isHomePage && !isStoreHost(hostname) ? "landing" : "app";
 }
 
-/** Where a recovery returns to: a public page to itself, anything else to the start. */
+/** Where a recovery of the present page returns to. */
 export function getRecoveryPath(): string {
-  const path = removeTrailingSlashes(globalThis.window?.location.pathname ?? "");
+  return toRecoveryPath(globalThis.window?.location.pathname ?? "");
+}
+
+/** Pages that need no state return to themselves, anything else to the start. */
+export function toRecoveryPath(pathname: string): string {
+  const path = removeTrailingSlashes(pathname);
   return ["/login", "/privacidad", "/beta"].includes(path) ? path : "/";
 }
 

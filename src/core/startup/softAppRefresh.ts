@@ -1,4 +1,5 @@
 import { quorviLogger } from "../diagnostics/quorviLogger";
+import { toRecoveryPath } from "./entryRoute";
 import { unregisterOfflineWorkers } from "./offlineWorkerRegistration";
 import { purgeStaleAppCaches } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
@@ -15,6 +16,5 @@ export async function requestSoftAppRefresh(
   } catch (error) {
     quorviLogger.warn("No se pudo refrescar completamente la cache de la app", { error });
   }
-  const target = ["/login", "/privacidad", "/beta"].includes(path) ? path : "/";
-  location.replace(`${target}?reload=${Date.now()}`);
+  location.replace(`${toRecoveryPath(path)}?reload=${Date.now()}`);
 }
