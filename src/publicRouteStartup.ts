@@ -1,7 +1,7 @@
 import { markBootPhase } from "./core/startup/bootTiming";
-import { type PublicRouteKind, resolvePublicRouteKind } from "./core/startup/publicRouteKind";
+import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_LABELS } from "./core/startup/publicStartupTexts";
-import { showStartupShell } from "./core/startup/startupShell";
+import { paintStartupShell } from "./core/startup/startupShell";
 
 /**
  * Buyers wait on slow lines: before the entry does anything else, their page says what is loading, and the application
@@ -12,13 +12,9 @@ export function startPublicRoute(): void {
   const routeKind = shownKind ?? resolvePublicRouteKind(location);
   if (!routeKind) return;
   // What the page's start-up script shows is never older than this: it may already say that the wait is long.
-  if (!shownKind) paintStartupShell(routeKind);
+  if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
   warmAppModules();
   markBootPhase("public-startup-visible");
-}
-
-export function paintStartupShell(routeKind: PublicRouteKind): void {
-  showStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
 }
 
 /** The entry loads the same module again, and handles its failure. */

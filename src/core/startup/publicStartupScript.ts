@@ -3,9 +3,9 @@
  * loading, says so when that takes long, and offers the way out when a module doesn't arrive.
  */
 import { type PublicRouteKind, resolvePublicRouteKind } from "./publicRouteKind";
-import { PUBLIC_STARTUP_LABELS } from "./publicStartupTexts";
+import { PUBLIC_STARTUP_LABELS, PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./publicStartupTexts";
 import { purgeCachesForPublicRetry } from "./runtimeCaches";
-import { findInStartupShell, setStartupLabel, showStartupShell } from "./startupShell";
+import { findInStartupShell, paintStartupShell, setStartupLabel } from "./startupShell";
 
 const SLOW_START_MS = 12_000;
 
@@ -27,10 +27,9 @@ if (routeKind) {
 
 function watchStartup(kind: PublicRouteKind): void {
   const labels = PUBLIC_STARTUP_LABELS[kind];
-  showStartupShell(labels.loading);
+  paintStartupShell(labels.loading);
 
-  window.addEventListener("quorvi:public-startup-module-error", (event) => {
-    // Tells the entry that its own recovery isn't needed.
+  window.addEventListener(PUBLIC_STARTUP_MODULE_ERROR_EVENT, (event) => {
     if (showStartupRetry()) event.preventDefault();
   });
   // On the next turn, since the application can still mount in this one. Failed scripts are only seen while capturing.

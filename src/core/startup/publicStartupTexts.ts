@@ -1,5 +1,8 @@
 import type { PublicRouteKind } from "./publicRouteKind";
 
+/** The entry couldn't load a module. Cancelled when the public start-up screen has offered its own way out. */
+export const PUBLIC_STARTUP_MODULE_ERROR_EVENT = "quorvi:public-startup-module-error";
+
 interface StartupLabels {
   loading: string;
   /** After a wait that makes people wonder whether anything still happens. */

@@ -13,7 +13,7 @@ const STARTUP_SHELL = `
 </div>`;
 
 /** Draws the screen, or gives the one that is there another label. */
-export function showStartupShell(label: string): void {
+export function paintStartupShell(label: string): void {
   const root = document.getElementById("root");
   if (!root) return;
   document.body.classList.add("quorvi-booting");
