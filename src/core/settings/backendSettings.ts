@@ -10,6 +10,10 @@ export const localBackend: URL | undefined = env.VITE_LOCAL_BACKEND_URL
   ? new URL(env.VITE_LOCAL_BACKEND_URL)
   : undefined;
 
+/** Where the page connects to before any code asks for it. */
+export const databaseAddress = localBackend?.origin ?? "https://firestore.googleapis.com";
+export const fileAddress = localBackend?.origin ?? "https://firebasestorage.googleapis.com";
+
 /** The local backend serves any project; the SDK insists on names. */
 export const localWebConfig: FirebaseOptions = {
   apiKey: "local",
@@ -22,8 +26,27 @@ export const firebaseWebConfig: FirebaseOptions = localBackend
   : {
       apiKey: env.VITE_FIREBASE_API_KEY,
       authDomain: env.VITE_FIREBASE_AUTH_DOMAIN,
+      databaseURL: env.VITE_FIREBASE_DATABASE_URL,
       projectId: env.VITE_FIREBASE_PROJECT_ID,
       storageBucket: env.VITE_FIREBASE_STORAGE_BUCKET,
       messagingSenderId: env.VITE_FIREBASE_MESSAGING_SENDER_ID,
       appId: env.VITE_FIREBASE_APP_ID,
+      measurementId: env.VITE_FIREBASE_MEASUREMENT_ID,
     };
+
+/** The project's own web addresses. Signing in from one of them stays on it. */
+export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(env.VITE_OWN_AUTH_HOSTS));
+
+/** Proves to the cloud that a request comes from this application (App Check). Without a key no proof is sent. */
+export const appCheckSiteKey = env.VITE_APP_CHECK_SITE_KEY ?? "";
+export const appCheckDebug = env.VITE_APP_CHECK_DEBUG ?? "";
+
+/** Functions that take each proof only once. */
+export const appCheckLimitedUseFunctions: readonly string[] = splitNames(env.VITE_APP_CHECK_LIMITED_USE_FUNCTIONS);
+
+function splitNames(list = ""): string[] {
+  return list
+    .split(",")
+    .map((name) => name.trim())
+    .filter(Boolean);
+}
