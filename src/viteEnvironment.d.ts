@@ -11,4 +11,14 @@ interface ImportMetaEnv {
   readonly VITE_FIREBASE_STORAGE_BUCKET?: string;
   readonly VITE_FIREBASE_MESSAGING_SENDER_ID?: string;
   readonly VITE_FIREBASE_APP_ID?: string;
+  readonly VITE_FIREBASE_DATABASE_URL?: string;
+  readonly VITE_FIREBASE_MEASUREMENT_ID?: string;
+  readonly VITE_OWN_AUTH_HOSTS?: string;
+  readonly VITE_WOMPI_CHECKOUT_URL?: string;
+  readonly VITE_EPAYCO_SCRIPT_URL?: string;
+  readonly VITE_BOLD_SCRIPT_URL?: string;
+  readonly VITE_MERCADO_PAGO_AUTHORIZATION_HOST?: string;
+  readonly VITE_APP_CHECK_SITE_KEY?: string;
+  readonly VITE_APP_CHECK_DEBUG?: string;
+  readonly VITE_APP_CHECK_LIMITED_USE_FUNCTIONS?: string;
 }

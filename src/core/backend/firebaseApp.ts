@@ -1,4 +1,23 @@
-import { initializeApp } from "firebase/app";
-import { firebaseWebConfig } from "../settings/backendSettings";
+import { type FirebaseOptions, getApps, initializeApp } from "firebase/app";
+import { firebaseWebConfig, ownAuthHosts } from "../settings/backendSettings";
+import { activateAppCheck } from "./appCheck";
 
-export const firebaseApp = initializeApp(firebaseWebConfig);
+const hostname = globalThis.location?.hostname ?? "";
+
+export const firebaseApp = getApps()[0] ?? initializeApp(getBackendConfigForHost(firebaseWebConfig, hostname));
+
+activateAppCheck(firebaseApp);
+
+export function getBackendConfigForHost(config: FirebaseOptions, hostname: string): FirebaseOptions {
+  return { ...config, authDomain: resolveAuthDomainForHost(config.authDomain ?? "", hostname) };
+}
+
+/** People sign in on the address they are at, when it is one of ours: browsers distrust a detour over another one. */
+export function resolveAuthDomainForHost(configuredDomain: string, hostname: string): string {
+  const currentHost = normalizeAuthHost(hostname);
+  return ownAuthHosts.has(currentHost) ? currentHost : normalizeAuthHost(configuredDomain);
+}
+
+function normalizeAuthHost(host: string): string {
+  return host.trim().toLowerCase().split(":")[0] ?? "";
+}

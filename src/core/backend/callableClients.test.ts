@@ -1,0 +1,148 @@
+import { httpsCallable } from "firebase/functions";
+import { afterEach, expect, test, vi } from "vitest";
+import type { CallableClientSettings } from "./callableClient";
+import { createCatalogPaymentClient } from "./catalogPaymentClient";
+import { create99EnviosClient } from "./envios99Client";
+import { createInvoiceScanClient } from "./invoiceScanClient";
+import { createShippingCenterClient } from "./shippingCenterClient";
+import { buildSupportThreadActionPatch, createSupportClient } from "./supportClient";
+
+afterEach(() => vi.useRealTimers());
+
+/** Answers in turn, with an answer or a failure, and notes what was called. */
+function answerWith(...answers: unknown[]) {
+  const calls: [name: string, payload: object][] = [];
+  const settings = {
+    functionsInstance: {},
+    callableFactory: (_: unknown, name: string) => async (payload: object) => {
+      calls.push([name, payload]);
+      const answer = answers.length > 1 ? answers.shift() : answers[0];
+      if (answer instanceof Error) throw answer;
+      return answer;
+    },
+  } as CallableClientSettings;
+  return { calls, settings };
+}
+
+const fail = (message: string, fields = {}) => Object.assign(new Error(message), fields);
+const caught = (promise: Promise<unknown>) => promise.catch((error: unknown) => error);
+
+test("without a connection to the cloud every client says so in its own words", async () => {
+  expect(await caught(createSupportClient({}).listThreads())).toMatchObject({ message: /soporte/ });
+  const { settings } = answerWith(fail("internal [0]", { code: "functions/internal" }));
+  expect(await caught(createCatalogPaymentClient(settings).quote())).toMatchObject({
+    message: "No fue posible completar la operacion de pagos. Intenta nuevamente.",
+    code: "functions/unavailable",
+  });
+});
+
+test("support answers within 15 seconds, and its failures are told without the cloud's own words", async () => {
+  const generic = "No pudimos conectar con soporte. Intenta de nuevo en un momento.";
+  const { settings, calls } = answerWith(
+    { data: { threads: [] } },
+    fail("INTERNAL [500]"),
+    fail("Escribe algo. [400]"),
+  );
+  const client = createSupportClient(settings);
+  expect(await client.listThreads({ limit: 50 })).toEqual({ threads: [] });
+  expect(calls).toEqual([["supportListThreads", { limit: 50 }]]);
+  expect(await caught(client.sendMessage())).toMatchObject({ message: generic, cause: { message: "INTERNAL" } });
+  expect(await caught(client.sendMessage())).toMatchObject({ message: "Escribe algo." });
+
+  vi.useFakeTimers();
+  const hanging = { ...settings, callableFactory: () => () => new Promise(() => {}) } as CallableClientSettings;
+  const outcome = caught(createSupportClient(hanging).listThreads());
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await outcome).toMatchObject({ message: generic });
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test("a resolved thread is kept for three calendar months", () => {
+  const patch = buildSupportThreadActionPatch("resolve", "luis", "2025-11-30T12:00:00.000Z");
+  expect(patch).toMatchObject({ status: "resolved", resolvedBy: "luis", retainedUntil: "2026-03-02T12:00:00.000Z" });
+  expect(buildSupportThreadActionPatch("read", "luis", "t")).toEqual({ updatedAt: "t", updatedBy: "luis" });
+});
+
+const carrierFailure = (providerStatus: number) =>
+  fail("No hay cobertura", {
+    code: "functions/unavailable",
+    details: {
+      provider: "99envios",
+      providerStatus,
+      customerPhone: "3001234567",
+      note: "Bearer abc.def token=xyz",
+      routes: Array.from({ length: 30 }, (_, index) => index),
+      a: { b: { c: { d: { e: "deep" } } } },
+    },
+  });
+
+test("what the carrier tells about a customer never reaches a screen", async () => {
+  const { settings } = answerWith(carrierFailure(400));
+  const failure = await caught(create99EnviosClient(settings).pdf());
+  expect(failure).toMatchObject({ message: "No hay cobertura", code: "functions/unavailable" });
+  expect((failure as { details: object }).details).toEqual({
+    provider: "99envios",
+    providerStatus: "400",
+    customerPhone: "[redactado]",
+    note: "Bearer [redactado] token=[redactado]",
+    routes: Array.from({ length: 20 }, (_, index) => String(index)),
+    a: { b: { c: { d: { e: "[redactado]" } } } },
+  });
+});
+
+test.each([
+  { answers: [carrierFailure(400)], callCount: 1, outcome: { message: "No hay cobertura" } },
+  { answers: [carrierFailure(503), { data: { price: 1 } }], callCount: 2, outcome: { price: 1 } },
+  { answers: [carrierFailure(502)], callCount: 2, outcome: { message: /pulsa Cotizar para reintentar/ } },
+])("a quote is asked for $callCount times when it ends in $outcome", async ({ answers, callCount, outcome }) => {
+  vi.useFakeTimers();
+  const { settings, calls } = answerWith(...answers);
+  const quote = caught(createShippingCenterClient(settings).quote({ city: "Cali" }));
+  await vi.advanceTimersByTimeAsync(350);
+  expect(await quote).toMatchObject(outcome);
+  expect(calls).toHaveLength(callCount);
+});
+
+test("each shipment goes to the carrier that it names", async () => {
+  const { settings, calls } = answerWith({});
+  const client = createShippingCenterClient(settings);
+  await client.createShipment("99envios", { shipmentRequest: { id: 1 } });
+  await client.preShipment({ id: 2 });
+  await client.createShipment("Coordinadora", { id: 3 });
+  await client.cancelShipment("99Envios ", { id: 4 });
+  await client.quote({ providerId: "Servientrega" });
+  await client.connectAccount({ storeId: "s1", credentials: { email: "a" } });
+  expect(calls).toEqual([
+    ["shippingCreatePreShipment99Envios", { shipmentRequest: { id: 1 }, preShipmentRequest: { id: 1 } }],
+    ["shippingCreatePreShipment99Envios", { id: 2, preShipmentRequest: { id: 2 } }],
+    ["shippingCreateShipment", { id: 3, providerId: "coordinadora" }],
+    ["shippingCancelShipment", { id: 4, providerId: "99envios" }],
+    ["shippingQuote", { providerId: "servientrega" }],
+    ["shippingConnectAccount99Envios", { storeId: "s1", credentials: { email: "a" }, email: "a" }],
+  ]);
+});
+
+test("the scanner hides messages that could name a credential", async () => {
+  const { settings } = answerWith(fail("bad access_token"), fail("not-found"));
+  const client = createInvoiceScanClient(settings);
+  expect(await caught(client.listSources())).toMatchObject({ message: /Escaner Inteligente/ });
+  expect(await caught(client.listSources())).toMatchObject({ message: "not-found" });
+});
+
+test("of a failed payment a screen learns the message and three details", async () => {
+  const details = { code: "x".repeat(200), diagnosticId: "d1", whatsappAvailable: "true", buyer: "Rosa" };
+  const { settings, calls } = answerWith(fail("FirebaseError: La cotización venció [412]", { details }), fail(""));
+  const client = createCatalogPaymentClient(settings);
+  expect(await caught(client.start())).toMatchObject({
+    message: "La cotización venció",
+    code: "catalog-payments/error",
+    details: { code: "x".repeat(120), diagnosticId: "d1", whatsappAvailable: false },
+  });
+  expect(await caught(client.restaurantShiftOpen({ storeId: "s1" }))).toMatchObject({ message: /operacion de pagos/ });
+  expect(calls.at(-1)).toEqual(["restaurantShiftOpen", { storeId: "s1" }]);
+  expect(Object.keys(client.callableNames).filter((name) => name.startsWith("restaurant"))).toHaveLength(61);
+});
+
+test("the clients fit the SDK's own functions", () => {
+  expect(createSupportClient({ callableFactory: httpsCallable })).toHaveProperty("listThreads");
+});

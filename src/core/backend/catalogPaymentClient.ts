@@ -1,0 +1,77 @@
+import {
+  type CallableClientSettings,
+  type CallableFailure,
+  createFailure,
+  createFunctionCaller,
+  createMethods,
+} from "./callableClient";
+import { RESTAURANT_FUNCTIONS, type RestaurantFunction } from "./restaurantFunctions";
+
+/** The public catalog and its buyers, the store's payment gateways, changes of stock, and restaurants. */
+const UNREACHABLE = "No fue posible completar la operacion de pagos. Intenta nuevamente.";
+
+const restaurantNames = Object.fromEntries(RESTAURANT_FUNCTIONS.map((name) => [name, name])) as Record<
+  RestaurantFunction,
+  string
+>;
+
+const callableNames = {
+  getConnections: "catalogPaymentGetConnections",
+  saveSettings: "catalogPaymentSaveSettings",
+  saveBankAccount: "catalogPaymentSaveBankAccount",
+  setBankAccountEnabled: "catalogPaymentSetBankAccountEnabled",
+  deleteBankAccount: "catalogPaymentDeleteBankAccount",
+  connect: "catalogPaymentConnect",
+  testConnection: "catalogPaymentTestConnection",
+  setEnabled: "catalogPaymentSetEnabled",
+  setDefault: "catalogPaymentSetDefault",
+  disconnect: "catalogPaymentDisconnect",
+  quote: "catalogCheckoutQuote",
+  shippingOptions: "catalogCheckoutShippingOptions",
+  start: "catalogCheckoutStart",
+  status: "catalogCheckoutStatus",
+  cancel: "catalogCheckoutCancel",
+  orderTrackingRemembered: "catalogOrderTrackingRemembered",
+  orderTrackingSearch: "catalogOrderTrackingSearch",
+  confirmTransfer: "catalogPaymentConfirmTransfer",
+  rejectTransfer: "catalogPaymentRejectTransfer",
+  cancelTransfer: "catalogPaymentCancelTransfer",
+  confirmPaidOrder: "catalogPaymentConfirmPaidOrder",
+  rejectPaidOrder: "catalogPaymentRejectPaidOrder",
+  submitCustomerForm: "catalogPublicSubmitCustomerForm",
+  getCustomerForm: "catalogPublicGetCustomerForm",
+  submitOrder: "catalogPublicSubmitOrder",
+  resolveOrderReservation: "catalogPublicResolveOrderReservation",
+  recordCatalogAnalytics: "catalogAnalyticsRecordEvent",
+  getCatalogAnalyticsSummary: "catalogAnalyticsGetSummary",
+  commitInventoryMutation: "inventoryCommitMutation",
+  ...restaurantNames,
+};
+
+export function createCatalogPaymentClient(settings: CallableClientSettings) {
+  const call = createFunctionCaller(settings, {
+    unreachable: UNREACHABLE,
+    describeFailure: normalizeCatalogPaymentError,
+  });
+  return createMethods(callableNames, call);
+}
+
+/** Of the cloud's details only what screens read: the rest can hold a buyer's data. */
+export function normalizeCatalogPaymentError(failure: Partial<CallableFailure>): Error {
+  const message = String(failure.message ?? "").replace(/^FirebaseError:\s*/i, "");
+  const given = failure.details ?? (failure.customData as { details?: unknown } | undefined)?.details;
+  return createFailure(message || UNREACHABLE, {
+    code: String(failure.code || "catalog-payments/error"),
+    details: typeof given === "object" && given ? describeDetails(given) : null,
+    cause: failure,
+  });
+}
+
+function describeDetails({ code, diagnosticId, whatsappAvailable }: Partial<Record<string, unknown>>) {
+  const shorten = (value: unknown) => String(value ?? "").slice(0, 120);
+  return {
+    code: shorten(code),
+    diagnosticId: shorten(diagnosticId),
+    whatsappAvailable: whatsappAvailable === true,
+  };
+}

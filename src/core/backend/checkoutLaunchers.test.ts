@@ -1,0 +1,86 @@
+import { afterEach, expect, test, vi } from "vitest";
+
+vi.stubEnv("VITE_WOMPI_CHECKOUT_URL", "https://checkout.wompi.test/p/");
+vi.stubEnv("VITE_EPAYCO_SCRIPT_URL", "https://epayco.test/checkout.js");
+vi.stubEnv("VITE_BOLD_SCRIPT_URL", "https://bold.test/button.js");
+vi.stubEnv("VITE_MERCADO_PAGO_AUTHORIZATION_HOST", "auth.mercadopago.test");
+const { launchCatalogCheckout, openMercadoPagoAuthorization } = await import("./checkoutLaunchers");
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  document.head.replaceChildren();
+  document.body.replaceChildren();
+});
+
+const findScript = () => document.querySelector<HTMLScriptElement>("script");
+
+test("only secure addresses are gone to", async () => {
+  const location = { assign: vi.fn() };
+  await expect(launchCatalogCheckout({ type: "redirect", redirectUrl: "http://pay.test" }, location)).rejects.toThrow(
+    "La pasarela no devolvio un checkout valido.",
+  );
+  for (const address of ["https://evil.test/authorization", "https://auth.mercadopago.test/authorization/x"]) {
+    await expect(openMercadoPagoAuthorization(address, location)).rejects.toThrow("URL de autorizacion invalida");
+  }
+  expect(location.assign).not.toHaveBeenCalled();
+  await launchCatalogCheckout({ type: "redirect", redirectUrl: "https://pay.test" }, location);
+  await openMercadoPagoAuthorization(" https://auth.mercadopago.test/authorization?id=1 ", location);
+  expect(location.assign.mock.calls).toEqual([
+    ["https://pay.test"],
+    ["https://auth.mercadopago.test/authorization?id=1"],
+  ]);
+});
+
+test("Wompi gets the fields that have a value", async () => {
+  vi.spyOn(HTMLFormElement.prototype, "submit").mockImplementation(() => {});
+  const payment = { publicKey: "pk", amountInCents: 4_500, reference: "r1", signature: "s" };
+  await launchCatalogCheckout({ type: "wompi_checkout", ...payment });
+  const form = document.querySelector("form");
+  expect(form?.action).toBe("https://checkout.wompi.test/p/");
+  expect([...(form?.elements ?? [])].map((field) => (field as HTMLInputElement).name)).toEqual([
+    "public-key",
+    "currency",
+    "amount-in-cents",
+    "reference",
+    "signature:integrity",
+  ]);
+});
+
+test("a payment script that didn't arrive is asked for again", async () => {
+  const first = launchCatalogCheckout({ type: "epayco_checkout", providerSessionId: "s1" });
+  findScript()?.dispatchEvent(new Event("error"));
+  await expect(first).rejects.toThrow();
+
+  const second = launchCatalogCheckout({ type: "epayco_checkout", providerSessionId: "s1" });
+  const open = vi.fn();
+  const configure = vi.fn().mockReturnValue({ open });
+  vi.stubGlobal("ePayco", { checkout: { configure } });
+  findScript()?.dispatchEvent(new Event("load"));
+  await second;
+  expect(configure).toHaveBeenCalledWith({ sessionId: "s1", type: "standard", test: false });
+  expect(open).toHaveBeenCalledOnce();
+});
+
+test("Bold's button is clicked out of sight, and a launch without one leaves nothing behind", async () => {
+  vi.useFakeTimers();
+  const payment = { type: "bold_button", apiKey: "k", amount: 4_500, orderId: "o1", integritySignature: "s" } as const;
+  const opened = launchCatalogCheckout(payment);
+  const script = findScript();
+  expect(script?.dataset).toMatchObject({ boldButton: "dark-L", amount: "4500", description: "Pedido Quorvi" });
+  const button = document.createElement("button");
+  const click = vi.spyOn(button, "click");
+  script?.dispatchEvent(new Event("load"));
+  script?.after(button);
+  await vi.advanceTimersByTimeAsync(50);
+  await opened;
+  expect(click).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(1_000);
+
+  const failed = launchCatalogCheckout(payment).catch((error: Error) => error.message);
+  findScript()?.dispatchEvent(new Event("load"));
+  await vi.advanceTimersByTimeAsync(5_050);
+  expect(await failed).toBe("Bold no pudo abrir su boton de pago.");
+  expect(document.body.children).toHaveLength(0);
+});

@@ -1,0 +1,178 @@
+import { isQuorviNativeAndroid, loadPluginModule } from "../native/nativeBridge";
+import {
+  boldScriptUrl,
+  epaycoScriptUrl,
+  mercadoPagoAuthorizationHost,
+  wompiCheckoutUrl,
+} from "../settings/paymentSettings";
+
+/**
+ * Opens the gateway's page for a payment that the cloud has prepared. Its keys and signatures are for that one payment;
+ * they are handed on and not kept.
+ */
+export type CatalogCheckout = RedirectCheckout | WompiCheckout | EpaycoCheckout | BoldCheckout;
+
+interface RedirectCheckout {
+  type: "redirect";
+  redirectUrl?: string;
+}
+
+interface WompiCheckout {
+  type: "wompi_checkout";
+  publicKey: string;
+  currency?: string;
+  amountInCents: number | string;
+  reference: string;
+  signature: string;
+  expirationTime?: string;
+  redirectUrl?: string;
+}
+
+interface EpaycoCheckout {
+  type: "epayco_checkout";
+  providerSessionId: string;
+  test?: boolean;
+}
+
+interface BoldCheckout {
+  type: "bold_button";
+  apiKey: string;
+  amount: number | string;
+  currency?: string;
+  orderId: string;
+  integritySignature: string;
+  redirectionUrl?: string;
+  description?: string;
+  expirationDate?: number | string;
+}
+
+/** What ePayco's script puts on the window. */
+interface Epayco {
+  checkout?: { configure?(options: { sessionId: string; type: "standard"; test: boolean }): { open(): void } };
+}
+
+type PageLocation = Pick<Location, "assign">;
+
+const INVALID_CHECKOUT = "La pasarela no devolvio un checkout valido.";
+const BOLD_LIMIT_MS = 5_000;
+const BOLD_CHECK_MS = 50;
+const BOLD_REMOVAL_MS = 1_000;
+
+export async function launchCatalogCheckout(
+  checkout: CatalogCheckout,
+  location: PageLocation = window.location,
+): Promise<void> {
+  const { type } = checkout;
+  if (type === "redirect" && /^https:\/\//i.test(checkout.redirectUrl ?? ""))
+    location.assign(checkout.redirectUrl ?? "");
+  else if (type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
+  else if (type === "epayco_checkout" && epaycoScriptUrl) await openEpaycoCheckout(checkout);
+  else if (type === "bold_button" && boldScriptUrl) await openBoldPaymentButton(checkout);
+  else throw new Error(INVALID_CHECKOUT);
+}
+
+/** The page where a store allows Quorvi to take payments through its Mercado Pago account. */
+export async function openMercadoPagoAuthorization(
+  authorizationUrl: string,
+  location: PageLocation = window.location,
+): Promise<void> {
+  const address = URL.canParse(authorizationUrl.trim()) ? new URL(authorizationUrl.trim()) : undefined;
+  const isValid =
+    address?.protocol === "https:" &&
+    address.host === mercadoPagoAuthorizationHost &&
+    address.pathname === "/authorization";
+  if (!isValid) throw new Error("Mercado Pago devolvio una URL de autorizacion invalida.");
+  const plugin = isQuorviNativeAndroid() ? await loadPluginModule(() => import("@capacitor/browser")) : undefined;
+  if (plugin) await plugin.Browser.open({ url: address.href, presentationStyle: "popover" });
+  else location.assign(address.href);
+}
+
+function submitWompiCheckoutForm(checkout: WompiCheckout): void {
+  const fields = {
+    "public-key": checkout.publicKey,
+    currency: checkout.currency || "COP",
+    "amount-in-cents": checkout.amountInCents,
+    reference: checkout.reference,
+    "signature:integrity": checkout.signature,
+    "expiration-time": checkout.expirationTime,
+    "redirect-url": checkout.redirectUrl,
+  };
+  const form = document.createElement("form");
+  form.method = "GET";
+  form.action = wompiCheckoutUrl;
+  for (const [name, value] of Object.entries(fields)) {
+    if (value === undefined || value === null || value === "") continue;
+    const field = document.createElement("input");
+    Object.assign(field, { type: "hidden", name, value: String(value) });
+    form.append(field);
+  }
+  document.body.append(form);
+  form.submit();
+}
+
+async function openEpaycoCheckout({ providerSessionId, test }: EpaycoCheckout): Promise<void> {
+  const readEpayco = () => (globalThis as { ePayco?: Epayco }).ePayco;
+  if (!readEpayco()) await loadScriptOnce(epaycoScriptUrl);
+  const { checkout } = readEpayco() ?? {};
+  if (!checkout?.configure) throw new Error("No se pudo abrir ePayco.");
+  checkout.configure({ sessionId: providerSessionId, type: "standard", test: test === true }).open();
+}
+
+const loads = new Map<string, Promise<void>>();
+
+/** A script that failed is tried again by the next launch. */
+function loadScriptOnce(address: string): Promise<void> {
+  const load = loads.get(address) ?? loadScript(address, document.head);
+  loads.set(address, load);
+  load.catch(() => loads.delete(address));
+  return load;
+}
+
+function loadScript(address: string, parent: Element, data: Record<string, string> = {}): Promise<void> {
+  const script = document.createElement("script");
+  script.async = true;
+  script.src = address;
+  Object.assign(script.dataset, data);
+  const load = new Promise<void>((resolve, reject) => {
+    script.onload = () => resolve();
+    script.onerror = () => reject(new Error("No se pudo cargar la pasarela de pago."));
+  });
+  load.catch(() => script.remove());
+  parent.append(script);
+  return load;
+}
+
+/** Bold gives no function to open its window, only a button: it is drawn out of sight and clicked. */
+async function openBoldPaymentButton(checkout: BoldCheckout): Promise<void> {
+  const container = document.createElement("div");
+  container.style.cssText = "position:fixed;left:-10000px";
+  document.body.append(container);
+  try {
+    await loadScript(boldScriptUrl, container, {
+      boldButton: "dark-L",
+      apiKey: checkout.apiKey,
+      amount: String(checkout.amount),
+      currency: checkout.currency || "COP",
+      orderId: checkout.orderId,
+      integritySignature: checkout.integritySignature,
+      redirectionUrl: checkout.redirectionUrl ?? "",
+      description: checkout.description || "Pedido Quorvi",
+      expirationDate: String(checkout.expirationDate ?? ""),
+    });
+    const button = await waitForButton(container);
+    button.click();
+    setTimeout(() => container.remove(), BOLD_REMOVAL_MS);
+  } catch (error) {
+    container.remove();
+    throw error;
+  }
+}
+
+async function waitForButton(container: Element): Promise<HTMLElement> {
+  for (const start = Date.now(); Date.now() - start < BOLD_LIMIT_MS; ) {
+    const button = container.querySelector<HTMLElement>('button, a, [role="button"]');
+    if (button) return button;
+    await new Promise((resolve) => setTimeout(resolve, BOLD_CHECK_MS));
+  }
+  throw new Error("Bold no pudo abrir su boton de pago.");
+}

@@ -1,0 +1,40 @@
+import { productDomain } from "../settings/deploymentSettings";
+import { removeAccents, toLowerText } from "./text";
+
+/** Names and numbers that Quorvi gives: of stores in addresses, of orders on paper, of records. */
+export const quorviProductName = "Quorvi";
+export const quorviProductTagline = "Business Manager";
+
+const MAX_SLUG_LENGTH = 50;
+
+/** Also part of stored ids, so a cut name keeps the dash that it may end with. */
+export function slugifyStoreName(name: unknown): string {
+  const slug = removeAccents(toLowerText(name))
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
+  return slug.slice(0, MAX_SLUG_LENGTH) || "tienda";
+}
+
+export function buildPublicCatalogId(ownerUid: string, storeId: string, storeName: unknown): string {
+  return `${slugifyStoreName(storeName)}-${ownerUid}_${storeId}`;
+}
+
+/** No host may end with a dash. */
+export function buildCustomerFormUrl(storeSlugOrName: unknown): string {
+  const slug = slugifyStoreName(storeSlugOrName).replace(/-$/, "");
+  return `https://${slug}.${productDomain}/cliente/${slug}`;
+}
+
+/** "QV-260305-7K2M": the day in UTC, and enough chance for a day's orders. */
+export function generateOrderCode(prefix = "QV"): string {
+  const day = new Date().toISOString().slice(2, 10).replaceAll("-", "");
+  return `${prefix}-${day}-${drawCharacters(4).toUpperCase()}`;
+}
+
+export function generateShortId(): string {
+  return drawCharacters(9);
+}
+
+function drawCharacters(count: number): string {
+  return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");
+}

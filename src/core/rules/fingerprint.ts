@@ -1,0 +1,26 @@
+/**
+ * A short digest that tells whether a record changed, for keys and duplicate checks. Stored keys and other devices hold
+ * such digests, so not a bit of it may change. It protects nothing.
+ */
+export function fingerprintPayload(record: unknown, prefix = "payload"): string {
+  const text = stableStringify(record);
+  const { length } = text;
+  let first = 0xdeadbeef ^ length;
+  let second = 0x41c6ce57 ^ length;
+  for (let index = 0; index < length; index++) {
+    const unit = text.charCodeAt(index);
+    first = Math.imul(first ^ unit, 0x9e3779b1);
+    second = Math.imul(second ^ unit, 0x5f356495);
+  }
+  first = Math.imul(first ^ (first >>> 16), 0x85ebca6b) ^ Math.imul(second ^ (second >>> 13), 0xc2b2ae35);
+  second = Math.imul(second ^ (second >>> 16), 0x85ebca6b) ^ Math.imul(first ^ (first >>> 13), 0xc2b2ae35);
+  const toDigits = (half: number) => (half >>> 0).toString(36).padStart(7, "0");
+  return `${prefix}:${toDigits(second)}${toDigits(first)}:${length.toString(36)}`;
+}
+
+/** JSON with the record's own keys in order; what lies deeper stays as it is. */
+export function stableStringify(record: unknown): string {
+  const members = Object.entries(Object(record ?? {}) as object);
+  members.sort(([a], [b]) => (a < b ? -1 : 1));
+  return JSON.stringify(Object.fromEntries(members));
+}

@@ -1,0 +1,55 @@
+import { afterEach, expect, test } from "vitest";
+import { formatAmountInput, formatMoney, parseDecimalInput, parseMoneyInput } from "./money";
+
+afterEach(() => localStorage.clear());
+
+test.each([
+  { typed: "$ 25.000", asDecimal: 25, asMoney: 25_000 },
+  { typed: "1.234", asDecimal: 1.234, asMoney: 1_234 },
+  { typed: "1.234,56", asDecimal: 1_234.56, asMoney: 1_234.56 },
+  { typed: "1,234.56", asDecimal: 1_234.56, asMoney: 1_234.56 },
+  { typed: "1.234.567", asDecimal: 1_234_567, asMoney: 1_234_567 },
+  { typed: "0,05", asDecimal: 0.05, asMoney: 0.05 },
+  { typed: "-12,5", asDecimal: -12.5, asMoney: -12.5 },
+  { typed: "12.", asDecimal: 12, asMoney: 12 },
+  { typed: "1,5,3", asDecimal: 153, asMoney: 0 },
+  { typed: "5-3", asDecimal: 53, asMoney: 0 },
+  { typed: "1.234.5", asDecimal: 12_345, asMoney: 0 },
+  { typed: "1.5e3", asDecimal: 1.53, asMoney: 1.53 },
+  { typed: "sin precio", asDecimal: 0, asMoney: 0 },
+  { typed: undefined, asDecimal: 0, asMoney: 0 },
+])("«$typed» is $asDecimal as a quantity and $asMoney as a price", ({ typed, asDecimal, asMoney }) => {
+  expect(parseDecimalInput(typed)).toBe(asDecimal);
+  expect(parseMoneyInput(typed)).toBe(asMoney);
+});
+
+test.each([
+  { amount: 1_234_567, shown: "$\u00a01.234.567" },
+  { amount: 2.5, shown: "$\u00a03" },
+  { amount: -1_500, shown: "$\u00a0-1.500" },
+  { amount: -0.2, shown: "$\u00a00" },
+  { amount: "1.234,5", shown: "$\u00a00" },
+  { amount: undefined, shown: "$\u00a00" },
+])("$amount shows as «$shown»", ({ amount, shown }) => {
+  expect(formatMoney(amount)).toBe(shown);
+});
+
+test("a change of the store's currency changes the next amount", () => {
+  localStorage.setItem("quorvi-currency-symbol", "US$");
+  localStorage.setItem("quorvi-currency-decimal-separator", "dot");
+  localStorage.setItem("quorvi-currency-decimal-places", "2");
+  expect(formatMoney(1_234_567)).toBe("US$\u00a01,234,567");
+  localStorage.setItem("quorvi-currency-decimals-enabled", "1");
+  expect(formatMoney(1_234_567)).toBe("US$\u00a01,234,567.00");
+  localStorage.setItem("quorvi-currency-decimal-places", "many");
+  expect(formatMoney(5)).toBe("US$\u00a05");
+});
+
+test.each([
+  { typed: "1234567", shown: "1.234.567" },
+  { typed: "1.234,5", shown: "1.235" },
+  { typed: "0", shown: "" },
+  { typed: "-500", shown: "" },
+])("while typing, «$typed» shows as «$shown»", ({ typed, shown }) => {
+  expect(formatAmountInput(typed)).toBe(shown);
+});

@@ -1,0 +1,88 @@
+import { readStored } from "../runtime/deviceStorage";
+import { toText } from "./text";
+
+/** Money as the store writes it. The shell keeps the active store's settings on the device, under these keys. */
+export interface CurrencySettings {
+  currencyCode: string;
+  currencySymbol: string;
+  decimalsEnabled: boolean;
+  decimalPlaces: number;
+  decimalSeparator: "comma" | "dot";
+}
+
+/** Read afresh at every call, so that a change of store changes every amount drawn after it. */
+export function getCurrencySettings(): CurrencySettings {
+  const places = Math.trunc(Number(readStored("quorvi-currency-decimal-places"))) || 0;
+  return {
+    currencyCode: readStored("quorvi-currency-code")?.trim().toUpperCase() || "COP",
+    currencySymbol: readStored("quorvi-currency-symbol")?.trim() || "$",
+    decimalsEnabled: readStored("quorvi-currency-decimals-enabled") === "1",
+    decimalPlaces: Math.min(6, Math.max(0, places)),
+    decimalSeparator: readStored("quorvi-currency-decimal-separator") === "dot" ? "dot" : "comma",
+  };
+}
+
+const NO_BREAK_SPACE = "\u00a0";
+
+export function formatMoney(amount: unknown): string {
+  const { currencySymbol, decimalsEnabled, decimalPlaces, decimalSeparator } = getCurrencySettings();
+  const number = Number(amount);
+  const style = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
+  return currencySymbol + NO_BREAK_SPACE + style.format(Number.isFinite(number) ? number : 0);
+}
+
+/** Lists draw thousands of amounts, and making a style is a hundred times slower than using it. */
+const numberStyles = new Map<string, Intl.NumberFormat>();
+
+function getNumberStyle(locale: string, places: number): Intl.NumberFormat {
+  const key = `${locale}:${places}`;
+  const style =
+    numberStyles.get(key) ??
+    new Intl.NumberFormat(locale, {
+      minimumFractionDigits: places,
+      maximumFractionDigits: places,
+      signDisplay: "negative",
+    });
+  numberStyles.set(key, style);
+  return style;
+}
+
+/** A typed amount in whole pesos, grouped, or nothing for zero. */
+export function formatAmountInput(typed: unknown): string {
+  const amount = Math.round(Math.max(0, parseMoneyInput(typed)));
+  return amount ? getNumberStyle("es-CO", 0).format(amount) : "";
+}
+
+/**
+ * Reads decimals: a single separator is always a decimal mark, so "25.000" is 25. For quantities and rates; typed prices
+ * are read by `parseMoneyInput`.
+ */
+export function parseDecimalInput(typed: unknown): number {
+  const text = toText(typed).trim();
+  const digits = text.replace(/[^\d.,]/g, "");
+  const separators = digits.match(/[.,]/g) ?? [];
+  const isGroupedWhole = separators.length > 1 && new Set(separators).size === 1;
+  const markAt = isGroupedWhole ? -1 : Math.max(digits.lastIndexOf(","), digits.lastIndexOf("."));
+  const whole = (markAt < 0 ? digits : digits.slice(0, markAt)).replace(/[.,]/g, "");
+  const decimals = markAt < 0 ? "" : digits.slice(markAt + 1);
+  const number = Number(`${whole || "0"}.${decimals || "0"}`);
+  if (!Number.isFinite(number) || !number) return 0;
+  return text.startsWith("-") ? -number : number;
+}
+
+/**
+ * Reads prices: a separator followed by one or two digits is a decimal mark, any other groups thousands, so "25.000" is
+ * twenty-five thousand.
+ */
+export function parseMoneyInput(typed: unknown): number {
+  const text = toText(typed).replace(/[^\d.,-]/g, "");
+  const mark = text.lastIndexOf(",") > text.lastIndexOf(".") ? "," : ".";
+  const markAt = text.lastIndexOf(mark);
+  const tailLength = text.length - markAt - 1;
+  const hasDecimals = markAt >= 0 && (tailLength === 1 || tailLength === 2);
+  const other = mark === "," ? "." : ",";
+  const plain = hasDecimals ? text.replaceAll(other, "").replace(mark, ".") : text.replace(/[.,]/g, "");
+  if (!/^-?(\d+\.?\d*|\.\d+)$/.test(plain)) return 0;
+  const number = Number(plain);
+  return Number.isFinite(number) ? number || 0 : 0;
+}

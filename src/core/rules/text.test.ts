@@ -1,0 +1,38 @@
+import { expect, test } from "vitest";
+import { matchesSearchQuery, normalizeSearchText } from "./search";
+import { capitalizeWords, getMonthKey, isValidEmail, nameOrDefault, toValidDate } from "./text";
+
+test.each([
+  { email: "ana.torres@tienda.com.co", isValid: true },
+  { email: " ANA@TIENDA.CO ", isValid: true },
+  { email: "ana@tienda.c", isValid: false },
+  { email: "NO APLICA", isValid: false },
+  { email: "notiene@gmail.com", isValid: false },
+])("«$email» is an address: $isValid", ({ email, isValid }) => {
+  expect(isValidEmail(email)).toBe(isValid);
+});
+
+test("texts, names and dates never fail", () => {
+  expect(nameOrDefault("   ")).toBe("Sin nombre");
+  expect(capitalizeWords("ana-maría lópez")).toBe("Ana-maría López");
+  for (const nothing of ["", null, 0, "no es fecha"]) expect(toValidDate(nothing).getTime()).toBe(0);
+  expect(getMonthKey(new Date(2025, 11, 31, 23))).toBe("2025-12");
+});
+
+test("a text is searched without accents, signs and case", () => {
+  expect(normalizeSearchText("Calle 10 #20-30")).toBe("calle 10 20 30");
+  expect(normalizeSearchText(" Ñandú\t Café ")).toBe("nandu cafe");
+});
+
+test.each([
+  { text: "", query: "", matches: true },
+  { text: "", query: "ana", matches: false },
+  { text: "Pérez, Juan", query: "juan perez", matches: true },
+  { text: "Juan Pérez", query: "juanperez", matches: true },
+  { text: "12 34 56", query: "123456", matches: true },
+  { text: ["Café", null, "de origen"], query: "cafe origen", matches: true },
+  { text: "Juan Pérez", query: "juan díaz", matches: false },
+  { text: "a b", query: "x", matches: false },
+])("«$query» finds «$text»: $matches", ({ text, query, matches }) => {
+  expect(matchesSearchQuery(text, query)).toBe(matches);
+});

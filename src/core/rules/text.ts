@@ -1,0 +1,57 @@
+/** Small readings of values that people typed or that old records hold. None of them fails. */
+export function toText(value: unknown): string {
+  return String(value ?? "");
+}
+
+export function toLowerText(value: unknown): string {
+  return toText(value).toLowerCase();
+}
+
+export function asArray<Item>(value: readonly Item[] | unknown): Item[] {
+  return Array.isArray(value) ? value : [];
+}
+
+export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
+  return toText(value).trim() || fallback;
+}
+
+export function capitalizeWords(text: unknown): string {
+  return toText(text).replace(/(^|\s)(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase());
+}
+
+export function digitsOnly(text: unknown): string {
+  return toText(text).replace(/\D/g, "");
+}
+
+/** What people write where a form insists on an address they don't have. */
+const PLACEHOLDER_EMAILS = new Set([
+  "na",
+  "n/a",
+  "no",
+  "no aplica",
+  "no tiene",
+  "notiene@",
+  "notiene@gmail",
+  "notiene@gmail.com",
+]);
+
+export function isValidEmail(text: unknown): boolean {
+  const email = toLowerText(text).trim();
+  return !PLACEHOLDER_EMAILS.has(email) && /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(email);
+}
+
+/** The month on the device's own calendar: "2026-03". */
+export function getMonthKey(date: Date = new Date()): string {
+  return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, "0")}`;
+}
+
+/** The beginning of 1970 for anything that isn't a date. */
+export function toValidDate(value: unknown): Date {
+  const date = new Date(value instanceof Date || typeof value === "number" ? value : toText(value));
+  return Number.isNaN(date.getTime()) ? new Date(0) : date;
+}
+
+/** Without accents, for search forms, slugs and keys. */
+export function removeAccents(text: string): string {
+  return text.normalize("NFD").replace(/[\u0300-\u036f]/g, "");
+}

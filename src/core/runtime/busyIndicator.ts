@@ -1,0 +1,33 @@
+/** Shows the application's overlay while something runs that a person has to wait for. The shell listens and counts. */
+export const BUSY_EVENT = "quorvi:busy";
+
+export interface BusyEventDetail {
+  active: boolean;
+  label: string;
+}
+
+const DEFAULT_LABEL = "Procesando...";
+
+/** Each call with true needs exactly one with false. */
+export function setBusyIndicator(active: boolean, label = DEFAULT_LABEL): void {
+  globalThis.window?.dispatchEvent(new CustomEvent<BusyEventDetail>(BUSY_EVENT, { detail: { active, label } }));
+}
+
+export async function runWithBusyIndicator<Result>(label: string, task: () => Promise<Result>): Promise<Result> {
+  const shownLabel = label || DEFAULT_LABEL;
+  setBusyIndicator(true, shownLabel);
+  try {
+    await waitTwoFrames();
+    return await task();
+  } finally {
+    setBusyIndicator(false, shownLabel);
+  }
+}
+
+/** Until the browser has drawn what was just changed: heavy work would otherwise begin before anything shows. */
+export function waitTwoFrames(): Promise<void> {
+  return new Promise((resolve) => {
+    if (typeof requestAnimationFrame !== "function") setTimeout(resolve, 0);
+    else requestAnimationFrame(() => requestAnimationFrame(() => resolve()));
+  });
+}

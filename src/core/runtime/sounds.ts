@@ -1,0 +1,64 @@
+/** One audio context for the page. Browsers let it sound only after a person touched something: `unlockAudioContext`. */
+let sharedContext: AudioContext | undefined;
+
+function getAudioContext(): AudioContext | undefined {
+  if (typeof AudioContext === "function") sharedContext ??= new AudioContext();
+  return sharedContext;
+}
+
+export function unlockAudioContext(): void {
+  try {
+    const context = getAudioContext();
+    if (context?.state === "suspended") context.resume().catch(() => {});
+  } catch {
+    // The application works without sound.
+  }
+}
+
+/** A code was read. */
+export async function playScanBeep(): Promise<void> {
+  try {
+    navigator.vibrate?.(70);
+    const context = getAudioContext();
+    if (context?.state === "suspended") await context.resume().catch(() => {});
+    if (context)
+      playTone(context, { type: "square", frequency: 880, loudness: 0.08, fadedAfterS: 0.12, stopsAfterS: 0.13 });
+  } catch {
+    // Neither sound nor vibration is worth a failure.
+  }
+}
+
+/** A notice came in. */
+export function playNotificationChime(): void {
+  unlockAudioContext();
+  try {
+    const context = getAudioContext();
+    if (context)
+      playTone(context, { type: "sine", frequency: 660, loudness: 0.04, fadedAfterS: 0.18, stopsAfterS: 0.2 });
+  } catch {
+    // As above.
+  }
+}
+
+interface Tone {
+  type: OscillatorType;
+  frequency: number;
+  loudness: number;
+  fadedAfterS: number;
+  stopsAfterS: number;
+}
+
+/** Rises within 10 ms and fades: a tone that starts or stops at once clicks. */
+function playTone(context: AudioContext, { type, frequency, loudness, fadedAfterS, stopsAfterS }: Tone): void {
+  const oscillator = context.createOscillator();
+  const gain = context.createGain();
+  const start = context.currentTime;
+  oscillator.type = type;
+  oscillator.frequency.value = frequency;
+  gain.gain.setValueAtTime(0.0001, start);
+  gain.gain.exponentialRampToValueAtTime(loudness, start + 0.01);
+  gain.gain.exponentialRampToValueAtTime(0.0001, start + fadedAfterS);
+  oscillator.connect(gain).connect(context.destination);
+  oscillator.start(start);
+  oscillator.stop(start + stopsAfterS);
+}
