@@ -75,13 +75,23 @@ export function installConsoleErrorCapture(): () => void {
   if (isConsoleCaptured) return () => {};
   isConsoleCaptured = true;
   const { error, warn } = console;
+  let isCapturing = false;
   const capture = (show: typeof console.error, source: string, severity: DiagnosticLevel) => {
     return (...values: unknown[]) => {
+      // Only a value that logs while it is being read comes back here, and it would do so for ever.
+      if (isCapturing) return;
+      isCapturing = true;
       const consoleArgs = values.slice(0, 4);
-      if (!toText(values[0]).startsWith("[Quorvi]")) {
-        reportClientError(pickFailure(values), { source, module: "console", severity, consoleArgs });
+      try {
+        if (!toText(values[0]).startsWith("[Quorvi]")) {
+          reportClientError(pickFailure(values), { source, module: "console", severity, consoleArgs });
+        }
+        show(...consoleArgs.map((value) => sanitizeDiagnosticContext(value)));
+      } catch {
+        // Logging never fails, whatever is logged.
+      } finally {
+        isCapturing = false;
       }
-      show(...consoleArgs.map((value) => sanitizeDiagnosticContext(value)));
     };
   };
   console.error = capture(error, "console.error", "error");

@@ -11,17 +11,8 @@ export function isDynamicModuleLoadError(error: unknown): boolean {
   return FAILED_LOAD.test(typeof error === "string" ? error : String(message || name || ""));
 }
 
-interface RecoveryOptions {
-  buildId?: string;
-  /** The page's address, replaceable in tests. */
-  location?: Pick<Location, "href" | "replace">;
-}
-
 /** True when a reload was started: at most one for each build and tab, so that a lasting failure is shown. */
-export async function recoverFromDynamicModuleError(
-  error: unknown,
-  { buildId = "", location = window.location }: RecoveryOptions = {},
-): Promise<boolean> {
+export async function recoverFromDynamicModuleError(error: unknown, { buildId = "" } = {}): Promise<boolean> {
   // Buyers' pages have a start-up screen that offers its own retry.
   if (!isDynamicModuleLoadError(error) || !navigator.onLine || window.__quorviPublicStartupRouteKind) return false;
   const key = `quorvi:dynamic-module-recovery:${buildId || "unknown"}`;
@@ -32,9 +23,9 @@ export async function recoverFromDynamicModuleError(
   try {
     markUpdateInProgress();
     await purgeCachesAfterModuleFailure();
-    const address = new URL(location.href);
+    const address = new URL(window.location.href);
     address.searchParams.set("reload", now);
-    location.replace(address.href);
+    window.location.replace(address.href);
     return true;
   } catch {
     removeStored(key, "sessionStorage");

@@ -21,7 +21,7 @@ export function mountApplication({
   recoveryPath,
   requestSoftAppRefresh,
 }: MountOptions): void {
-  pageRoot ??= createRoot(findRootElement());
+  pageRoot ??= createRoot(findRootElement(), { onCaughtError });
   pageRoot.render(
     <StrictMode>
       <QuorviLanguageProvider>
@@ -31,6 +31,11 @@ export function mountApplication({
       </QuorviLanguageProvider>
     </StrictMode>,
   );
+}
+
+/** The boundary reports what it caught: React's own error in the console would be recorded as a second failure. */
+function onCaughtError(error: unknown): void {
+  if (import.meta.env.DEV) console.info(error);
 }
 
 function findRootElement(): HTMLElement {

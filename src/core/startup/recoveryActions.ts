@@ -22,28 +22,22 @@ import { markUpdateInProgress } from "./updateMarks";
  */
 export type ReportProgress = (text: string) => void;
 
-type PageLocation = Pick<Location, "replace" | "reload">;
-
-export async function reloadQuorvi(
-  recoveryPath: string,
-  report: ReportProgress,
-  location: PageLocation = window.location,
-): Promise<void> {
+export async function reloadQuorvi(recoveryPath: string, report: ReportProgress): Promise<void> {
   report("Buscando actualizacion segura...");
   try {
     markUpdateInProgress();
     if (isQuorviNativeAndroid()) {
       if (await installNewerApk(report)) return;
       const marker = (await activateNewerBuild(report)) ? Date.now() : await returnToBundledBuild(report);
-      location.replace(buildRecoveryUrl(recoveryPath, `nativeRecovery=${marker}`));
+      window.location.replace(buildRecoveryUrl(recoveryPath, `nativeRecovery=${marker}`));
     } else {
       await clearRuntimeCaches();
-      location.replace(buildRecoveryUrl(recoveryPath, `recovery=${Date.now()}`));
+      window.location.replace(buildRecoveryUrl(recoveryPath, `recovery=${Date.now()}`));
     }
   } catch (error) {
     reportClientError(error, { source: "error-boundary-recovery", module: "system", severity: "warn" });
     report("Recargando Quorvi...");
-    location.reload();
+    window.location.reload();
   }
 }
 

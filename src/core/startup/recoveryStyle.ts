@@ -7,7 +7,7 @@ export const RECOVERY_STYLE = `
   --ground: var(--app-bg, #fff); --card: var(--app-surface, #fff); --ink: var(--app-text, #111827);
   --quiet: var(--app-muted, #6b7280); --edge: var(--app-border, #e5e7eb);
   --warn: var(--tone-warn, #b45309); --bad: var(--tone-bad, #b91c1c);
-  box-sizing: border-box; min-height: 100dvh; display: grid; place-items: center; padding: 16px;
+  position: fixed; inset: 0; box-sizing: border-box; overflow: auto; display: grid; place-items: center; padding: 16px;
   background: var(--ground); color: var(--ink);
   font: 14px/20px system-ui, -apple-system, "Segoe UI", Roboto, "Helvetica Neue", Arial, sans-serif;
 }
@@ -18,7 +18,7 @@ html[data-quorvi-boot-theme="dark"] .quorvi-recovery {
   box-sizing: border-box; width: 100%; max-width: 384px; padding: 24px;
   background: var(--card); border: 1px solid var(--edge); border-radius: 12px;
 }
-.quorvi-recovery h1 { margin: 0 0 8px; font-size: 20px; line-height: 28px; font-weight: 600; }
+.quorvi-recovery h1 { margin: 0 0 8px; font-size: 20px; line-height: 28px; font-weight: 600; text-wrap: balance; }
 .quorvi-recovery p { margin: 0; color: var(--quiet); }
 .quorvi-recovery__actions { display: flex; flex-direction: column; gap: 8px; margin-top: 20px; }
 .quorvi-recovery__actions p { text-align: center; }
@@ -38,4 +38,5 @@ html[data-quorvi-boot-theme="dark"] .quorvi-recovery {
   animation: quorvi-recovery-turn 0.8s linear infinite;
 }
 @keyframes quorvi-recovery-turn { to { transform: rotate(1turn); } }
+@media (prefers-reduced-motion: reduce) { .quorvi-recovery__spinner { animation: none; } }
 `;
