@@ -3,9 +3,9 @@
  * page's own style block gives it its look.
  */
 const STARTUP_SHELL = `
-<div class="quorvi-startup-shell" role="status" aria-live="polite">
+<div class="quorvi-startup-shell quorvi-startup-shell--entering" role="status" aria-live="polite">
   <div class="quorvi-startup-shell__content">
-    <span class="quorvi-startup-shell__logo"><img src="/pwa-icon-192-v10.png" alt="Quorvi"></span>
+    <span class="quorvi-startup-shell__logo"><img src="/pwa-icon-192-v10.png" alt="Quorvi" decoding="sync"></span>
     <span class="quorvi-startup-shell__brand">Quorvi</span>
     <span class="quorvi-startup-shell__label"></span>
     <span class="quorvi-startup-shell__track" aria-hidden="true"><span class="quorvi-startup-shell__progress"></span></span>
