@@ -1,4 +1,7 @@
-/** What differs from one deployment of Quorvi to the next. The defaults serve development on one machine. */
+/**
+ * What differs from one deployment of Quorvi to the next. The defaults serve development on one machine. Each setting is
+ * read by its full name: scripts inside the page use some of them, and would otherwise carry the whole environment.
+ */
 
 /** Every store has an address of its own under this domain, such as `laesquina.quorvi.localhost`. */
 export const productDomain = import.meta.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost";
@@ -18,3 +21,9 @@ export const marketingHosts: readonly string[] = [
 ];
 
 export const supportEmail = import.meta.env.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
+
+/** Where people join the test of the Android application, and where they find it once it is public. */
+export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
+export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;
+export const playTestUrl = import.meta.env.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
+export const playListingUrl = import.meta.env.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;

@@ -1,0 +1,56 @@
+import "./publicPages.css";
+import "./landing.css";
+import "./landing/reveal.css";
+import { bindMobileMenu } from "./mobileMenu";
+import { LANDING_SEO_DESCRIPTION, LANDING_SEO_TITLE } from "./quorviLandingSeo";
+import { revealOnScroll } from "./revealOnScroll";
+import { createBindings, renderPage, setMeta, showPageFace, type Unbind, updateCopyrightYear } from "./staticPage";
+
+/** The marketing home page. */
+const GROUND = "#07090d";
+
+const bindings = createBindings();
+
+/** Brings the page's text, unless the root holds it already, and binds it. */
+export async function mountQuorviLandingPage(root: HTMLElement): Promise<Unbind> {
+  if (!findPage(root)) {
+    const [{ default: template }, { renderLandingMarkup }] = await Promise.all([
+      import("./landing"),
+      import("./landingMarkup"),
+    ]);
+    renderPage(root, renderLandingMarkup(template, { year: new Date().getFullYear() }));
+  }
+  return bindLandingPage(root, { title: LANDING_SEO_TITLE, description: LANDING_SEO_DESCRIPTION });
+}
+
+export function bindLandingPage(
+  root: HTMLElement,
+  { title = "", description }: { title?: string; description?: string } = {},
+): Unbind {
+  const main = findPage(root);
+  if (!main) throw new TypeError("Landing view unavailable");
+  bindings.end(root);
+
+  const document = root.ownerDocument;
+  const { style } = document.documentElement;
+  const earlierGround = style.getPropertyValue("--quorvi-boot-bg");
+  const releases = [
+    bindMobileMenu(main),
+    revealOnScroll(main),
+    showPageFace(document, { marker: "landing", themeColor: GROUND, title }),
+    setMeta(document, "description", description),
+    () => {
+      if (earlierGround) style.setProperty("--quorvi-boot-bg", earlierGround);
+      else style.removeProperty("--quorvi-boot-bg");
+    },
+  ];
+  style.setProperty("--quorvi-boot-bg", GROUND);
+  updateCopyrightYear(main.querySelector("footer small"));
+  return bindings.begin(root, () => {
+    for (const release of releases) release();
+  });
+}
+
+function findPage(root: HTMLElement): HTMLElement | null {
+  return root.querySelector<HTMLElement>("main.quorvi-landing");
+}

@@ -1,0 +1,28 @@
+import "./publicPages.css";
+import "./privacy.css";
+import privacy from "./privacy";
+import { createFragment, showPageFace, type Unbind } from "./staticPage";
+
+/** The privacy policy. Each mount brings a fresh copy, and its unbinding takes it away. */
+export function mountQuorviPrivacyPage(root: HTMLElement): Unbind {
+  return bindPrivacyPage(root, createFragment(root, privacy));
+}
+
+export function bindPrivacyPage(root: HTMLElement, fragment?: DocumentFragment): Unbind {
+  if (!root?.ownerDocument) throw new TypeError("Privacy root unavailable");
+  const main = [fragment, root].map((place) => place?.querySelector("main.quorvi-privacy")).find(Boolean);
+  if (!main) throw new TypeError("Privacy view unavailable");
+  if (fragment) root.replaceChildren(fragment);
+  const restoreFace = showPageFace(root.ownerDocument, {
+    marker: "privacy",
+    themeColor: "#07090d",
+    title: "Política de privacidad | Quorvi",
+  });
+  let isOver = false;
+  return () => {
+    if (isOver) return;
+    isOver = true;
+    restoreFace();
+    if (fragment) main.remove();
+  };
+}

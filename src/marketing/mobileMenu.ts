@@ -1,0 +1,59 @@
+import { createGhostClickGuard } from "./ghostClickGuard";
+
+/** The home page's menu on phones and tablets. Its markup waits in the page's inert templates. */
+export function bindMobileMenu(main: HTMLElement): () => void {
+  const document = main.ownerDocument;
+  const button = main.querySelector<HTMLElement>(".quorvi-landing-nav__menu");
+  const header = main.querySelector<HTMLElement>(".quorvi-landing-nav");
+  const ghostClicks = createGhostClickGuard(document);
+  const release = new AbortController();
+  let menu: Element | undefined;
+
+  const cloneTemplate = (name: string) => {
+    const template = main.querySelector<HTMLTemplateElement>(`template[data-landing-${name}]`);
+    return template?.content.cloneNode(true) ?? "";
+  };
+  const showButtonAs = (state: "open" | "closed") => {
+    button?.setAttribute("aria-expanded", String(state === "open"));
+    button?.setAttribute("aria-label", state === "open" ? "Cerrar menú" : "Abrir menú");
+    button?.replaceChildren(cloneTemplate(state === "open" ? "menu-close" : "menu-open"));
+  };
+
+  function openMenu(): void {
+    header?.querySelector(".quorvi-landing-nav__mobile")?.remove();
+    showButtonAs("open");
+    header?.append(cloneTemplate("mobile-menu"));
+    menu = header?.querySelector(".quorvi-landing-nav__mobile") ?? undefined;
+    document.addEventListener("pointerdown", closeFromOutside, true);
+  }
+
+  function closeMenu(): void {
+    if (!menu) return;
+    menu.remove();
+    menu = undefined;
+    showButtonAs("closed");
+    document.removeEventListener("pointerdown", closeFromOutside, true);
+  }
+
+  function closeFromOutside(event: PointerEvent): void {
+    const target = event.target as Node | null;
+    if (button?.contains(target) || menu?.contains(target)) return;
+    if (event.cancelable) event.preventDefault();
+    event.stopPropagation();
+    ghostClicks.arm(event);
+    closeMenu();
+  }
+
+  const toggleMenu = () => (menu ? closeMenu() : openMenu());
+  const closeAfterJump = ({ target }: Event) => {
+    const link = target instanceof Element ? target.closest("a") : null;
+    if (menu?.contains(link) && link?.getAttribute("href")?.startsWith("#")) closeMenu();
+  };
+  button?.addEventListener("click", toggleMenu, { signal: release.signal });
+  main.addEventListener("click", closeAfterJump, { signal: release.signal });
+  return () => {
+    release.abort();
+    ghostClicks.disarm();
+    closeMenu();
+  };
+}
