@@ -54,7 +54,6 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, AppErrorB
   }
 
   reloadQuorvi = (): void => {
-    if (this.state.recovering) return;
     this.setState({ recovering: true });
     void reloadQuorvi(this.props.recoveryPath, (recoveryMessage) => this.setState({ recoveryMessage }));
   };

@@ -26,85 +26,97 @@ interface FailurePanelOptions {
   onClearLocalData?: () => unknown;
 }
 
-const MARKUP = `
-  <style>${RECOVERY_STYLE}</style>
-  <section class="quorvi-recovery__card">
-    <h1>${RECOVERY_TITLE}</h1>
-    <p>${RECOVERY_EXPLANATION}</p>
-    <div class="quorvi-recovery__actions">
-      <button type="button" class="quorvi-recovery__primary" data-recovery-reload>${RELOAD_LABEL}</button>
-      <p role="status" data-recovery-status hidden></p>
-      <button type="button" data-recovery-home>${HOME_LABEL}</button>
-      <button type="button" class="quorvi-recovery__warn" data-recovery-copy aria-live="polite" aria-busy="false">${COPY_LABELS.idle}</button>
-      <button type="button" class="quorvi-recovery__bad" data-recovery-clear>${REFRESH_LABEL}</button>
-    </div>
-  </section>`;
-
-const panels = new WeakMap<Element, () => void>();
-
-/** Returns the function that takes the panel away again. */
-export function renderBootstrapFailure(
-  root: Element,
-  { error, recoveryPath = "/", showHomeAction = true, onClearLocalData }: FailurePanelOptions,
-): () => void {
-  panels.get(root)?.();
-  const panel = document.createElement("div");
+/** Takes the place of all that the root held. Returns the function that takes the panel away again. */
+export function renderBootstrapFailure(root: Element, options: FailurePanelOptions): () => void {
+  const panel = document.createElement("main");
   panel.className = "quorvi-bootstrap-failure quorvi-recovery";
-  panel.innerHTML = MARKUP;
+  panel.innerHTML = `
+    <style>${RECOVERY_STYLE}</style>
+    <section class="quorvi-recovery__card">
+      <h1>${RECOVERY_TITLE}</h1>
+      <p>${RECOVERY_EXPLANATION}</p>
+      <div class="quorvi-recovery__actions"></div>
+    </section>`;
+  panel.querySelector(".quorvi-recovery__actions")?.append(...createActions(options));
   root.replaceChildren(panel);
-  reportClientError(error, { source: "native-bootstrap-failure", module: "render", severity: "critical" });
+  reportClientError(options.error, { source: "native-bootstrap-failure", module: "render", severity: "critical" });
+  return () => panel.remove();
+}
 
-  const find = (name: string) => panel.querySelector<HTMLButtonElement>(`[data-recovery-${name}]`);
-  const [reload, home, copy, clear] = [find("reload"), find("home"), find("copy"), find("clear")];
-  const status = find("status");
-  let labelTimer: ReturnType<typeof setTimeout> | undefined;
+function createActions({
+  error,
+  recoveryPath = "/",
+  showHomeAction = true,
+  onClearLocalData,
+}: FailurePanelOptions): HTMLElement[] {
+  const actions = [...createReloadAction(recoveryPath)];
+  if (showHomeAction) actions.push(createButton("home", HOME_LABEL, () => window.location.assign("/")));
+  actions.push(createCopyButton(error));
+  if (onClearLocalData) actions.push(createButton("clear", REFRESH_LABEL, () => onClearLocalData()));
+  return actions;
+}
 
+/** The button, and the line below it that tells how far the recovery has come. */
+function createReloadAction(recoveryPath: string): [HTMLButtonElement, HTMLParagraphElement] {
+  const status = document.createElement("p");
+  status.role = "status";
+  status.hidden = true;
+  status.dataset.recoveryStatus = "";
   const report = (text: string) => {
-    if (!status) return;
     status.textContent = text;
     status.hidden = !text;
   };
-
-  const startReload = () => {
-    if (!reload) return;
-    reload.disabled = true;
-    reload.textContent = RELOADING_LABEL;
+  const button = createButton("reload", RELOAD_LABEL, () => {
+    button.disabled = true;
+    button.textContent = RELOADING_LABEL;
     void reloadQuorvi(recoveryPath, report);
-  };
+  });
+  return [button, status];
+}
 
-  const showCopyState = (state: CopyState) => {
-    if (!copy) return;
-    copy.disabled = state === "copying";
-    copy.ariaBusy = String(state === "copying");
-    const spinner = document.createElement("span");
-    spinner.className = "quorvi-recovery__spinner";
-    copy.replaceChildren(...(state === "copying" ? [spinner] : []), COPY_LABELS[state]);
+function createCopyButton(error: unknown): HTMLButtonElement {
+  let labelTimer: ReturnType<typeof setTimeout> | undefined;
+  const show = (state: CopyState) => {
+    const isCopying = state === "copying";
+    button.disabled = isCopying;
+    button.ariaBusy = String(isCopying);
+    button.replaceChildren(...(isCopying ? [createSpinner()] : []), COPY_LABELS[state]);
   };
-
-  const copyReport = async () => {
+  const button = createButton("copy", COPY_LABELS.idle, async () => {
     clearTimeout(labelTimer);
-    showCopyState("copying");
+    show("copying");
     try {
       await copyDiagnosticReport({ source: "error-boundary", message: error instanceof Error ? error.message : "" });
-      showCopyState("copied");
-      labelTimer = setTimeout(() => showCopyState("idle"), COPIED_LABEL_MS);
+      show("copied");
+      labelTimer = setTimeout(() => show("idle"), COPIED_LABEL_MS);
     } catch {
-      showCopyState("failed");
+      show("failed");
     }
-  };
+  });
+  button.ariaLive = "polite";
+  button.ariaBusy = "false";
+  return button;
+}
 
-  reload?.addEventListener("click", startReload, { once: true });
-  home?.addEventListener("click", () => window.location.assign("/"));
-  copy?.addEventListener("click", copyReport);
-  clear?.addEventListener("click", () => onClearLocalData?.());
-  if (!showHomeAction) home?.remove();
-  if (!onClearLocalData) clear?.remove();
+const TONES = {
+  reload: "quorvi-recovery__primary",
+  home: "",
+  copy: "quorvi-recovery__warn",
+  clear: "quorvi-recovery__bad",
+};
 
-  const dispose = () => {
-    clearTimeout(labelTimer);
-    panel.remove();
-    if (panels.get(root) === dispose) panels.delete(root);
-  };
-  panels.set(root, dispose);
-  return dispose;
+function createButton(action: keyof typeof TONES, label: string, onClick: () => unknown): HTMLButtonElement {
+  const button = document.createElement("button");
+  button.type = "button";
+  button.className = TONES[action];
+  button.setAttribute(`data-recovery-${action}`, "");
+  button.textContent = label;
+  button.addEventListener("click", onClick);
+  return button;
+}
+
+function createSpinner(): HTMLElement {
+  const spinner = document.createElement("span");
+  spinner.className = "quorvi-recovery__spinner";
+  return spinner;
 }
