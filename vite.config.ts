@@ -3,10 +3,10 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
-import { pageSettings } from "./scripts/site/pageSettings.ts";
+import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), buildIdentity(), pageSettings(), inlineScripts(), rootScripts()],
+  plugins: [react(), tailwindcss(), buildIdentity(), pageValues(), inlineScripts(), rootScripts()],
   server: { port: 5173 },
 });
