@@ -96,9 +96,9 @@ async function reloadWithFreshFiles(): Promise<void> {
 }
 
 function isQuorviRuntimeModuleScript(target: EventTarget | null): boolean {
-  if (!(target instanceof HTMLScriptElement) || target.type !== "module" || !URL.canParse(target.src)) return false;
-  const { origin, pathname } = new URL(target.src);
-  return origin === location.origin && RUNTIME_MODULE_PATH.test(pathname);
+  if (!(target instanceof HTMLScriptElement) || target.type !== "module") return false;
+  const { origin } = location;
+  return target.src.startsWith(`${origin}/`) && RUNTIME_MODULE_PATH.test(target.src.slice(origin.length));
 }
 
 function isModuleFailure(reason: unknown): boolean {
