@@ -4,7 +4,7 @@ export function LoadingScreen({ label = "Cargando Quorvi..." }: { label?: string
     <div className="quorvi-startup-shell" role="status">
       <div className="quorvi-startup-shell__content">
         <span className="quorvi-startup-shell__logo">
-          <img src="/pwa-icon-192-v10.png" alt="Quorvi" />
+          <img src="/pwa-icon-192-v10.png" alt="Quorvi" decoding="sync" />
         </span>
         <span className="quorvi-startup-shell__brand">Quorvi</span>
         <span className="quorvi-startup-shell__label">{label}</span>

@@ -36,6 +36,9 @@ const SHELL_FILES = [
 /** What must come from the network to be of any use: sign-in pages and the news of what is deployed. */
 const LIVE_PATHS = /^\/(__\/(auth|firebase)(\/|$)|live-updates\/|login-version\.json$|downloads\/android-apk\.json$)/;
 
+/** Modules are asked for in another way than they were stored; the file is the same. */
+const STORED_FILE = { ignoreVary: true };
+
 /** A page that takes longer is opened from the device: a weak signal must not keep a shop closed. */
 const PAGE_LIMIT_MS = 4_000;
 
@@ -71,7 +74,7 @@ async function openPage(request: Request): Promise<Response> {
   try {
     return await fetch(request, { signal: AbortSignal.timeout(PAGE_LIMIT_MS) });
   } catch (error) {
-    return (await caches.match(PAGE)) ?? Promise.reject(error);
+    return (await caches.match(PAGE, STORED_FILE)) ?? Promise.reject(error);
   }
 }
 
@@ -79,13 +82,13 @@ async function fetchNewest(request: Request): Promise<Response> {
   try {
     return await fetch(request, { cache: "no-store" });
   } catch (error) {
-    return (await caches.match(request)) ?? Promise.reject(error);
+    return (await caches.match(request, STORED_FILE)) ?? Promise.reject(error);
   }
 }
 
 /** A file's name changes with its content, so what is stored is never out of date. */
 async function openStored(request: Request): Promise<Response> {
-  const stored = await caches.match(request);
+  const stored = await caches.match(request, STORED_FILE);
   if (stored) return stored;
   const response = await fetch(request);
   if (response.status === 200) {
