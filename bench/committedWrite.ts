@@ -3,6 +3,7 @@ import type {} from "./pages/write";
 
 export const committedWrite: Figure = {
   name: "A committed write through the SDK against a bare request",
+  unit: "ms",
   async measure({ browser, siteUrl }) {
     const page = await browser.newPage();
     await page.goto(`${siteUrl}/bench/pages/write.html`);

@@ -8,11 +8,11 @@ export interface BenchTools {
 /** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */
 export interface Figure {
   name: string;
-  /** Times in milliseconds. */
+  unit: "ms" | "KB";
   measure(tools: BenchTools): Promise<{ ours: number[]; baseline: number[] }>;
 }
 
-export function median(times: number[]): number {
-  const sorted = times.toSorted((a, b) => a - b);
+export function median(values: number[]): number {
+  const sorted = values.toSorted((a, b) => a - b);
   return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
 }

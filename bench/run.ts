@@ -6,19 +6,19 @@ import { findChromium } from "../scripts/chromium";
 import { serveBuiltSite } from "../tests/builtSite";
 import { committedWrite } from "./committedWrite";
 import { type Figure, median } from "./figure";
-import { firstPaint } from "./firstPaint";
+import { firstScreens } from "./firstScreens";
 
-const FIGURES: Figure[] = [committedWrite, firstPaint];
+const FIGURES: Figure[] = [committedWrite, ...firstScreens];
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const extraPages = ["bench/pages/write.html", "bench/pages/empty.html"];
+const extraPages = ["bench/pages/write.html", "bench/pages/emptyReact.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
-  for (const { name, measure } of FIGURES) {
+  for (const { name, unit, measure } of FIGURES) {
     const { ours, baseline } = await measure({ browser, siteUrl: site.url });
     const [our, bare] = [median(ours), median(baseline)];
-    console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} ms against ${bare.toFixed(1)} ms)`);
+    console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} against ${bare.toFixed(1)} ${unit})`);
   }
 } finally {
   await browser.close();

@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContext, chromium, type Page } from "playwright-core";
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { test as base, inject } from "vitest";
 import { findChromium } from "../scripts/chromium";
 
@@ -13,8 +13,8 @@ declare module "vitest" {
 interface BrowserTools {
   browser: Browser;
   /** A device of its own: its storage and its session are shared with no other. */
-  openDevice(): Promise<BrowserContext>;
-  /** A page on a device of its own, at the application's first address. */
+  openDevice(options?: BrowserContextOptions): Promise<BrowserContext>;
+  /** A page on a device of its own, at the sign-in page. */
   page: Page;
 }
 
@@ -31,8 +31,10 @@ export const test = base.extend<BrowserTools>({
   ],
   openDevice: async ({ browser, task }, use) => {
     const devices: BrowserContext[] = [];
-    await use(async () => {
-      const device = await browser.newContext({ baseURL: inject("siteUrl"), locale: "es-CO" });
+    await use(async (options) => {
+      // An offline worker hides the page's requests from a test that wants to hold them back.
+      const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
+      const device = await browser.newContext({ ...defaults, ...options });
       device.setDefaultTimeout(10_000);
       devices.push(device);
       return device;
@@ -42,7 +44,7 @@ export const test = base.extend<BrowserTools>({
   },
   page: async ({ openDevice }, use) => {
     const page = await (await openDevice()).newPage();
-    await page.goto("/");
+    await page.goto("/login");
     await use(page);
   },
 });

@@ -6,7 +6,7 @@ import { createOwner, signIn } from "./signIn";
 test("the store's new name appears on the owner's other device", async ({ page, openDevice }) => {
   const owner = await createOwner("two-devices@quorvi.test");
   const otherPage = await (await openDevice()).newPage();
-  await otherPage.goto("/");
+  await otherPage.goto("/login");
   for (const device of [page, otherPage]) {
     await signIn(device, owner);
     await device.getByRole("heading", { name: "La Esquina" }).waitFor();
@@ -19,7 +19,7 @@ test("the store's new name appears on the owner's other device", async ({ page, 
 test("a name that is being typed survives a change from another device", async ({ page, openDevice }) => {
   const owner = await createOwner("typing@quorvi.test");
   const otherPage = await (await openDevice()).newPage();
-  await otherPage.goto("/");
+  await otherPage.goto("/login");
   await signIn(page, owner);
   await signIn(otherPage, owner);
   await page.getByLabel("Nombre de la tienda").fill("La Esqui");

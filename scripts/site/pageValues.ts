@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { type Plugin, type ResolvedConfig, runnerImport } from "vite";
 
 const SOURCES = [
@@ -6,7 +7,10 @@ const SOURCES = [
   "/src/marketing/quorviLandingSeo.ts",
 ];
 
-/** Fills `%productAddress%` and its like in the page with what these modules export by that name. */
+/** What search engines read, besides the page. */
+const SEARCH_FILES = "scripts/site/searchFiles";
+
+/** Fills `%productAddress%` and its like, in the page and in the files for search engines, with what these modules export by that name. */
 export function pageValues(): Plugin {
   let config: ResolvedConfig;
   return {
@@ -16,16 +20,24 @@ export function pageValues(): Plugin {
     },
     transformIndexHtml: {
       order: "pre",
-      async handler(html) {
-        const values = await readExports(config);
-        return html.replace(/%([a-z_]+)%/gi, (_, name: string) => {
-          const value = values[name];
-          if (typeof value !== "string") throw new Error(`The page names a value that doesn't exist: ${name}`);
-          return value;
-        });
-      },
+      handler: async (html) => fillIn(html, await readExports(config)),
+    },
+    async generateBundle() {
+      const values = await readExports(config);
+      for (const fileName of readdirSync(SEARCH_FILES)) {
+        const text = readFileSync(`${SEARCH_FILES}/${fileName}`, "utf8");
+        this.emitFile({ type: "asset", fileName, source: fillIn(text, values) });
+      }
     },
   };
+}
+
+function fillIn(text: string, values: Record<string, unknown>): string {
+  return text.replace(/%([a-z_]+)%/gi, (_, name: string) => {
+    const value = values[name];
+    if (typeof value !== "string") throw new Error(`The site names a value that doesn't exist: ${name}`);
+    return value;
+  });
 }
 
 async function readExports({ root, mode }: ResolvedConfig): Promise<Record<string, unknown>> {

@@ -1,0 +1,24 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer } from "react";
+import { type BackLayerController, createBackLayerController } from "./backLayerController";
+import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
+
+const BackLayerContext = createContext<BackLayerController | undefined>(undefined);
+
+export function useBackLayerContext(): BackLayerController | undefined {
+  return useContext(BackLayerContext);
+}
+
+/** One stack of layers for the page. A change draws only this component again: what is inside stays as it is. */
+export function BackLayerProvider({ children }: { children: ReactNode }) {
+  const [changes, countChange] = useReducer((count: number) => count + 1, 0);
+  const controller = useMemo(
+    () => createBackLayerController({ isPublicRoute: isBackLayerPublicRoute, onChange: countChange }),
+    [],
+  );
+  // The history follows what is on the screen, so only after each change was drawn.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change is the reason to run, though nothing reads it
+  useEffect(() => controller.syncHistory(), [controller, changes]);
+  useEffect(() => () => controller.reset(), [controller]);
+
+  return <BackLayerContext value={controller}>{children}</BackLayerContext>;
+}

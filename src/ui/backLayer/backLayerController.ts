@@ -1,0 +1,224 @@
+/**
+ * The open layers of the page (modals, sheets, viewers), kept as a stack, and their mirror in the browser's history:
+ *
+ *   layer opens ──> entry pushed ──> back ──> entry left ──> the layers that it listed close
+ *
+ * A layer that is closed by its own button leaves its entry behind; whoever reaches that entry later finds no layer to
+ * close and treats it as the page beneath.
+ */
+export interface BackLayer {
+  id: string;
+  label?: string;
+  /** Higher closes first; among equals, the newest. */
+  priority?: number;
+  isOpen?: boolean;
+  close?: (detail: CloseDetail) => unknown;
+}
+
+export interface BackLayerEntry extends BackLayer {
+  isOpen: true;
+  close: (detail: CloseDetail) => unknown;
+  /** Counts registrations; a layer that registers again keeps its place. */
+  order: number;
+}
+
+export interface CloseDetail {
+  source: string;
+  layer: BackLayerEntry;
+  /** Only when a move in the history asks: where it went. */
+  targetState?: unknown;
+  targetLayerIds?: string[];
+}
+
+export interface BackLayerOptions {
+  getWindow?: () => Window | undefined;
+  /** Buyers' pages drive their own history, so nothing is written there. */
+  isPublicRoute?: () => boolean;
+  now?: () => number;
+  /** When given, it is called for each change and has `syncHistory` called once the change is on the screen. */
+  onChange?: () => void;
+}
+
+export type BackLayerController = ReturnType<typeof createBackLayerController>;
+
+const REPEATED_PUSH_MS = 120;
+
+export function createBackLayerController({
+  getWindow = () => (typeof window === "undefined" ? undefined : window),
+  isPublicRoute = () => true,
+  now = Date.now,
+  onChange,
+}: BackLayerOptions = {}) {
+  const registry = new Map<string, BackLayerEntry>();
+  const closing = new Set<BackLayerEntry>();
+  let registrations = 0;
+  /** Raised by `reset`: whatever was planned before it no longer happens. */
+  let generation = 0;
+  let isSyncPlanned = false;
+  let lastPush: { id: string; depth: number; at: number } | undefined;
+
+  function getOpenLayers(): BackLayerEntry[] {
+    const priorityOf = ({ priority = 0 }: BackLayerEntry) => priority;
+    return [...registry.values()].sort((a, b) => priorityOf(b) - priorityOf(a) || b.order - a.order);
+  }
+
+  function registerLayer(layer: BackLayer): () => void {
+    const id = sanitizeBackLayerId(layer.id);
+    const { close, isOpen = true } = layer;
+    if (!id) return () => {};
+    if (!isOpen || !close) {
+      unregisterLayer(id);
+      return () => {};
+    }
+    const earlier = registry.get(id);
+    const entry: BackLayerEntry = {
+      ...earlier,
+      ...layer,
+      id,
+      close,
+      isOpen: true,
+      order: earlier?.order ?? ++registrations,
+    };
+    registry.set(id, entry);
+    planSync();
+    return () => {
+      if (registry.get(id) === entry) unregisterLayer(id);
+    };
+  }
+
+  function unregisterLayer(id: string): void {
+    if (registry.delete(id)) planSync();
+  }
+
+  function planSync(): void {
+    onChange?.();
+    if (onChange || isSyncPlanned) return;
+    isSyncPlanned = true;
+    const plannedIn = generation;
+    queueMicrotask(() => {
+      if (generation !== plannedIn) return;
+      isSyncPlanned = false;
+      syncHistory();
+    });
+  }
+
+  /** One entry for each change of the top layer or of the depth, however many layers opened at once. */
+  function syncHistory(): void {
+    const page = getWindow();
+    if (!page || isPublicRoute()) return;
+    const layers = getOpenLayers();
+    const [top] = layers;
+    if (!top) {
+      lastPush = undefined;
+      return;
+    }
+    const depth = layers.length;
+    const current = readState(page.history.state);
+    const isMirrored =
+      current.quorviBackLayer === true &&
+      current.quorviBackLayerId === top.id &&
+      Number(current.quorviBackLayerDepth) >= depth;
+    const at = now();
+    if (!isMirrored) {
+      const wasJustPushed = lastPush?.id === top.id && lastPush.depth === depth && at - lastPush.at < REPEATED_PUSH_MS;
+      if (wasJustPushed) return;
+      page.history.pushState({ ...current, ...describeStack(layers, top, at) }, "");
+    }
+    lastPush = { id: top.id, depth, at };
+  }
+
+  /** Asks the layer to close, a moment later and once at a time. One that refuses stays, and is asked again next time. */
+  function requestClose(layer: BackLayerEntry, detail: Omit<CloseDetail, "layer">): void {
+    if (closing.has(layer)) return;
+    closing.add(layer);
+    const requestedIn = generation;
+    queueMicrotask(async () => {
+      try {
+        if (generation === requestedIn && registry.get(layer.id) === layer) await layer.close({ ...detail, layer });
+      } catch {
+        // The layer is still open, and so it shows.
+      } finally {
+        closing.delete(layer);
+      }
+    });
+  }
+
+  function closeTopLayer({ source = "back" } = {}): boolean {
+    const [top] = getOpenLayers();
+    if (top) requestClose(top, { source });
+    return top !== undefined;
+  }
+
+  /** Closes the layers that the reached history entry doesn't list. */
+  function applyHistoryState(targetState: unknown, { source = "popstate-apply" } = {}): boolean {
+    const layers = getOpenLayers();
+    if (!layers.length || (isPublicRoute() && readState(targetState).quorviBackLayer !== true)) return false;
+    const targetLayerIds = getBackLayerStackIds(targetState);
+    const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
+    for (const layer of left) requestClose(layer, { source, targetState, targetLayerIds });
+    return left.length > 0;
+  }
+
+  function getStackSnapshot() {
+    return getOpenLayers().map(({ id, label, priority = 0, order }) => ({ id, label: label || id, priority, order }));
+  }
+
+  function reset(): void {
+    generation++;
+    registry.clear();
+    closing.clear();
+    isSyncPlanned = false;
+    lastPush = undefined;
+  }
+
+  return Object.freeze({
+    registerLayer,
+    unregisterLayer,
+    getOpenLayers,
+    getTopLayer: () => getOpenLayers()[0],
+    closeTopLayer,
+    applyHistoryState,
+    getStackSnapshot,
+    syncHistory,
+    reset,
+  });
+}
+
+export function sanitizeBackLayerId(id = ""): string {
+  return String(id).replace(/[^\w:-]+/g, "-");
+}
+
+/** The layers that a history entry lists, top first. */
+export function getBackLayerStackIds(state: unknown): string[] {
+  const { quorviBackLayer, quorviBackLayerId, quorviBackLayerStackIds } = readState(state);
+  if (Array.isArray(quorviBackLayerStackIds)) return quorviBackLayerStackIds.map(sanitizeBackLayerId).filter(Boolean);
+  return quorviBackLayer === true && quorviBackLayerId ? [sanitizeBackLayerId(String(quorviBackLayerId))] : [];
+}
+
+/** What an entry of the history says about the layers. Other code writes into the same states, hence the doubt. */
+interface BackLayerHistoryState {
+  quorviBackLayer?: unknown;
+  quorviBackLayerId?: unknown;
+  quorviBackLayerLabel?: unknown;
+  quorviBackLayerDepth?: unknown;
+  quorviBackLayerStackIds?: unknown;
+  quorviBackLayerPath?: unknown;
+  quorviBackLayerAt?: unknown;
+}
+
+function readState(state: unknown): BackLayerHistoryState {
+  return typeof state === "object" && state !== null ? state : {};
+}
+
+function describeStack(layers: BackLayerEntry[], top: BackLayerEntry, at: number): BackLayerHistoryState {
+  const ids = layers.map(({ id }) => id);
+  return {
+    quorviBackLayer: true,
+    quorviBackLayerId: top.id,
+    quorviBackLayerLabel: top.label || top.id,
+    quorviBackLayerDepth: ids.length,
+    quorviBackLayerStackIds: ids,
+    quorviBackLayerPath: ids.toReversed().join("/"),
+    quorviBackLayerAt: at,
+  };
+}

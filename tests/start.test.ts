@@ -1,0 +1,108 @@
+import type { Page } from "playwright-core";
+import { expect, inject } from "vitest";
+import { test } from "./browserTest";
+import { createOwner, signIn } from "./signIn";
+
+test.for([
+  { address: "/", heading: /negocio/i, title: "Quorvi | App para administrar negocios, inventario y finanzas" },
+  { address: "/privacidad", heading: /privacidad/i, title: "Política de privacidad | Quorvi" },
+  { address: "/beta", heading: /quorvi/i, title: "Programa Beta | Quorvi" },
+])("$address opens its public page without the application", async ({ address, heading, title }, { openDevice }) => {
+  const page = await (await openDevice()).newPage();
+  await page.goto(address);
+  await page.getByRole("heading", { level: 1, name: heading }).waitFor();
+  expect(await page.title()).toBe(title);
+  expect(await loadedFiles(page)).not.toMatch(/App-|mountApplication-/);
+});
+
+test("when the application can't start, a report tells support what happened, also before a reload", async ({
+  openDevice,
+}) => {
+  const device = await openDevice({ permissions: ["clipboard-read", "clipboard-write"] });
+  const page = await device.newPage();
+  await page.route(/\/assets\/App-/, (route) => route.abort());
+  await page.goto("/login");
+  await page.getByRole("heading", { name: "Algo no salió bien en Quorvi." }).waitFor();
+  await page.evaluate(() => console.error("No llegó el correo a ana@tienda.co"));
+  await page.reload();
+  await page.getByRole("button", { name: "Copiar reporte técnico" }).click();
+  await page.getByRole("button", { name: "Reporte copiado" }).waitFor();
+  const report = await page.evaluate(() => navigator.clipboard.readText());
+  expect(report).toContain("No llegó el correo a [redacted-email]");
+  expect(report).not.toContain("ana@tienda.co");
+
+  await page.unroute(/\/assets\/App-/);
+  await page.getByRole("button", { name: "Recargar Quorvi" }).click();
+  await page.getByRole("button", { name: "Entrar con Google" }).waitFor();
+  expect(page.url()).toMatch(/\/login\?recovery=\d+$/);
+});
+
+test("a screen whose code doesn't arrive is asked for once more, and then there is a way out", async ({ page }) => {
+  await page.route(/\/assets\/StorePage-/, (route) => route.abort());
+  await signIn(page, await createOwner("missing-screen@quorvi.test"));
+  await page.getByText("Tus datos no se han eliminado.").waitFor();
+  await page.waitForURL(/\/login\?reload=\d+$/);
+  await page.getByRole("button", { name: "Recargar Quorvi" }).and(page.locator(":enabled")).waitFor();
+  expect(await page.getByRole("button").allTextContents()).toEqual([
+    "Recargar Quorvi",
+    "Volver al inicio",
+    "Copiar reporte técnico",
+    "Actualizar cache sin borrar datos locales",
+  ]);
+  await page.unrouteAll();
+  await page.getByRole("button", { name: "Actualizar cache sin borrar datos locales" }).click();
+  await page.getByRole("heading", { name: "La Esquina" }).waitFor();
+});
+
+test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({
+  openDevice,
+}) => {
+  const page = await (await openDevice()).newPage();
+  await page.clock.install();
+  let failModule = () => {};
+  const failure = new Promise<void>((resolve) => {
+    failModule = resolve;
+  });
+  await page.route(/\/assets\/.*\.js/, async (route) => {
+    await failure;
+    await route.abort();
+  });
+  await page.goto("/catalogo/la-esquina", { waitUntil: "commit" });
+  await page.getByText("Cargando catalogo...").waitFor();
+  await page.clock.runFor(12_000);
+  await page.getByText("Seguimos cargando el catalogo...").waitFor();
+
+  failModule();
+  await page.getByText("No pudimos abrir este sitio.").waitFor();
+  await page.clock.runFor(12_000);
+  expect(await page.getByRole("button").allTextContents()).toEqual(["Reintentar"]);
+  await page.unrouteAll();
+  await page.getByRole("button", { name: "Reintentar" }).click();
+  await page.waitForURL(/\/catalogo\/la-esquina\?reload=\d+$/);
+});
+
+test.for([{ host: "127.0.0.1" }, { host: "tienda.quorvi.localhost" }])(
+  "whoever opened $host once opens it without a network too",
+  async ({ host }, { openDevice }) => {
+    const { port } = new URL(inject("siteUrl"));
+    const device = await openDevice({ baseURL: `http://${host}:${port}`, serviceWorkers: "allow" });
+    const page = await device.newPage();
+    await page.goto("/login");
+    await page.evaluate(() => navigator.serviceWorker.ready);
+    const content = await page.locator("main").innerText();
+    await device.setOffline(true);
+    await page.reload();
+    await page.getByText(content.split("\n")[0] ?? "").waitFor();
+    const hasNetwork = () => fetch("/login-version.json").then(Boolean, () => false);
+    expect(await page.evaluate(hasNetwork)).toBe(false);
+  },
+);
+
+function loadedFiles(page: Page): Promise<string> {
+  return page.evaluate(() =>
+    performance
+      .getEntriesByType("resource")
+      .map(({ name }) => name)
+      .join("\n"),
+  );
+}
