@@ -63,6 +63,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   Reflect.deleteProperty(navigator, "serviceWorker");
   window.__quorviPublicStartupRouteKind = undefined;
 });
@@ -90,6 +91,13 @@ test("the first load of a new build empties the caches of the old one, and only 
   cached.add("quorvi-shell-2");
   await registerOfflineWorker();
   expect(cached).toContain("quorvi-shell-2");
+});
+
+test("a worker in charge keeps its files until the new build's worker has its own", async () => {
+  const { registration, cached } = openBrowser({ cacheNames: ["quorvi-shell-1"] });
+  registration.active = new FakeWorker();
+  await registerOfflineWorker();
+  expect(cached).toContain("quorvi-shell-1");
 });
 
 test("the browser is asked for a newer worker at most every 48 hours", async () => {
@@ -204,6 +212,17 @@ describe("refreshing the application's files", () => {
     expect([...cached]).toEqual(LASTING);
     expect(replace).toHaveBeenCalledWith(`${target}?reload=${Date.now()}`);
     expect(window.__quorviBypassBeforeUnload).toBe(true);
+  });
+
+  test("takes nothing away without a network", async () => {
+    vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+    const { registration, cached } = openBrowser({ cacheNames: ["quorvi-shell-1"] });
+    registration.active = new FakeWorker();
+    const replace = vi.fn();
+    await requestSoftAppRefresh("/", { replace });
+    expect(registration.unregister).not.toHaveBeenCalled();
+    expect(cached).toContain("quorvi-shell-1");
+    expect(replace).toHaveBeenCalled();
   });
 
   test("reloads also when the browser refuses", async () => {

@@ -82,7 +82,10 @@ export async function unregisterOfflineWorkers(): Promise<void> {
 async function purgeCachesOfOtherBuild(): Promise<void> {
   const lastVersion = readStored(VERSION_KEY) ?? readStored(FORMER_VERSION_KEY);
   if (lastVersion === APP_BUILD_VERSION || !("caches" in window)) return;
-  await purgeStaleAppCaches();
+  // A worker in charge needs its files until its successor has stored its own, and then that one deletes them. Otherwise
+  // a connection that breaks during the update would leave a shop that doesn't open offline.
+  const registration = await navigator.serviceWorker.getRegistration("/");
+  if (!registration?.active) await purgeStaleAppCaches();
   writeStored(VERSION_KEY, APP_BUILD_VERSION);
   removeStored(FORMER_VERSION_KEY);
 }

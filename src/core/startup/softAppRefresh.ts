@@ -11,8 +11,11 @@ export async function requestSoftAppRefresh(
 ): Promise<void> {
   markUpdateInProgress();
   try {
-    await unregisterOfflineWorkers();
-    await purgeStaleAppCaches();
+    // Without a network, the stored files are all there is to open the application with.
+    if (navigator.onLine) {
+      await unregisterOfflineWorkers();
+      await purgeStaleAppCaches();
+    }
   } catch (error) {
     quorviLogger.warn("No se pudo refrescar completamente la cache de la app", { error });
   }
