@@ -1,4 +1,3 @@
-import { markBootPhase } from "./core/startup/bootTiming";
 import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_LABELS } from "./core/startup/publicStartupTexts";
 import { paintStartupShell } from "./core/startup/startupShell";
@@ -14,7 +13,7 @@ export function startPublicRoute(): void {
   // What the page's start-up script shows is never older than this: it may already say that the wait is long.
   if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
   warmAppModules();
-  markBootPhase("public-startup-visible");
+  performance.mark("quorvi-public-startup-visible");
 }
 
 /** The entry loads the same module again, and handles its failure. */

@@ -46,6 +46,15 @@ describe("in a browser", () => {
     expect(sessionStorage.getItem("quorvi-app-update-bypass-beforeunload")).toBe("1");
   });
 
+  test("without a network it keeps the files that it can still open with", async () => {
+    vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+    await reloadFrom("/login");
+    expect(replace).toHaveBeenCalledWith("/login?recovery=5000");
+    expect(cached).toContain("quorvi-shell-1");
+    expect(unregister).not.toHaveBeenCalled();
+    vi.restoreAllMocks();
+  });
+
   test("it reloads also when the browser lets nothing be emptied", async () => {
     unregister.mockRejectedValue(new Error("refused"));
     vi.stubGlobal("caches", { keys: () => Promise.reject(new Error("refused")) });

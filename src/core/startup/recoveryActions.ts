@@ -43,6 +43,8 @@ export async function reloadQuorvi(recoveryPath: string, report: ReportProgress)
 
 /** Never fails: what can't be emptied must not keep anybody from reloading. */
 export async function clearRuntimeCaches(): Promise<void> {
+  // Without a network, the stored files are all there is to open the application with.
+  if (!navigator.onLine) return;
   try {
     const registrations = (await globalThis.navigator?.serviceWorker?.getRegistrations()) ?? [];
     await Promise.all(registrations.map((registration) => registration.unregister()));
