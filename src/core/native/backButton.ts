@@ -4,9 +4,6 @@ declare global {
   interface Window {
     /** Called by the shell for a press on "back". */
     __quorviHandleNativeBackButton?: (source?: string) => boolean;
-    __quorviNativeFilePickerOpen?: boolean;
-    /** Time until which presses are ignored after a file picker closed. */
-    __quorviNativeFilePickerBackBlockUntil?: number;
   }
 }
 

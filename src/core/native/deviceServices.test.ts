@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { openAndroidShell } from "./testing/androidShell";
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test.each([
   { outcome: "shared", share: () => Promise.resolve(), result: { shared: true, native: false, cancelled: false } },
@@ -24,6 +27,14 @@ test("without a share sheet the shell shares, and where there is neither nothing
 
   Reflect.deleteProperty(globalThis, "androidBridge");
   expect(await shareNativeContent({})).toEqual({ shared: false, supported: false, native: false, cancelled: false });
+});
+
+test("a text without an address is shared without one", async () => {
+  const share = vi.fn();
+  vi.stubGlobal("navigator", { share });
+  const { shareNativeContent } = await import("./sharing");
+  await shareNativeContent({ text: "Hola" });
+  expect(share.mock.calls[0]?.[0]).not.toHaveProperty("url");
 });
 
 test("a picture that the shell can't find again in the clipboard counts as not copied", async () => {
@@ -60,7 +71,7 @@ test("the shortcut says why it can't be made", async () => {
 test.each([
   { asked: 25, sent: 10 },
   { asked: 0, sent: 10 },
-  { asked: "x", sent: 10 },
+  { asked: Number.NaN, sent: 10 },
   { asked: 3.9, sent: 3 },
 ])("a scan of $asked pages takes at most $sent", async ({ asked, sent }) => {
   const scan = { scanId: "s1", pages: [{ imageUri: "content://1" }], pdf: { uri: "content://2", sizeBytes: 9 } };
@@ -99,4 +110,53 @@ test("a phone whose credential manager knows no account gets the older chooser",
   const { signInWithNativeGoogleIfAvailable } = await import("./googleSignIn");
   expect(await signInWithNativeGoogleIfAvailable()).toEqual({ credential: { idToken: "token" } });
   expect(signIn.mock.calls.map(([options]) => options.useCredentialManager)).toEqual([true, false]);
+});
+
+const late = { supported: false, native: true, timeout: true };
+
+test.each([
+  {
+    method: "Share.share",
+    call: async () => (await import("./sharing")).shareNativeContent({ text: "Hola" }),
+    outcome: { ...late, shared: false, cancelled: false },
+  },
+  {
+    method: "QuorviFileSaver.copyTextToClipboard",
+    call: async () => (await import("./sharing")).copyNativeTextToClipboard({ text: "Hola" }),
+    outcome: { ...late, copied: false },
+  },
+  {
+    method: "QuorviFileSaver.consumeDebtImportFile",
+    call: async () => (await import("./sharing")).consumeNativeDebtImportFile(),
+    outcome: { ...late, opened: false },
+  },
+  {
+    method: "QuorviShortcuts.createDebtShortcut",
+    call: async () => (await import("./shortcuts")).createNativeDebtShortcut(),
+    outcome: { supported: false, requested: false, reason: "timeout" },
+  },
+  {
+    method: "QuorviInvoiceScanner.getCapabilities",
+    call: async () => (await import("./invoiceScanner")).getNativeInvoiceScannerCapabilities(),
+    outcome: "invoice-scanner-capabilities-timeout",
+  },
+  {
+    method: "QuorviPrinter.printHtml",
+    call: async () => (await import("./printing")).printNativeHtml({ html: "", jobName: "", paperSize: "" }),
+    outcome: "print-html-timeout",
+  },
+])("when $method hangs, the caller hears of it in time", async ({ method, call, outcome }) => {
+  const [plugin = "", name = ""] = method.split(".");
+  const { calls } = openAndroidShell({ [plugin]: { [name]: () => new Promise(() => {}) } });
+  vi.useFakeTimers();
+  const answer = call().catch((error: Error) => error.message);
+  await vi.waitUntil(() => calls.length > 0);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await answer).toEqual(outcome);
+});
+
+test("an older shell has no scan to cancel", async () => {
+  openAndroidShell();
+  const { cancelNativeInvoiceScan } = await import("./invoiceScanner");
+  expect(await cancelNativeInvoiceScan("s1")).toEqual({ requested: false, scanId: "", requiresUserDismissal: false });
 });

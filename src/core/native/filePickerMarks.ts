@@ -2,6 +2,14 @@
  * While the system's file picker is open, and a moment after, a press on "back" belongs to the picker. The back button
  * (`isNativeFilePickerBackBlocked`) reads the marks that are set here.
  */
+declare global {
+  interface Window {
+    __quorviNativeFilePickerOpen?: boolean;
+    /** Time until which presses on "back" are ignored. */
+    __quorviNativeFilePickerBackBlockUntil?: number;
+  }
+}
+
 const LONGEST_PICK_MS = 600_000;
 const CLOSE_GRACE_MS = 2_500;
 const CLEAN_UP_MS = 2_750;

@@ -1,9 +1,10 @@
 import { Capacitor, type PluginListenerHandle, registerPlugin } from "@capacitor/core";
 import {
-  callNativePluginInTime,
+  callNativePlugin,
   isNativePluginNotImplemented,
   isQuorviNativeAndroid,
   subscribeToPlugin,
+  withNativePluginTimeout,
 } from "./nativeBridge";
 
 /** Photographs a paper invoice and reads its text on the device. */
@@ -128,11 +129,11 @@ export async function getNativeInvoiceScannerCapabilities(): Promise<InvoiceScan
 
 /** Without a time limit: the person is turning pages. */
 export async function scanNativeInvoiceDocument({
-  pageLimit = MAX_PAGES as unknown,
+  pageLimit = MAX_PAGES,
   allowGallery = true,
 } = {}): Promise<InvoiceScanResult> {
   if (!isQuorviNativeAndroid()) throw createScannerError("native-android-required");
-  const limit = Math.min(MAX_PAGES, Math.max(1, Math.trunc(Number(pageLimit)) || MAX_PAGES));
+  const limit = Math.min(MAX_PAGES, Math.max(1, Math.trunc(pageLimit) || MAX_PAGES));
   try {
     return describeScan(await QuorviInvoiceScanner.scanInvoiceDocument({ pageLimit: limit, allowGallery }));
   } catch (error) {
@@ -149,9 +150,9 @@ export async function subscribeNativeInvoiceScanProgress(
   );
 }
 
-export async function cancelNativeInvoiceScan(scanId: string): Promise<CancelAnswer> {
-  if (!isQuorviNativeAndroid()) return { requested: false, scanId: "", requiresUserDismissal: false };
-  return QuorviInvoiceScanner.cancelInvoiceScan({ scanId });
+export function cancelNativeInvoiceScan(scanId: string): Promise<CancelAnswer> {
+  const neutral = { requested: false, scanId: "", requiresUserDismissal: false };
+  return callNativePlugin(() => QuorviInvoiceScanner.cancelInvoiceScan({ scanId }), neutral);
 }
 
 export function cleanupNativeInvoiceScan(scanId: string): Promise<{ cleaned: boolean }> {
@@ -160,14 +161,15 @@ export function cleanupNativeInvoiceScan(scanId: string): Promise<{ cleaned: boo
 }
 
 export function cleanupExpiredNativeInvoiceScans(maxAgeMs = DAY_MS): Promise<{ cleaned: boolean; deleted: number }> {
-  const age = Math.min(7 * DAY_MS, Math.max(MINUTE_MS, Number(maxAgeMs) || MINUTE_MS));
+  const age = Math.min(7 * DAY_MS, Math.max(MINUTE_MS, maxAgeMs || MINUTE_MS));
   const call = () => QuorviInvoiceScanner.cleanupExpiredInvoiceScans({ maxAgeMs: age });
   const neutral = { cleaned: false, deleted: 0, maxAgeMs };
   return callInTime("invoice-scanner-cleanup-expired", call, neutral);
 }
 
+/** A scanner that hangs is a failure to tell; the neutral answer would call it missing. */
 function callInTime<Answer>(label: string, call: () => Promise<Answer>, neutral: NoInfer<Answer>): Promise<Answer> {
-  return callNativePluginInTime({ label, call, neutral, late: neutral });
+  return callNativePlugin(() => withNativePluginTimeout(call(), undefined, label), neutral);
 }
 
 function createScannerError(reason: string): Error {

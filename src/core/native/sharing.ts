@@ -35,9 +35,11 @@ const TIMED_OUT: TimedOut = { supported: false, native: true, timeout: true };
 export async function shareNativeContent({ title = "", text = "", url = "" }): Promise<ShareResult> {
   const isNative = typeof globalThis.navigator?.share !== "function";
   const outcome = { shared: false, supported: true, native: isNative, cancelled: false };
+  // Browsers take an empty address for this page's own, and the shell refuses it.
+  const content = url ? { title, text, url } : { title, text };
   try {
-    if (!isNative) await navigator.share({ title, text, url });
-    else if (!(await shareThroughShell({ title, text, url }))) return { ...outcome, supported: false, native: false };
+    if (!isNative) await navigator.share(content);
+    else if (!(await shareThroughShell(content))) return { ...outcome, supported: false, native: false };
     return { ...outcome, shared: true };
   } catch (error) {
     if (isNativeCancellation(error)) return { ...outcome, cancelled: true };
@@ -48,7 +50,7 @@ export async function shareNativeContent({ title = "", text = "", url = "" }): P
 }
 
 /** False where there is no shell to share through. */
-async function shareThroughShell(content: { title: string; text: string; url: string }): Promise<boolean> {
+async function shareThroughShell(content: { title: string; text: string; url?: string }): Promise<boolean> {
   const plugin = isQuorviNativeAndroid() ? await loadPluginModule(() => import("@capacitor/share")) : undefined;
   if (!plugin) return false;
   const dialogTitle = content.title || "Compartir";
