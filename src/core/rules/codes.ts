@@ -28,13 +28,14 @@ export function buildCustomerFormUrl(storeSlugOrName: unknown): string {
 /** "QV-260305-7K2M": the day in UTC, and enough chance for a day's orders. */
 export function generateOrderCode(prefix = "QV"): string {
   const day = new Date().toISOString().slice(2, 10).replaceAll("-", "");
-  return `${prefix}-${day}-${drawCharacters(4).toUpperCase()}`;
+  return `${prefix}-${day}-${drawRandomCharacters(4).toUpperCase()}`;
 }
 
 export function generateShortId(): string {
-  return drawCharacters(9);
+  return drawRandomCharacters(9);
 }
 
-function drawCharacters(count: number): string {
+/** Digits and small letters. Nobody may be kept out by them: they can be guessed. */
+export function drawRandomCharacters(count: number): string {
   return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");
 }

@@ -28,7 +28,9 @@ test.each([
   { amount: 2.5, shown: "$\u00a03" },
   { amount: -1_500, shown: "$\u00a0-1.500" },
   { amount: -0.2, shown: "$\u00a00" },
+  { amount: "1234.5", shown: "$\u00a01.235" },
   { amount: "1.234,5", shown: "$\u00a00" },
+  { amount: "1e3", shown: "$\u00a00" },
   { amount: undefined, shown: "$\u00a00" },
 ])("$amount shows as «$shown»", ({ amount, shown }) => {
   expect(formatMoney(amount)).toBe(shown);

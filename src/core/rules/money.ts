@@ -26,7 +26,7 @@ const NO_BREAK_SPACE = "\u00a0";
 
 export function formatMoney(amount: unknown): string {
   const { currencySymbol, decimalsEnabled, decimalPlaces, decimalSeparator } = getCurrencySettings();
-  const number = Number(amount);
+  const number = typeof amount === "number" ? amount : readPlainNumber(toText(amount).trim());
   const style = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
   return currencySymbol + NO_BREAK_SPACE + style.format(Number.isFinite(number) ? number : 0);
 }
@@ -82,7 +82,11 @@ export function parseMoneyInput(typed: unknown): number {
   const hasDecimals = markAt >= 0 && (tailLength === 1 || tailLength === 2);
   const other = mark === "," ? "." : ",";
   const plain = hasDecimals ? text.replaceAll(other, "").replace(mark, ".") : text.replace(/[.,]/g, "");
-  if (!/^-?(\d+\.?\d*|\.\d+)$/.test(plain)) return 0;
-  const number = Number(plain);
+  return readPlainNumber(plain);
+}
+
+/** Digits with at most one decimal point. Anything else is 0, also what JavaScript would take for a number ("1e3"). */
+function readPlainNumber(text: string): number {
+  const number = /^-?(\d+(\.\d*)?|\.\d+)$/.test(text) ? Number(text) : 0;
   return Number.isFinite(number) ? number || 0 : 0;
 }

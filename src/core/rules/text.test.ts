@@ -1,11 +1,12 @@
 import { expect, test } from "vitest";
 import { matchesSearchQuery, normalizeSearchText } from "./search";
-import { capitalizeWords, getMonthKey, isValidEmail, nameOrDefault, toValidDate } from "./text";
+import { capitalizeWords, getMonthKey, isValidEmail, nameOrDefault, toText, toValidDate } from "./text";
 
 test.each([
   { email: "ana.torres@tienda.com.co", isValid: true },
   { email: " ANA@TIENDA.CO ", isValid: true },
   { email: "ana@tienda.c", isValid: false },
+  { email: "ana@tienda.com.c", isValid: false },
   { email: "NO APLICA", isValid: false },
   { email: "notiene@gmail.com", isValid: false },
 ])("«$email» is an address: $isValid", ({ email, isValid }) => {
@@ -13,6 +14,7 @@ test.each([
 });
 
 test("texts, names and dates never fail", () => {
+  for (const value of [null, undefined, Object.create(null)]) expect(toText(value)).toBe("");
   expect(nameOrDefault("   ")).toBe("Sin nombre");
   expect(capitalizeWords("ana-maría lópez")).toBe("Ana-maría López");
   for (const nothing of ["", null, 0, "no es fecha"]) expect(toValidDate(nothing).getTime()).toBe(0);
@@ -32,6 +34,7 @@ test.each([
   { text: "12 34 56", query: "123456", matches: true },
   { text: ["Café", null, "de origen"], query: "cafe origen", matches: true },
   { text: "Juan Pérez", query: "juan díaz", matches: false },
+  { text: "camisa 4 x", query: "x 4", matches: true },
   { text: "a b", query: "x", matches: false },
 ])("«$query» finds «$text»: $matches", ({ text, query, matches }) => {
   expect(matchesSearchQuery(text, query)).toBe(matches);

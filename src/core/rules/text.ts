@@ -1,13 +1,20 @@
 /** Small readings of values that people typed or that old records hold. None of them fails. */
 export function toText(value: unknown): string {
-  return String(value ?? "");
+  try {
+    return String(value ?? "");
+  } catch {
+    // Some values refuse to become text, such as objects without a prototype.
+    return "";
+  }
 }
 
 export function toLowerText(value: unknown): string {
   return toText(value).toLowerCase();
 }
 
-export function asArray<Item>(value: readonly Item[] | unknown): Item[] {
+export function asArray<Item>(value: Item[] | null | undefined): Item[];
+export function asArray(value: unknown): unknown[];
+export function asArray(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
@@ -37,7 +44,7 @@ const PLACEHOLDER_EMAILS = new Set([
 
 export function isValidEmail(text: unknown): boolean {
   const email = toLowerText(text).trim();
-  return !PLACEHOLDER_EMAILS.has(email) && /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/.test(email);
+  return !PLACEHOLDER_EMAILS.has(email) && /^[^\s@]+@[^\s@]+\.[^\s@.]{2,}$/.test(email);
 }
 
 /** The month on the device's own calendar: "2026-03". */

@@ -22,6 +22,9 @@ export const marketingHosts: readonly string[] = [
 
 export const supportEmail = import.meta.env.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
 
+/** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
+export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
+
 /** Where people join the test of the Android application, and where they find it once it is public. */
 export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
 export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;
