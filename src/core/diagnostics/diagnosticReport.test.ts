@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { copyDiagnosticReport } from "./diagnosticReport";
 import { appendGestureTrace, getGestureTraces } from "./gestureTrace";
 import { getDiagnosticEvents } from "./quorviLogger";
-import { getSlowOperations, measureSlowOperation } from "./slowOperations";
+import { getSlowOperations, measureSlowOperation, recordSlowOperation } from "./slowOperations";
 
 afterEach(() => {
   vi.useRealTimers();
@@ -27,9 +27,10 @@ test("a slow step leaves a record, also when it fails; a quick one leaves none",
   expect(getDiagnosticEvents().at(-1)?.message).toBe("Operacion lenta: failed");
 });
 
-test("the copied report tells where it comes from, without the message itself", async () => {
+test("the copied report tells where it comes from, and nothing about people", async () => {
   const writeText = vi.fn().mockResolvedValue(undefined);
   vi.stubGlobal("navigator", { onLine: false, userAgent: "x".repeat(300), clipboard: { writeText } });
+  recordSlowOperation("save-sale", 2_000, { step: "commit", phone: "3001234567" });
   appendGestureTrace(Array.from({ length: 181 }, (_, index) => ({ index })));
   const text = await copyDiagnosticReport({ source: "error-boundary", message: "Ana no puede vender" });
 
@@ -37,14 +38,16 @@ test("the copied report tells where it comes from, without the message itself", 
   const report = JSON.parse(text);
   expect(report).toMatchObject({ app: "Quorvi", buildId: "local", online: false, serviceWorker: { supported: false } });
   expect(report.context).toEqual({ source: "error-boundary", message: "[redacted]" });
+  expect(report.slowOperations.at(-1).context).toEqual({ step: "commit", phone: "[redacted]" });
   expect(report.userAgent).toHaveLength(240);
   expect(report.gestureTraces).toHaveLength(80);
   expect(getGestureTraces()).toHaveLength(180);
   expect(localStorage.getItem("quorvi-diagnostic-last-export-v1")).toBe(text);
 });
 
-test("a clipboard that refuses fails the copy; without one the old command does it", async () => {
-  document.execCommand = vi.fn().mockReturnValue(true);
+test("a clipboard that refuses fails the copy; without one the old command does it, or fails silently", async () => {
+  const command = vi.fn().mockReturnValue(true);
+  document.execCommand = command;
   const writeText = vi.fn().mockRejectedValue(new Error("denied"));
   vi.stubGlobal("navigator", { clipboard: { writeText } });
   await expect(copyDiagnosticReport()).rejects.toThrow("denied");
@@ -52,6 +55,10 @@ test("a clipboard that refuses fails the copy; without one the old command does 
 
   vi.stubGlobal("navigator", {});
   expect(await copyDiagnosticReport()).toContain('"app": "Quorvi"');
-  expect(document.execCommand).toHaveBeenCalledWith("copy");
+  expect(command).toHaveBeenCalledWith("copy");
+  command.mockImplementation(() => {
+    throw new Error("not allowed");
+  });
+  expect(await copyDiagnosticReport()).toContain('"app": "Quorvi"');
   expect(document.querySelector("textarea")).toBeNull();
 });

@@ -30,7 +30,9 @@ export function buildDiagnosticReport(context: object = {}) {
     memory: describeMemory(),
     recentEvents: getDiagnosticEvents().slice(-20),
     gestureTraces: getGestureTraces().slice(-80),
-    slowOperations: getSlowOperations().slice(-10),
+    slowOperations: getSlowOperations()
+      .slice(-10)
+      .map((operation) => ({ ...operation, context: sanitizeDiagnosticContext(operation.context) })),
     context: sanitizeDiagnosticContext(context),
   };
 }
@@ -59,6 +61,8 @@ function copyWithCommand(text: string): void {
   area.select();
   try {
     document.execCommand("copy");
+  } catch {
+    // The text also lies on the device, where support can find it.
   } finally {
     area.remove();
   }

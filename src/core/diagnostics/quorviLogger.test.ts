@@ -28,8 +28,8 @@ test("a warning is stored and shown without anything that names a person", async
   expect(warn).toHaveBeenCalledWith("[Quorvi]", event.message, event.context);
 });
 
-test("no value makes the logger throw", async () => {
-  const { quorviLogger } = await openLogger();
+test("no value makes the logger throw, or keeps later events from being stored", async () => {
+  const { getDiagnosticEvents, quorviLogger } = await openLogger();
   vi.spyOn(console, "error").mockImplementation(() => {});
   const circular: Record<string, unknown> = {};
   circular.itself = circular;
@@ -46,9 +46,11 @@ test("no value makes the logger throw", async () => {
         throw new Error("no");
       },
     },
-    Object.assign(new Error("x"), { code: Object.create(null) }),
+    Object.assign(new Error("x"), { code: Object.create(null), name: 10n }),
+    { source: { toString: () => "console.error", valueOf: 1 } },
   ];
   for (const value of nasty) expect(quorviLogger.error(value, value).level).toBe("error");
+  expect(localStorage.getItem("quorvi-diagnostic-buffer-v1")).toBe(JSON.stringify(getDiagnosticEvents()));
 });
 
 test("the last 60 events survive a reload, and a cleared local storage", async () => {

@@ -1,3 +1,5 @@
+import { drawRandomCharacters } from "../rules/codes";
+import { toText } from "../rules/text";
 import { readStored, readStoredJson, writeStored } from "../runtime/deviceStorage";
 import { redactDiagnosticText, sanitizeDiagnosticContext } from "./redaction";
 
@@ -76,9 +78,11 @@ export function recordDiagnosticEvent(
   };
   ring.push(event);
   ring.splice(0, ring.length - RING_SIZE);
+  const ringText = JSON.stringify(ring);
+  const eventText = JSON.stringify(event);
   for (const area of STORAGES) {
-    writeStored(RING_KEY, JSON.stringify(ring), area);
-    writeStored(LAST_EVENT_KEY, JSON.stringify(event), area);
+    writeStored(RING_KEY, ringText, area);
+    writeStored(LAST_EVENT_KEY, eventText, area);
   }
   if ((level === "error" || level === "critical") && !isFromConsole(event.context)) announce(event);
   return event;
@@ -105,22 +109,20 @@ function loadRing(): DiagnosticEvent[] {
       if (event && !events.has(key)) events.set(key, event);
     }
   }
-  return [...events.values()].sort((a, b) => (a.timestamp < b.timestamp ? -1 : 1)).slice(-RING_SIZE);
+  // Events of the same moment stay in the order in which they were recorded.
+  const compare = (a: string, b: string) => Number(a > b) - Number(a < b);
+  return [...events.values()].sort((a, b) => compare(a.timestamp, b.timestamp)).slice(-RING_SIZE);
 }
 
 function createDiagnosticId(): string {
   // Pages opened over plain HTTP in the local network have no UUIDs.
-  const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${randomLetters(8)}`;
+  const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
   return `diag-${id.slice(0, 48)}`;
-}
-
-function randomLetters(count: number): string {
-  return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");
 }
 
 function isFromConsole(context: unknown): boolean {
   const source = typeof context === "object" && context !== null && "source" in context ? context.source : "";
-  return String(source).trim().startsWith("console.");
+  return toText(source).trim().startsWith("console.");
 }
 
 function announce({ diagnosticId, level, timestamp }: DiagnosticEvent): void {

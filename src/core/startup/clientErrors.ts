@@ -1,5 +1,6 @@
 import { type DiagnosticEvent, type DiagnosticLevel, recordDiagnosticEvent } from "../diagnostics/quorviLogger";
-import { sanitizeDiagnosticContext, toText } from "../diagnostics/redaction";
+import { sanitizeDiagnosticContext } from "../diagnostics/redaction";
+import { toText } from "../rules/text";
 
 /** Turns every failure on the device into one diagnostic event, and catches those that nobody handled. */
 export interface ClientErrorReport {

@@ -87,4 +87,5 @@ test("each tracker counts by its own rule", () => {
   expect(metrics.localFirstTotals["pos:products:s1"]).toMatchObject({ hits: 1, recordsLoaded: 7 });
   expect(metrics.restoreWarnings).toHaveLength(8);
   expect(metrics.events[0]).toMatchObject({ type: "commercial-panel", operation: "export" });
+  expect(metrics.events[2]).toMatchObject({ type: "local-sync-center", byModule: { ventas_: 2 } });
 });

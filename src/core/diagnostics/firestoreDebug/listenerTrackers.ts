@@ -1,4 +1,4 @@
-import { type ActiveListener, clampAmount } from "./metrics";
+import type { ActiveListener } from "./metrics";
 import { entryOf, track } from "./track";
 
 const MAX_WARNINGS = 60;
@@ -53,7 +53,7 @@ export function trackFirestoreSnapshot({ key = "", module = "unknown", size = 0 
     Object.assign(total, { module, collectionPath, lastSnapshotSize: call.size, lastSnapshotAt: at });
     total.estimatedReads += call.size;
     total.snapshots++;
-    metrics.totalEstimatedReads += clampAmount(call.size);
+    metrics.totalEstimatedReads += call.size;
   });
 }
 

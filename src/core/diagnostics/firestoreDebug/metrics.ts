@@ -1,3 +1,4 @@
+import { toText } from "../../rules/text";
 import { readStored } from "../../runtime/deviceStorage";
 
 /**
@@ -221,7 +222,7 @@ export function recordDebugEvent(event: { type: string } & Record<string, unknow
 }
 
 export function sanitizeDebugKey(value: unknown): string {
-  return String(value ?? "")
+  return toText(value)
     .replace(/[^\w:/.-]+/g, "_")
     .slice(0, MAX_KEY_LENGTH);
 }

@@ -1,3 +1,4 @@
+import { asArray } from "../../rules/text";
 import { sanitizeDebugKey } from "./metrics";
 import { track } from "./track";
 
@@ -44,12 +45,22 @@ export function trackOfflineHealth({
   cachedRoutes = 0,
   missingRoutes = 0,
 }): void {
-  const storage = { storagePersisted, storageUsage, storageQuota };
-  const call = { mode, status, score, ...storage, backupStale, checklistCompleted, cachedRoutes, missingRoutes };
+  const call = {
+    mode,
+    status,
+    score: Math.min(100, score),
+    storagePersisted,
+    storageUsage,
+    storageQuota,
+    backupStale,
+    checklistCompleted,
+    cachedRoutes,
+    missingRoutes,
+  };
   track("pwa-offline-health", call, (metrics, health) => {
     metrics.pwaInstalledMode = health.mode;
     metrics.offlineHealthStatus = health.status;
-    metrics.offlineReadinessScore = Math.min(100, health.score);
+    metrics.offlineReadinessScore = health.score;
     metrics.storagePersisted = health.storagePersisted;
     metrics.storageUsage = health.storageUsage;
     metrics.storageQuota = health.storageQuota;
@@ -76,10 +87,10 @@ export function trackRestorePreview({
   sizeBytes = 0,
   restoredCount = 0,
 }): void {
-  const texts = Array.isArray(warnings) ? warnings.map(sanitizeDebugKey) : [];
-  const call = { storeId, operation, warnings: texts.length, sizeBytes, restoredCount };
+  const list = asArray(warnings);
+  const call = { storeId, operation, warnings: list.length, sizeBytes, restoredCount };
   track("restore-preview", call, (metrics, _, at) => {
     metrics.lastRestorePreviewAt = at;
-    metrics.restoreWarnings = texts.slice(0, 8);
+    metrics.restoreWarnings = list.slice(0, 8).map(sanitizeDebugKey);
   });
 }

@@ -1,4 +1,3 @@
-import { clampAmount, sanitizeDebugKey } from "./metrics";
 import { track } from "./track";
 
 /** What the panels for support, synchronisation, exports and the back office showed, and the notices that went out. */
@@ -34,11 +33,7 @@ export function trackSyncCenter({
   byModule = {} as Record<string, number>,
   oldestPendingAt = "",
 }): void {
-  const countsByModule = Object.fromEntries(
-    Object.entries(byModule).map(([module, count]) => [sanitizeDebugKey(module), clampAmount(count)]),
-  );
-  const figures = { total, pending, failed, manualReview, blocked };
-  const call = { storeId, operation, ...figures, byModule: countsByModule, oldestPendingAt };
+  const call = { storeId, operation, total, pending, failed, manualReview, blocked, byModule, oldestPendingAt };
   track("local-sync-center", call, (metrics, figures) => {
     if (figures.operation === "opened") metrics.syncCenterOpened++;
     if (figures.operation === "retry-attempt") metrics.syncRetryAttempts++;

@@ -14,18 +14,18 @@ export function track<Call extends object>(
   count: (metrics: FirestoreDebugMetrics, call: Call, at: string) => void,
 ): void {
   if (!isFirestoreDebugEnabled()) return;
-  const cleanCall = cleanArguments(call);
-  count(getFirestoreDebugMetrics(), cleanCall, new Date().toISOString());
-  recordDebugEvent({ ...cleanCall, type });
+  const cleanCall = clean(call) as Call;
+  const at = new Date().toISOString();
+  count(getFirestoreDebugMetrics(), cleanCall, at);
+  recordDebugEvent({ at, type, ...cleanCall });
 }
 
-/** Texts go through the key rule and amounts stay at nothing or above; lists, records and flags are the tracker's own. */
-function cleanArguments<Call extends object>(call: Call): Call {
-  const clean = (value: unknown) => {
-    if (typeof value === "string") return sanitizeDebugKey(value);
-    return typeof value === "number" ? clampAmount(value) : value;
-  };
-  return Object.fromEntries(Object.entries(call).map(([name, value]) => [name, clean(value)])) as Call;
+/** Texts go through the key rule, and amounts stay at nothing or above. */
+function clean(value: unknown): unknown {
+  if (typeof value === "string") return sanitizeDebugKey(value);
+  if (typeof value === "number") return clampAmount(value);
+  if (typeof value !== "object" || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [sanitizeDebugKey(name), clean(member)]));
 }
 
 /** The entry of a map under the key that these texts form, made from `initial` when it is new. */
