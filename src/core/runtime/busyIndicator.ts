@@ -24,10 +24,21 @@ export async function runWithBusyIndicator<Result>(label: string, task: () => Pr
   }
 }
 
-/** Until the browser has drawn what was just changed: heavy work would otherwise begin before anything shows. */
+/**
+ * Until the browser has drawn what was just changed: heavy work would otherwise begin before anything shows. A page out
+ * of sight draws nothing, and a sale must not wait there until somebody looks again.
+ */
 export function waitTwoFrames(): Promise<void> {
   return new Promise((resolve) => {
-    if (typeof requestAnimationFrame !== "function") setTimeout(resolve, 0);
-    else requestAnimationFrame(() => requestAnimationFrame(() => resolve()));
+    if (typeof requestAnimationFrame !== "function" || document.hidden) {
+      setTimeout(resolve, 0);
+      return;
+    }
+    const finish = () => {
+      document.removeEventListener("visibilitychange", finish);
+      resolve();
+    };
+    document.addEventListener("visibilitychange", finish);
+    requestAnimationFrame(() => requestAnimationFrame(finish));
   });
 }

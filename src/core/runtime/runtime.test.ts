@@ -31,6 +31,13 @@ test("the overlay is on the screen before the work begins, and ends also when it
   expect(events).toEqual(["true Guardando...", "frame", "frame", "work", "false Guardando..."]);
 });
 
+test("the work goes on when the page leaves the screen, where nothing is drawn", async () => {
+  vi.stubGlobal("requestAnimationFrame", () => {});
+  const outcome = runWithBusyIndicator("Guardando...", async () => "saved");
+  document.dispatchEvent(new Event("visibilitychange"));
+  expect(await outcome).toBe("saved");
+});
+
 test("an operation that takes too long fails, and its late result changes nothing", async () => {
   vi.useFakeTimers();
   const late = new Promise((resolve) => setTimeout(resolve, 200, "late"));
@@ -54,11 +61,22 @@ test.each([
   expect(isNetworkError(error)).toBe(isNetwork);
 });
 
-test("a phone without sound still trembles when a code is read", async () => {
+test("a phone without sound still trembles when a code is read, and the scanner goes on", async () => {
+  vi.useFakeTimers();
   const vibrate = vi.fn();
   vi.stubGlobal("navigator", { vibrate });
   await playScanBeep();
-  expect(vibrate).toHaveBeenCalledWith(70);
+  vi.stubGlobal(
+    "AudioContext",
+    class {
+      state = "suspended";
+      resume = () => new Promise(() => {});
+    },
+  );
+  const beep = playScanBeep();
+  await vi.advanceTimersByTimeAsync(500);
+  await beep;
+  expect(vibrate.mock.calls).toEqual([[70], [70]]);
 });
 
 test("the browser shows a notice without pictures, and none when it may not", async () => {

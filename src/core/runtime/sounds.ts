@@ -1,5 +1,9 @@
+import { withTimeout } from "./timeLimits";
+
 /** One audio context for the page. Browsers let it sound only after a person touched something: `unlockAudioContext`. */
 let sharedContext: AudioContext | undefined;
+
+const RESUME_LIMIT_MS = 500;
 
 function getAudioContext(): AudioContext | undefined {
   if (typeof AudioContext === "function") sharedContext ??= new AudioContext();
@@ -20,7 +24,8 @@ export async function playScanBeep(): Promise<void> {
   try {
     navigator.vibrate?.(70);
     const context = getAudioContext();
-    if (context?.state === "suspended") await context.resume().catch(() => {});
+    // Until a person has touched the page, the browser doesn't answer at all.
+    if (context?.state === "suspended") await withTimeout(context.resume(), RESUME_LIMIT_MS);
     if (context)
       playTone(context, { type: "square", frequency: 880, loudness: 0.08, fadedAfterS: 0.12, stopsAfterS: 0.13 });
   } catch {
