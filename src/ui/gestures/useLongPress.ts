@@ -1,0 +1,14 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { createLongPressController } from "./longPressController";
+import type { LongPressContext, LongPressOptions } from "./longPressOptions";
+
+/** The long press for a component: `<li {...getLongPressProps({ id })}>` on each element that takes it. */
+export function useLongPress<Context extends LongPressContext>(options: LongPressOptions<Context>) {
+  const [controller] = useState(() => createLongPressController(options));
+  useLayoutEffect(() => controller.update(options));
+  useEffect(() => controller.dispose, [controller]);
+
+  const { cancel, consumeClick, isLongPressed } = controller;
+  const getLongPressProps = (context: Context) => controller.getLongPressProps(context, options);
+  return { getLongPressProps, cancel, consumeClick, isLongPressed };
+}
