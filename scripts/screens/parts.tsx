@@ -1,4 +1,14 @@
-import { ClipboardList, Ellipsis, type LucideIcon, Package, ShoppingCart, Wallet } from "lucide-react";
+import {
+  BatteryFull,
+  ClipboardList,
+  Ellipsis,
+  type LucideIcon,
+  Package,
+  ShoppingCart,
+  SignalHigh,
+  Wallet,
+  Wifi,
+} from "lucide-react";
 import type { ReactNode } from "react";
 
 /** The application's look, for pictures of it: the same colours, sizes and parts as its own style. */
@@ -6,7 +16,8 @@ export const SCREEN_STYLE = `
   * { box-sizing: border-box; margin: 0; padding: 0; list-style: none; }
   body { font: 14px/20px Inter, system-ui, sans-serif; color: #111827; background: #f9fafb; font-variant-numeric: tabular-nums; }
   .screen { height: 100vh; display: flex; flex-direction: column; }
-  .head { background: #fff; border-bottom: 1px solid #e5e7eb; padding: 44px 16px 12px; }
+  .head { background: #fff; border-bottom: 1px solid #e5e7eb; padding: 8px 16px 12px; }
+  .status { display: flex; gap: 5px; align-items: center; padding: 10px 18px 4px; background: #fff; font-size: 13px; line-height: 18px; font-weight: 600; }
   .head h1 { font-size: 20px; line-height: 28px; }
   .row { display: flex; align-items: center; gap: 10px; }
   .between { justify-content: space-between; }
@@ -79,5 +90,15 @@ export function Picture({
 }
 
 export function Screen({ children }: { children: ReactNode }) {
-  return <div className="screen">{children}</div>;
+  return (
+    <div className="screen">
+      <p className="status">
+        <span className="grow">10:45</span>
+        <SignalHigh size={15} />
+        <Wifi size={15} />
+        <BatteryFull size={18} />
+      </p>
+      {children}
+    </div>
+  );
 }

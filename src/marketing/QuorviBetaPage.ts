@@ -1,14 +1,22 @@
 import "./publicPages.css";
 import "./beta.css";
 import beta from "./beta";
-import { createBindings, renderPage, showPageFace, type Unbind, updateCopyrightYear } from "./staticPage";
+import {
+  createBindings,
+  createFragment,
+  renderPage,
+  showPageFace,
+  type Unbind,
+  updateCopyrightYear,
+} from "./staticPage";
 
 /** The invitation to test the Android application. */
 const bindings = createBindings();
 
 export function mountQuorviBetaPage(root: HTMLElement): Unbind {
   if (!findPage(root)) {
-    renderPage(root, beta.replace("{{QUORVI_BETA_YEAR}}", String(new Date().getFullYear())));
+    const markup = beta.replace("{{QUORVI_BETA_YEAR}}", String(new Date().getFullYear()));
+    renderPage(root, createFragment(root, markup));
   }
   return bindBetaPage(root);
 }

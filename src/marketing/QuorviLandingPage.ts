@@ -4,7 +4,15 @@ import "./landing/reveal.css";
 import { bindMobileMenu } from "./mobileMenu";
 import { LANDING_SEO_DESCRIPTION, LANDING_SEO_TITLE } from "./quorviLandingSeo";
 import { revealOnScroll } from "./revealOnScroll";
-import { createBindings, renderPage, setMeta, showPageFace, type Unbind, updateCopyrightYear } from "./staticPage";
+import {
+  createBindings,
+  createFragment,
+  renderPage,
+  setMeta,
+  showPageFace,
+  type Unbind,
+  updateCopyrightYear,
+} from "./staticPage";
 
 /** The marketing home page. */
 const GROUND = "#07090d";
@@ -18,7 +26,8 @@ export async function mountQuorviLandingPage(root: HTMLElement): Promise<Unbind>
       import("./landing"),
       import("./landingMarkup"),
     ]);
-    renderPage(root, renderLandingMarkup(template, { year: new Date().getFullYear() }));
+    const markup = renderLandingMarkup(template, { year: new Date().getFullYear() });
+    renderPage(root, createFragment(root, markup));
   }
   return bindLandingPage(root, { title: LANDING_SEO_TITLE, description: LANDING_SEO_DESCRIPTION });
 }
@@ -45,7 +54,7 @@ export function bindLandingPage(
     },
   ];
   style.setProperty("--quorvi-boot-bg", GROUND);
-  updateCopyrightYear(main.querySelector("footer small"));
+  updateCopyrightYear(main.querySelector(".quorvi-footer > small"));
   return bindings.begin(root, () => {
     for (const release of releases) release();
   });

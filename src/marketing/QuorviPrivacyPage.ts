@@ -1,7 +1,7 @@
 import "./publicPages.css";
 import "./privacy.css";
 import privacy from "./privacy";
-import { createFragment, showPageFace, type Unbind } from "./staticPage";
+import { createFragment, renderPage, showPageFace, type Unbind } from "./staticPage";
 
 /** The privacy policy. Each mount brings a fresh copy, and its unbinding takes it away. */
 export function mountQuorviPrivacyPage(root: HTMLElement): Unbind {
@@ -12,7 +12,7 @@ export function bindPrivacyPage(root: HTMLElement, fragment?: DocumentFragment):
   if (!root?.ownerDocument) throw new TypeError("Privacy root unavailable");
   const main = [fragment, root].map((place) => place?.querySelector("main.quorvi-privacy")).find(Boolean);
   if (!main) throw new TypeError("Privacy view unavailable");
-  if (fragment) root.replaceChildren(fragment);
+  if (fragment) renderPage(root, fragment);
   const restoreFace = showPageFace(root.ownerDocument, {
     marker: "privacy",
     themeColor: "#07090d",

@@ -70,9 +70,18 @@ test("the template's year is taken literally, and must have a place", () => {
   expect(escapeLandingText(undefined)).toBe("");
 });
 
+test("an address that names a part of the page opens there", () => {
+  const shown: string[] = [];
+  Element.prototype.scrollIntoView = function () {
+    shown.push(this.id);
+  };
+  location.hash = "#eliminar-cuenta";
+  mountQuorviPrivacyPage(root);
+  location.hash = "";
+  expect(shown).toEqual(["eliminar-cuenta"]);
+});
+
 const findMenu = () => root.querySelector(".quorvi-landing-nav__mobile");
-const press = (target: Element, at = { clientX: 5, clientY: 5 }) =>
-  target.dispatchEvent(new MouseEvent("pointerdown", { bubbles: true, cancelable: true, ...at }));
 
 test("the menu opens and closes by its button, and closes when a section is chosen", async () => {
   await mountQuorviLandingPage(root);
@@ -89,9 +98,10 @@ test("the menu opens and closes by its button, and closes when a section is chos
 });
 
 test.each([
-  { what: "right after the touch and near it", delayMs: 300, distance: 10, isSwallowed: true },
-  { what: "too late", delayMs: 801, distance: 0, isSwallowed: false },
-  { what: "somewhere else", delayMs: 100, distance: 25, isSwallowed: false },
+  { what: "right after the touch and near it", delayMs: 300, distance: 10, pointerId: 1, isSwallowed: true },
+  { what: "too late", delayMs: 801, distance: 0, pointerId: 1, isSwallowed: false },
+  { what: "somewhere else", delayMs: 100, distance: 25, pointerId: 1, isSwallowed: false },
+  { what: "of another finger", delayMs: 100, distance: 0, pointerId: 2, isSwallowed: false },
 ])("a touch beside the menu closes it; a click $what is swallowed: $isSwallowed", async (click) => {
   await mountQuorviLandingPage(root);
   root.querySelector<HTMLElement>(".quorvi-landing-nav__menu")?.click();
@@ -100,9 +110,11 @@ test.each([
   const reached = vi.fn();
   heading.addEventListener("click", reached);
   vi.useFakeTimers();
-  press(heading);
+  const touch = { bubbles: true, cancelable: true, pointerId: 1, clientX: 5, clientY: 5 };
+  heading.dispatchEvent(new PointerEvent("pointerdown", touch));
   vi.advanceTimersByTime(click.delayMs);
-  heading.dispatchEvent(new MouseEvent("click", { bubbles: true, clientX: 5 + click.distance, clientY: 5 }));
+  const { pointerId, distance } = click;
+  heading.dispatchEvent(new PointerEvent("click", { ...touch, pointerId, clientX: 5 + distance }));
   vi.useRealTimers();
   expect(findMenu()).toBeNull();
   expect(reached).toHaveBeenCalledTimes(click.isSwallowed ? 0 : 1);

@@ -56,7 +56,7 @@ const SECTIONS: Section[] = [
         <a class="button button--primary" href="mailto:${address}?subject=Solicitud%20de%20eliminaci%C3%B3n%20de%20cuenta%20Quorvi">${icon("mail", 18)}Solicitar eliminación${icon("arrowRight", 18)}</a>
       </div>
     </div>
-    <p>El proceso elimina la cuenta y los datos asociados a ella, salvo lo que debamos conservar por los motivos anteriores.</p>`,
+    <p>También puedes iniciar el proceso en la aplicación, en las opciones de administración de la cuenta.</p>`,
   },
   {
     title: "Tus opciones",

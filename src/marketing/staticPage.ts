@@ -12,9 +12,14 @@ export interface PageFace {
   title: string;
 }
 
-/** Puts the page into the root, in place of all that was there. */
-export function renderPage(root: HTMLElement, markup: string): void {
-  root.replaceChildren(createFragment(root, markup));
+/**
+ * Puts the page into the root, in place of all that was there, and goes to the part that the address names: the browser
+ * looked for it before the page was there.
+ */
+export function renderPage(root: HTMLElement, page: DocumentFragment): void {
+  root.replaceChildren(page);
+  const { hash } = root.ownerDocument.location;
+  if (hash) root.ownerDocument.getElementById(hash.slice(1))?.scrollIntoView({ behavior: "instant" });
 }
 
 export function createFragment(root: HTMLElement, markup: string): DocumentFragment {

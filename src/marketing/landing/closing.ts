@@ -36,7 +36,7 @@ export const closing = `
   </div>
   <span class="final__orb" aria-hidden="true">${brandMark}</span>
 </section>
-<footer class="footer">
+<footer class="quorvi-footer">
   <p><a class="brand" href="/" aria-label="Quorvi, inicio">${brandMark}<span>Quorvi</span></a>La app para manejar tu negocio.</p>
   <nav aria-label="Enlaces del sitio">
     <a href="#funciones">Funciones</a>

@@ -39,7 +39,7 @@ const renderPlatform = ({ name, title, text, link }: Platform, position: number)
 const phone = `
 <div class="greeting-phone" role="group" aria-label="Vista móvil de Quorvi">
   <p>Hola, Ana<b>La Esquina</b></p>
-  <p class="greeting-phone__total">Ventas del día<b>$ 428.300</b></p>
+  <p class="greeting-phone__total">Ventas del día<b>$ 612.400</b></p>
   <ul>
     <li>${icon("plus", 18)}Nueva venta</li>
     <li>${icon("package", 18)}Inventario</li>

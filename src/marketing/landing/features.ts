@@ -55,7 +55,7 @@ const renderFeature = ({ name, title, text, screen }: Feature, position: number)
       <h3>${title}</h3>
       <p>${text}</p>
     </div>
-    <div class="feature__screen">${screenshot(screen)}</div>
+    <div class="feature__screen">${screenshot(screen, 220)}</div>
   </article>`;
 
 export const features = `

@@ -40,7 +40,7 @@ const desktopMockUp = `
   <div class="desktop__content">
     <p class="desktop__title"><b>La Esquina</b><span>Datos de ejemplo</span></p>
     <ul class="tiles">
-      <li>Ventas de hoy<b>$ 428.300</b></li>
+      <li>Ventas de hoy<b>$ 612.400</b></li>
       <li>Utilidad del mes<b>$ 3.214.000</b></li>
       <li>Pedidos activos<b>7</b></li>
     </ul>
@@ -48,7 +48,7 @@ const desktopMockUp = `
       <p>Últimos siete días</p>
       <ol>${[42, 58, 47, 66, 82, 100, 74]
         .map(
-          (height, day) => `<li style="--height:${height}%;--rise-delay:${day * 80}ms"><i></i>${"LMMJVSD"[day]}</li>`,
+          (height, day) => `<li><i style="--height:${height}%;--rise-delay:${day * 80}ms"></i>${"LMMJVSD"[day]}</li>`,
         )
         .join("")}</ol>
     </div>
@@ -60,7 +60,7 @@ const desktopMockUp = `
 const phoneMockUp = `
 <div class="phone-mock" aria-hidden="true">
   <p>Ventas de hoy</p>
-  <b>$ 428.300</b>
+  <b>$ 612.400</b>
   <em>12 % más que ayer</em>
   <svg viewBox="0 0 100 32" preserveAspectRatio="none"><path d="M0 26 16 22 32 24 48 14 64 17 82 6 100 3"/></svg>
   <ul class="tiles"><li>Productos<b>184</b></li><li>Pedidos<b>7</b></li></ul>
@@ -86,9 +86,9 @@ export const hero = `
     ${desktopMockUp}
     ${phoneMockUp}
     <div class="hero__screens" role="group" aria-label="Capturas reales de la aplicación Quorvi">
-      ${screenshot("finance", "first")}
-      ${screenshot("sale", "first")}
-      ${screenshot("inventory", "early")}
+      ${screenshot("finance", 170, "first")}
+      ${screenshot("sale", 170, "first")}
+      ${screenshot("inventory", 170, "early")}
     </div>
     <p class="tag">Capturas reales de Quorvi</p>
   </div>

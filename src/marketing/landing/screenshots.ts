@@ -16,13 +16,23 @@ const SCREENSHOTS = {
 
 export type Screenshot = keyof typeof SCREENSHOTS;
 
+/** Every picture also exists in a small version: nobody should pay for pixels that a phone can't show. */
+export const SMALL_WIDTH = 540;
+
+export function smallFile(file: string): string {
+  return file.replace(/\.\w+$/, "-small.webp");
+}
+
 const LOADING = {
   first: ' fetchpriority="high"',
   early: "",
   late: ' loading="lazy" decoding="async"',
 };
 
-export function screenshot(name: Screenshot, loading: keyof typeof LOADING = "late"): string {
+/** `shownWidth` is how wide the page shows it, in CSS pixels. */
+export function screenshot(name: Screenshot, shownWidth: number, loading: keyof typeof LOADING = "late"): string {
   const { file, width, height, text } = SCREENSHOTS[name];
-  return `<img class="screenshot" src="/landing-real-owner/${file}" width="${width}" height="${height}" alt="${text}" style="--quorvi-screen-ratio:${width} / ${height}"${LOADING[loading]}>`;
+  const folder = "/landing-real-owner";
+  const sources = `${folder}/${smallFile(file)} ${SMALL_WIDTH}w, ${folder}/${file} ${width}w`;
+  return `<img class="screenshot" srcset="${sources}" sizes="${shownWidth}px" src="${folder}/${file}" width="${width}" height="${height}" alt="${text}" style="--quorvi-screen-ratio:${width} / ${height}"${LOADING[loading]}>`;
 }

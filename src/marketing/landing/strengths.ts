@@ -1,13 +1,13 @@
 import "./strengths.css";
 import { icon } from "../icons";
 import { screenshot } from "./screenshots";
+import { shopDrawing } from "./shopDrawing";
 
 /** What sets Quorvi apart: bringing a catalog in, running tables, and working without a signal. */
 export const catalogImport = `
 <section class="section split" id="importar-catalogo" data-reveal="up">
   <div data-reveal="left">
-    <p class="badge">Diferencial Quorvi</p>
-    <p class="eyebrow">Importación de catálogos</p>
+    <p class="eyebrow"><span class="badge">Diferencial Quorvi</span>Importación de catálogos</p>
     <h2>Trae tus productos desde una página web, un PDF o una imagen, sin empezar de cero</h2>
     <p>Pega el enlace público de un catálogo, o elige un PDF o una imagen. Quorvi detecta productos, fotos, precios, variantes y opciones, y te los muestra para que los revises antes de que entren al inventario.</p>
     <ul class="checks">
@@ -17,14 +17,13 @@ export const catalogImport = `
     </ul>
     <a class="button button--primary" href="/login">Importar mi catálogo</a>
   </div>
-  <div class="split__screen" data-reveal="right">${screenshot("catalogImport")}</div>
+  <div class="split__screen" data-reveal="right">${screenshot("catalogImport", 272)}</div>
 </section>`;
 
 export const restaurants = `
 <section class="section split split--reversed" id="restaurantes" data-reveal="up">
   <div>
-    <p class="badge">Quorvi Restaurantes</p>
-    <p class="eyebrow">Salón, cocina y caja conectados</p>
+    <p class="eyebrow"><span class="badge">Quorvi Restaurantes</span>Salón, cocina y caja conectados</p>
     <h2>Una mesa, muchos gustos y un solo pedido claro</h2>
     <p>Cada persona elige en privado desde el código QR de la mesa. Cuando el grupo confirma, una sola comanda llega a la caja y a la cocina, y las cuentas separadas quedan identificadas desde el principio.</p>
     <ul class="checks">
@@ -44,11 +43,6 @@ export const restaurants = `
 
 export const localFirst = `
 <section class="section split" id="por-que" data-reveal="up">
-  <div class="offline" aria-hidden="true">
-    <span class="offline__store">${icon("store", 56)}</span>
-    <p class="offline__mode">${icon("wifiOff", 16)}Modo local</p>
-    <p class="offline__cloud">${icon("cloudCheck", 22)}<span><b>Todo al día</b>Quorvi sincroniza cuando vuelve la conexión.</span></p>
-  </div>
   <div>
     <p class="eyebrow">Local primero</p>
     <h2>Se va la señal, tu negocio sigue</h2>
@@ -57,5 +51,10 @@ export const localFirst = `
       <li>${icon("check", 18)}<span><b>Continuidad:</b> ninguna fila espera por el internet.</span></li>
       <li>${icon("check", 18)}<span><b>Control:</b> tus datos están contigo.</span></li>
     </ul>
+  </div>
+  <div class="offline" aria-hidden="true">
+    ${shopDrawing}
+    <p class="offline__mode">${icon("wifiOff", 16)}Modo local</p>
+    <p class="offline__cloud">${icon("cloudCheck", 22)}<span><b>Todo al día</b>Quorvi sincroniza cuando vuelve la conexión.</span></p>
   </div>
 </section>`;

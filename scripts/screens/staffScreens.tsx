@@ -2,23 +2,25 @@ import {
   ArrowDownLeft,
   ArrowUpRight,
   Bookmark,
-  Check,
   ChevronRight,
   ClipboardList,
+  EllipsisVertical,
   FileText,
-  Globe,
   HandCoins,
-  Image,
+  List,
   type LucideIcon,
   MapPin,
   Minus,
   Package,
+  Percent,
   Plus,
   Search,
   Settings,
   ShoppingCart,
   Store,
+  Trash2,
   Truck,
+  UserPlus,
   Users,
   Wallet,
 } from "lucide-react";
@@ -99,40 +101,56 @@ export function FinanceScreen() {
 }
 
 export function SaleScreen() {
-  const lines = PRODUCTS.filter((_, position) => [0, 1, 6, 3].includes(position));
   return (
     <Screen>
-      <header className="head row">
+      <header className="head row between" style={{ padding: "8px 12px" }}>
+        <span className="chip" style={{ background: "#ecfdf5", border: 0 }}>
+          <span className="good">
+            Saldo: <b>$ 428.300</b>
+          </span>
+        </span>
+        <span className="button">
+          <List size={18} /> Listas
+        </span>
+      </header>
+      <div className="row" style={{ gap: 8, padding: 12, background: "#fff", borderBottom: "1px solid #e5e7eb" }}>
         <span className="field grow">
           <Users size={18} /> General
         </span>
         <span className="button" style={{ height: 42 }}>
-          <Plus size={18} /> Nuevo
+          <UserPlus size={18} />
         </span>
-      </header>
-      <div className="body" style={{ background: "#fff", gap: 0 }}>
-        {lines.map(({ name, price, Icon, tone }, position) => (
-          <div key={name} className="row" style={{ padding: "12px 4px", borderBottom: "1px solid #e5e7eb" }}>
+        <span className="button" style={{ height: 42 }}>
+          <EllipsisVertical size={18} />
+        </span>
+      </div>
+      <div className="body" style={{ background: "#fff", gap: 0, paddingTop: 0 }}>
+        {PRODUCTS.filter(({ inCart }) => inCart).map(({ name, price, inCart, Icon, tone }) => (
+          <div key={name} className="row" style={{ padding: "10px 0", borderBottom: "1px solid #e5e7eb" }}>
             <Picture Icon={Icon} tone={tone} />
             <span className="grow">
-              <span className="strong" style={{ fontWeight: 500 }}>
-                {name}
-              </span>
+              <span style={{ fontWeight: 500 }}>{name}</span>
               <br />
-              <span className="muted small">{price}</span>
+              <span className="muted small">
+                {price} × {inCart}
+              </span>
             </span>
             <span className="button" style={{ height: 36, gap: 12 }}>
-              <Minus size={15} /> {[2, 1, 3, 1][position]} <Plus size={15} />
+              <Minus size={15} /> {inCart} <Plus size={15} />
             </span>
           </div>
         ))}
       </div>
-      <footer style={{ background: "#fff", borderTop: "1px solid #e5e7eb", padding: 16, display: "grid", gap: 10 }}>
+      <footer style={{ background: "#fff", borderTop: "1px solid #e5e7eb", padding: 12, display: "grid", gap: 8 }}>
+        <p className="row muted small">
+          <FileText size={17} /> Cotizar <Percent size={17} /> <span className="grow">Descuento</span>
+          <Search size={19} /> <Trash2 size={19} />
+        </p>
         <p className="row between muted">
           Subtotal <span>$ 59.090</span>
         </p>
         <p className="row between muted">
-          Descuento 5% <span>- $ 2.955</span>
+          Descuento 5% <span>-$ 2.955</span>
         </p>
         <div className="row">
           <span className="field grow between">
@@ -328,104 +346,6 @@ export function OrdersScreen() {
         ))}
       </div>
       <BottomBar active="Pedidos" />
-    </Screen>
-  );
-}
-
-export function CatalogScreen() {
-  return (
-    <Screen>
-      <header className="head" style={{ textAlign: "center" }}>
-        <span
-          className="pic"
-          style={{
-            width: 56,
-            height: 56,
-            margin: "0 auto 8px",
-            borderRadius: 16,
-            background: "#0f766e",
-            color: "#fff",
-          }}
-        >
-          <Store size={26} />
-        </span>
-        <h1>La Esquina</h1>
-        <p className="muted small">Domicilios en Chapinero · Abierto</p>
-        <span className="field" style={{ marginTop: 12 }}>
-          <Search size={18} /> Buscar en la tienda
-        </span>
-      </header>
-      <div className="body" style={{ display: "grid", gridTemplateColumns: "1fr 1fr", alignContent: "start" }}>
-        {PRODUCTS.slice(0, 6).map(({ name, price, Icon, tone: [background, color] }) => (
-          <section key={name} className="card" style={{ padding: 8 }}>
-            <span className="pic" style={{ height: 92, background, color }}>
-              <Icon size={32} strokeWidth={1.6} />
-            </span>
-            <p style={{ marginTop: 8, fontSize: 13, whiteSpace: "nowrap", overflow: "hidden" }}>{name}</p>
-            <p className="row between">
-              <b>{price}</b>
-              <Plus size={18} />
-            </p>
-          </section>
-        ))}
-      </div>
-      <footer style={{ padding: "12px 16px 20px", background: "#fff", borderTop: "1px solid #e5e7eb" }}>
-        <span className="button main" style={{ height: 48, justifyContent: "space-between", fontSize: 16 }}>
-          Ver pedido (3) <span>$ 44.990</span>
-        </span>
-      </footer>
-    </Screen>
-  );
-}
-
-export function CatalogImportScreen() {
-  const sources: [name: string, Icon: LucideIcon][] = [
-    ["Página web", Globe],
-    ["PDF", FileText],
-    ["Imagen", Image],
-  ];
-  return (
-    <Screen>
-      <header className="head">
-        <h1>Importar catálogo</h1>
-        <div className="row" style={{ marginTop: 12, gap: 8 }}>
-          {sources.map(([name, Icon], position) => (
-            <span key={name} className={position ? "chip row" : "chip on row"} style={{ gap: 6 }}>
-              <Icon size={15} /> {name}
-            </span>
-          ))}
-        </div>
-        <span className="field" style={{ marginTop: 12, color: "#111827" }}>
-          tiendalaesquina.co/catalogo
-        </span>
-      </header>
-      <div className="body" style={{ gap: 8 }}>
-        <p className="row between">
-          <b>38 productos encontrados</b>
-          <span className="muted small">Revísalos</span>
-        </p>
-        {PRODUCTS.slice(0, 7).map(({ name, price, Icon, tone }) => (
-          <div key={name} className="card row" style={{ padding: 8 }}>
-            <Picture Icon={Icon} tone={tone} size={40} />
-            <span className="grow">
-              <span className="strong">{name}</span>
-              <br />
-              <span className="muted small">{price}</span>
-            </span>
-            <span
-              className="pic"
-              style={{ width: 22, height: 22, borderRadius: 6, background: "#0f766e", color: "#fff" }}
-            >
-              <Check size={15} strokeWidth={3} />
-            </span>
-          </div>
-        ))}
-      </div>
-      <footer style={{ padding: "12px 16px 20px", background: "#fff", borderTop: "1px solid #e5e7eb" }}>
-        <span className="button main" style={{ height: 48, fontSize: 16 }}>
-          Importar 38 productos
-        </span>
-      </footer>
     </Screen>
   );
 }
