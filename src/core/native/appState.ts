@@ -1,4 +1,5 @@
-import { isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { loadAppPlugin } from "./nativeApp";
+import { subscribeToPlugin } from "./nativeBridge";
 
 /**
  * Whether a person has the application in front of them, in a browser and in the Android shell.
@@ -19,7 +20,7 @@ const ACTIVATION_DELAY_MS = 220;
 
 const listeners = new Set<Listener>();
 let sources: Promise<() => void> | undefined;
-let toldState = readVisibility();
+let toldState: NativeAppStateEvent["state"] = "active";
 let activation: ReturnType<typeof setTimeout> | undefined;
 
 export async function subscribeNativeAppState(listener: Listener): Promise<() => void> {
@@ -45,10 +46,10 @@ function removeSources(): void {
   void sources?.then((uninstall) => uninstall());
   sources = undefined;
   clearTimeout(activation);
-  toldState = readVisibility();
 }
 
 async function installSources(): Promise<() => void> {
+  toldState = readVisibility();
   const followVisibility = () => setState(readVisibility(), "visibilitychange");
   document.addEventListener("visibilitychange", followVisibility);
   const subscriptions = await subscribeToShell();
@@ -59,7 +60,7 @@ async function installSources(): Promise<() => void> {
 }
 
 async function subscribeToShell(): Promise<(() => void)[]> {
-  const plugin = isQuorviNativeAndroid() ? await loadPluginModule(() => import("@capacitor/app")) : undefined;
+  const plugin = await loadAppPlugin();
   if (!plugin) return [];
   const { App } = plugin;
   return Promise.all([
@@ -91,5 +92,5 @@ function tell(state: NativeAppStateEvent["state"], source: NativeAppStateEvent["
 }
 
 function readVisibility(): NativeAppStateEvent["state"] {
-  return globalThis.document?.hidden ? "inactive" : "active";
+  return document.hidden ? "inactive" : "active";
 }

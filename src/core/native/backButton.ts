@@ -1,4 +1,5 @@
-import { isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { loadAppPlugin } from "./nativeApp";
+import { isQuorviNativeAndroid, subscribeToPlugin } from "./nativeBridge";
 
 declare global {
   interface Window {
@@ -23,12 +24,13 @@ export function isNativeFilePickerBackBlocked(): boolean {
  */
 export async function installNativeBackButtonBridge(handlePress: () => void): Promise<() => void> {
   if (!isQuorviNativeAndroid()) return () => {};
-  let lastPressAt = 0;
+  let lastPressAt = Number.NEGATIVE_INFINITY;
 
   const press = (event?: unknown): boolean => {
     if (event instanceof Event) event.preventDefault();
     if (event instanceof CustomEvent && typeof event.detail === "object" && event.detail) event.detail.handled = true;
-    const now = Date.now();
+    // Not the time of day: a phone that puts its clock back would ignore the button until that hour returns.
+    const now = performance.now();
     if (now - lastPressAt >= REPEATED_PRESS_MS) {
       lastPressAt = now;
       if (!isNativeFilePickerBackBlocked()) handlePress();
@@ -53,7 +55,7 @@ export async function installNativeBackButtonBridge(handlePress: () => void): Pr
 }
 
 async function subscribeToPluginPresses(press: () => void): Promise<() => void> {
-  const plugin = await loadPluginModule(() => import("@capacitor/app"));
+  const plugin = await loadAppPlugin();
   if (!plugin) return () => {};
   const { App } = plugin;
   const unsubscribe = await subscribeToPlugin(() => App.addListener("backButton", () => press()));

@@ -121,14 +121,10 @@ export function normalizeDistributionPolicy(
   const { schemaVersion, distribution, binaryUpdates, nativeBuild } = raw as Partial<Record<string, unknown>>;
   const build = Number(nativeBuild);
   if (Number(schemaVersion) !== 1 || !Number.isInteger(build) || build <= 0) return null;
-  const native = { schemaVersion: 1, nativeBuild: build, source, resolved: true } as const;
-  if (distribution === "direct" && binaryUpdates === "self_hosted_apk") {
-    return Object.freeze({ ...native, distribution, binaryUpdates });
-  }
-  if (distribution === "google_play" && binaryUpdates === "google_play") {
-    return Object.freeze({ ...native, distribution, binaryUpdates });
-  }
-  return null;
+  const isDirect = distribution === "direct" && binaryUpdates === "self_hosted_apk";
+  const isFromStore = distribution === "google_play" && binaryUpdates === "google_play";
+  if (!isDirect && !isFromStore) return null;
+  return Object.freeze({ schemaVersion: 1, distribution, binaryUpdates, nativeBuild: build, source, resolved: true });
 }
 
 async function askForPolicy(preferInjected: boolean): Promise<DistributionPolicy> {

@@ -1,4 +1,4 @@
-import { callNativePlugin, isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { callNativePlugin, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 
 /** The installed application around the page: its version, the addresses that open it, and its way to the background. */
 export interface NativeAppBuildInfo {
@@ -16,8 +16,8 @@ export interface NativeAppUrl {
 
 let wasLaunchAddressTold = false;
 
-async function loadAppPlugin() {
-  return isQuorviNativeAndroid() ? loadPluginModule(() => import("@capacitor/app")) : undefined;
+export function loadAppPlugin() {
+  return loadAndroidPluginModule("App", () => import("@capacitor/app"));
 }
 
 export async function getNativeAppBuildInfo(): Promise<NativeAppBuildInfo | null> {

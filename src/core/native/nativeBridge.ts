@@ -78,6 +78,14 @@ export function loadPluginModule<Module>(load: () => Promise<Module>): Promise<M
   return load().catch(() => undefined);
 }
 
+/** The same for a plugin that only the Android shell has, and perhaps not an older one. */
+export async function loadAndroidPluginModule<Module>(
+  pluginName: string,
+  load: () => Promise<Module>,
+): Promise<Module | undefined> {
+  return isQuorviNativeAndroid() && Capacitor.isPluginAvailable(pluginName) ? loadPluginModule(load) : undefined;
+}
+
 const PLUGIN_TIMEOUT_CODE = "quorvi-native-plugin-timeout";
 
 /** A plugin can hang for good. The call itself goes on; its late answer is dropped. */

@@ -48,7 +48,6 @@ test("a press on back that the shell reports twice counts once, and none while a
   const handlePress = vi.fn();
   const uninstall = await installNativeBackButtonBridge(handlePress);
   vi.useFakeTimers();
-  vi.setSystemTime(1_000_000);
   shell.emit("App", "backButton");
   vi.advanceTimersByTime(30);
   window.dispatchEvent(new CustomEvent("quorvi:native-back-button", { detail: {} }));
@@ -59,6 +58,7 @@ test("a press on back that the shell reports twice counts once, and none while a
   expect(window.__quorviHandleNativeBackButton?.()).toBe(true);
   window.__quorviNativeFilePickerOpen = false;
   vi.advanceTimersByTime(150);
+  vi.setSystemTime("2001-01-01");
   window.__quorviHandleNativeBackButton?.();
   expect(handlePress).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
@@ -87,6 +87,29 @@ test("leaving the application is told at once, and a return only when it lasts",
 
   unsubscribe();
   await vi.waitFor(() => expect(shell.listenerCount("App", "pause")).toBe(0));
+});
+
+test("who starts to listen while the application is hidden hears of its return", async () => {
+  const { subscribeNativeAppState } = await import("./appState");
+  const hidden = vi.spyOn(document, "hidden", "get").mockReturnValue(true);
+  const listener = vi.fn();
+  const unsubscribe = await subscribeNativeAppState(listener);
+  vi.useFakeTimers();
+  hidden.mockRestore();
+  document.dispatchEvent(new Event("visibilitychange"));
+  vi.advanceTimersByTime(220);
+  vi.useRealTimers();
+  expect(listener).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ state: "active" }));
+  unsubscribe();
+});
+
+test("the shell keeps a preference as text, unless it has no place for it", async () => {
+  const { calls } = openAndroidShell({ Preferences: { set: undefined } });
+  expect(await (await import("./nativeStorage")).writeNativePreference("quorvi:storage-persisted", 1)).toBe(true);
+  expect(calls[0]?.options).toEqual({ key: "quorvi:storage-persisted", value: "1" });
+
+  openAndroidShell();
+  expect(await (await import("./nativeStorage")).writeNativePreference("quorvi:storage-persisted", 1)).toBe(false);
 });
 
 test("the address that started the application is told once, later ones as they come", async () => {

@@ -1,3 +1,4 @@
+import { Capacitor } from "@capacitor/core";
 import { isQuorviNativeAndroid, isQuorviNativePlatform, loadPluginModule } from "./nativeBridge";
 
 /** Asks the system not to throw the device's data away when space runs out. */
@@ -15,7 +16,7 @@ export async function requestPersistentNativeStorage(): Promise<{
 
 /** False when the value wasn't kept. */
 export async function writeNativePreference(key: string, value: unknown): Promise<boolean> {
-  if (!isQuorviNativePlatform()) return false;
+  if (!isQuorviNativePlatform() || !Capacitor.isPluginAvailable("Preferences")) return false;
   const plugin = await loadPluginModule(() => import("@capacitor/preferences"));
   if (!plugin) return false;
   await plugin.Preferences.set({ key, value: String(value ?? "") });

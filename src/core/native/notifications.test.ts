@@ -60,6 +60,22 @@ test("who may receive messages may see them, when the shell tells nothing else",
   expect(await checkNativeNotificationPermission()).toEqual({ receive: "granted", display: "granted", granted: true });
 });
 
+test("who allows messages may see them at once in a shell without reminders", async () => {
+  const answers = { checkPermissions: { receive: "prompt" }, requestPermissions: { receive: "granted" } };
+  openAndroidShell({ PushNotifications: answers });
+  const { requestNativeNotificationPermission } = await import("./pushRegistration");
+  expect(await requestNativeNotificationPermission()).toMatchObject({ display: "granted", granted: true });
+});
+
+test("an older shell without notices says so, and leaves them to the browser", async () => {
+  openAndroidShell();
+  const { scheduleNativeLocalNotification, showNativeLocalNotification } = await import("./notifications");
+  const { getNativePushToken } = await import("./pushRegistration");
+  expect(await scheduleNativeLocalNotification({})).toEqual({ scheduled: false, reason: "plugin-unavailable" });
+  expect(await showNativeLocalNotification("Pedido nuevo")).toBe(false);
+  await expect(getNativePushToken()).rejects.toThrow("native-push-plugin-not-available");
+});
+
 test("a refusal stands, and is not asked about again", async () => {
   const denied = { checkPermissions: { receive: "denied", display: "denied" } };
   const { calls } = openAndroidShell({ PushNotifications: denied, LocalNotifications: denied });

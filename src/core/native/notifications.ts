@@ -1,5 +1,5 @@
 import type { LocalNotificationsPlugin } from "@capacitor/local-notifications";
-import { callNativePlugin, isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { callNativePlugin, isQuorviNativeAndroid, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 
 /** Notices that this device shows to its own person, now or at a set time, also when the application is closed. */
 export interface NotificationChannel {
@@ -24,8 +24,8 @@ export type SchedulingAnswer =
 const MAX_ID = 2 ** 31 - 1;
 const ICON = { smallIcon: "ic_stat_quorvi_notification", iconColor: "#000000" };
 
-export async function loadLocalNotifications() {
-  return isQuorviNativeAndroid() ? loadPluginModule(() => import("@capacitor/local-notifications")) : undefined;
+export function loadLocalNotifications() {
+  return loadAndroidPluginModule("LocalNotifications", () => import("@capacitor/local-notifications"));
 }
 
 /** True when the shell took the notice. */

@@ -1,6 +1,6 @@
 import type { PluginListenerHandle } from "@capacitor/core";
 import type { ActionPerformed, PushNotificationSchema, PushNotificationsPlugin } from "@capacitor/push-notifications";
-import { isQuorviNativeAndroid, loadPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { isQuorviNativeAndroid, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 import { createNotificationChannel, isUndecided, loadLocalNotifications } from "./notifications";
 
 /** Messages that the cloud sends to this device through the Android shell. */
@@ -19,8 +19,8 @@ const DEFAULT_CHANNEL = {
   channelDescription: "Avisos importantes de Quorvi",
 };
 
-async function loadPushPlugin() {
-  return isQuorviNativeAndroid() ? loadPluginModule(() => import("@capacitor/push-notifications")) : undefined;
+function loadPushPlugin() {
+  return loadAndroidPluginModule("PushNotifications", () => import("@capacitor/push-notifications"));
 }
 
 export async function checkNativeNotificationPermission(): Promise<NotificationPermissionState> {
@@ -36,7 +36,7 @@ export async function requestNativeNotificationPermission(): Promise<Notificatio
   const [push, local] = await Promise.all([loadPushPlugin(), loadLocalNotifications()]);
   if (push && state.receive === "prompt") {
     const asked = await push.PushNotifications.requestPermissions().catch(() => undefined);
-    state = describePermission(asked?.receive ?? state.receive, state.display);
+    state = describePermission(asked?.receive ?? state.receive, local && state.display);
   }
   if (local && state.display === "prompt") {
     const asked = await local.LocalNotifications.requestPermissions().catch(() => undefined);
