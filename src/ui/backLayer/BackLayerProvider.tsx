@@ -2,6 +2,13 @@ import { createContext, type ReactNode, useContext, useEffect, useMemo, useReduc
 import { type BackLayerController, createBackLayerController } from "./backLayerController";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
+declare global {
+  interface Window {
+    /** How many back navigation controllers run. */
+    __quorviBackListenerCount?: number;
+  }
+}
+
 const BackLayerContext = createContext<BackLayerController | undefined>(undefined);
 
 export function useBackLayerContext(): BackLayerController | undefined {
@@ -18,7 +25,17 @@ export function BackLayerProvider({ children }: { children: ReactNode }) {
   // The history follows what is on the screen, so only after each change was drawn.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change is the reason to run, though nothing reads it
   useEffect(() => controller.syncHistory(), [controller, changes]);
-  useEffect(() => () => controller.reset(), [controller]);
+  useEffect(() => {
+    // The signed-in application has more to decide about a step back, and then does it itself.
+    const followHistory = ({ state }: PopStateEvent) => {
+      if (!window.__quorviBackListenerCount) controller.applyHistoryState(state, { source: "popstate" });
+    };
+    window.addEventListener("popstate", followHistory);
+    return () => {
+      window.removeEventListener("popstate", followHistory);
+      controller.reset();
+    };
+  }, [controller]);
 
   return <BackLayerContext value={controller}>{children}</BackLayerContext>;
 }

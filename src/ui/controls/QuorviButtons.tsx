@@ -1,0 +1,69 @@
+import type { ButtonHTMLAttributes, ComponentType, MouseEvent } from "react";
+import { isBusyButtonLabel } from "./busyLabel";
+import { useClickGuard } from "./useClickGuard";
+
+export interface QuorviButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, "onClick"> {
+  /** May return a promise: the button is busy until it settles. */
+  onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown;
+  loading?: boolean;
+  autoLoading?: boolean;
+  icon?: ComponentType<{ size?: number; className?: string }>;
+  iconSize?: number;
+}
+
+interface PrimaryButtonProps extends QuorviButtonProps {
+  /** Painted in the store's colour; a class with a ground of its own, such as `bg-bad`, goes before it. */
+  themed?: boolean;
+}
+
+const SHAPE =
+  "inline-flex min-h-11 min-w-0 items-center justify-center gap-2 rounded-control border px-4 py-2 font-semibold disabled:cursor-not-allowed";
+
+/** The one main action of a screen. */
+export function QuorviPrimaryButton({ className = "", themed = true, ...props }: PrimaryButtonProps) {
+  return <ActionButton {...props} className={`${SHAPE} ${choosePrimaryColours(className, themed)} ${className}`} />;
+}
+
+/** Any other action: cancel, clear, back. */
+export function QuorviSecondaryButton({ className = "", ...props }: QuorviButtonProps) {
+  const colours = "border-line bg-surface text-ink enabled:hover:border-ink disabled:text-muted";
+  return <ActionButton {...props} className={`${SHAPE} ${colours} ${className}`} />;
+}
+
+function choosePrimaryColours(className: string, isThemed: boolean): string {
+  const disabled = "disabled:border-line disabled:bg-surface-2 disabled:text-muted";
+  const hasOwnGround = /(^|\s)!?bg-/.test(className);
+  if (hasOwnGround) return `border-transparent text-app enabled:hover:opacity-90 ${disabled}`;
+  const colours = isThemed ? "bg-brand text-on-brand" : "bg-ink text-app";
+  return `border-transparent ${colours} enabled:hover:opacity-90 ${disabled}`;
+}
+
+function ActionButton({
+  children,
+  onClick,
+  disabled = false,
+  loading = false,
+  autoLoading = true,
+  icon: Icon,
+  iconSize = 18,
+  type = "button",
+  ...attributes
+}: QuorviButtonProps) {
+  const { pending, handleClick } = useClickGuard(onClick, { blocked: disabled || loading, enabled: autoLoading });
+  const isBusy = loading || pending || isBusyButtonLabel(children);
+  return (
+    <button {...attributes} type={type} onClick={handleClick} disabled={disabled || isBusy} aria-busy={isBusy}>
+      {isBusy ? <BusySpinner /> : Icon && <Icon size={iconSize} className="shrink-0" />}
+      {children}
+    </button>
+  );
+}
+
+function BusySpinner() {
+  return (
+    <span
+      aria-hidden
+      className="quorvi-busy-spinner size-4 shrink-0 rounded-full border-2 border-current border-t-transparent"
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import type { ComponentType, ReactNode } from "react";
+
+const TONES = {
+  neutral: "bg-surface-2 text-muted",
+  info: "bg-surface-2 text-ink",
+  success: "bg-good-ground text-good",
+  warning: "bg-warn-ground text-warn",
+  danger: "bg-bad-ground text-bad",
+  violet: "bg-surface-2 text-ink",
+};
+
+interface StatusBadgeProps {
+  label?: ReactNode;
+  children?: ReactNode;
+  tone?: keyof typeof TONES;
+  icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
+  className?: string;
+}
+
+export function QuorviStatusBadge({ label, children, tone = "neutral", icon: Icon, className = "" }: StatusBadgeProps) {
+  return (
+    <span
+      className={`inline-flex min-h-7 items-center gap-1.5 rounded-[6px] px-2 text-small ${TONES[tone] ?? TONES.neutral} ${className}`}
+    >
+      {Icon && <Icon size={14} aria-hidden />}
+      {label ?? children}
+    </span>
+  );
+}

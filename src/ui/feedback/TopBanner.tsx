@@ -1,0 +1,65 @@
+import { CircleAlert, CircleCheck } from "lucide-react";
+import { type MouseEvent, type TouchEvent, useRef } from "react";
+import { OverlayPortal } from "./OverlayPortal";
+
+export interface Notification {
+  msg: string;
+  /** "error" is red, anything else green. */
+  type?: string;
+  action?: {
+    label: string;
+    /** A result of false keeps the banner. */
+    onClick: () => unknown;
+    durationMs?: number;
+  };
+}
+
+const SWIPE_PX = 35;
+
+/** Tells something at the top of the screen. A tap or a swipe takes it away, and its owner does after a while. */
+export function TopBanner({ notification, onClose }: { notification: Notification; onClose: () => void }) {
+  const { msg, type, action } = notification;
+  const touchStart = useRef<{ clientX: number; clientY: number }>(undefined);
+  const Icon = type === "error" ? CircleAlert : CircleCheck;
+
+  const rememberTouch = ({ touches }: TouchEvent) => {
+    touchStart.current = touches[0];
+  };
+  const closeAfterSwipe = ({ changedTouches }: TouchEvent) => {
+    const [start, end] = [touchStart.current, changedTouches[0]];
+    if (!start || !end) return;
+    const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY];
+    if (Math.abs(x) > SWIPE_PX || Math.abs(y) > SWIPE_PX) onClose();
+  };
+  const runAction = async (event: MouseEvent) => {
+    event.stopPropagation();
+    if ((await action?.onClick()) !== false) onClose();
+  };
+
+  return (
+    <OverlayPortal>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the tap is a short cut, the banner goes by itself */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: as above */}
+      <div
+        role={type === "error" ? "alert" : "status"}
+        title="Toca o desliza para cerrar"
+        onClick={action ? undefined : onClose}
+        onTouchStart={rememberTouch}
+        onTouchEnd={closeAfterSwipe}
+        className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-md"
+      >
+        <Icon size={20} aria-hidden className={`shrink-0 ${type === "error" ? "text-bad" : "text-good"}`} />
+        <span className="min-w-0 break-words">{msg}</span>
+        {action && (
+          <button
+            type="button"
+            onClick={runAction}
+            className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold"
+          >
+            {action.label}
+          </button>
+        )}
+      </div>
+    </OverlayPortal>
+  );
+}

@@ -1,0 +1,85 @@
+import { setNativeModalStatusBarTransparent, setNativeModalSystemBarsSolid } from "../../core/native/systemBars";
+
+/**
+ * What open modals do to the page around them. Any number can be open at once: each thing is counted, and the last one
+ * to close puts it back. Every function returns the one that ends its effect.
+ */
+type Release = () => void;
+
+function once(release: Release): Release {
+  let isOver = false;
+  return () => {
+    if (isOver) return;
+    isOver = true;
+    release();
+  };
+}
+
+let scrollLocks = 0;
+let restorePage: Release = () => {};
+
+export function lockBodyScroll(): Release {
+  if (scrollLocks++ === 0) restorePage = rememberPage();
+  Object.assign(document.body.style, { overflow: "hidden", overscrollBehavior: "contain" });
+  Object.assign(document.documentElement.style, { overflow: "hidden", overscrollBehavior: "none" });
+  return once(() => {
+    if (--scrollLocks === 0) restorePage();
+  });
+}
+
+/** How the page was, to the place where it was read. */
+function rememberPage(): Release {
+  const elements = [document.body, document.documentElement];
+  const styles = elements.map(({ style: { overflow, overscrollBehavior } }) => ({ overflow, overscrollBehavior }));
+  const { scrollX, scrollY } = window;
+  return () => {
+    for (const [index, { style }] of elements.entries()) Object.assign(style, styles[index]);
+    if (window.scrollX !== scrollX || window.scrollY !== scrollY) window.scrollTo(scrollX, scrollY);
+  };
+}
+
+const openCounts = { "quorvi-modal-open": 0, "quorvi-modal-fullscreen-open": 0 };
+
+/** Marks the page, for the styles that hide the bottom bar, and fits the phone's own bars to the modal. */
+export function activateVisualState({ fullscreen = false } = {}): Release {
+  const releases = [countOpen("quorvi-modal-open")];
+  if (fullscreen) releases.push(countOpen("quorvi-modal-fullscreen-open"));
+  const setBars = fullscreen ? setNativeModalSystemBarsSolid : setNativeModalStatusBarTransparent;
+  setBars(true).catch(() => {});
+  return once(() => {
+    for (const release of releases) release();
+    setBars(false).catch(() => {});
+  });
+}
+
+function countOpen(name: keyof typeof openCounts): Release {
+  const mark = () => {
+    for (const element of [document.documentElement, document.body]) {
+      element.classList.toggle(name, openCounts[name] > 0);
+    }
+  };
+  openCounts[name]++;
+  mark();
+  return () => {
+    openCounts[name]--;
+    mark();
+  };
+}
+
+const escapeListeners: (() => void)[] = [];
+
+/** Only the newest modal hears the key: what was typed in the ones beneath stays. */
+export function listenForEscape(close: () => void): Release {
+  if (!escapeListeners.length) window.addEventListener("keydown", closeNewest);
+  escapeListeners.push(close);
+  return once(() => {
+    escapeListeners.splice(escapeListeners.lastIndexOf(close), 1);
+    if (!escapeListeners.length) window.removeEventListener("keydown", closeNewest);
+  });
+}
+
+function closeNewest(event: KeyboardEvent): void {
+  if (event.key !== "Escape" || event.defaultPrevented) return;
+  event.stopPropagation();
+  escapeListeners.at(-1)?.();
+}
