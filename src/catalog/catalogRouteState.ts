@@ -1,0 +1,191 @@
+import { slugifyStoreName } from "../core/rules/codes";
+import { toText } from "../core/rules/text";
+import { parsePublicCatalogRoute, resolveAddress } from "../core/settings/catalogRoute";
+import {
+  ABOUT_PATH_SEGMENTS,
+  decodePathSegment,
+  isCatalogAboutPath,
+  isCatalogPoliciesPath,
+  isCatalogProductPath,
+  isWholesaleCatalogPath,
+  POLICIES_PATH_SEGMENTS,
+  parseStoreSubdomainHost,
+  reencodePathSegment,
+  splitPath,
+} from "../core/settings/storeAddresses";
+import { carryRestaurantMenuParams } from "../restaurant/menuParams";
+
+/** What a buyer has open in a catalog. It stands in the address, so that it can be shared and "back" closes it. */
+export interface CatalogRouteState {
+  categoriesOpen: boolean;
+  categoryId: string;
+  productId: string;
+  cartOpen: boolean;
+  aboutOpen: boolean;
+  policiesOpen: boolean;
+  formOpen: boolean;
+}
+
+/** In Spanish, as they are written; older links have the English ones. */
+const QUERY_KEYS = {
+  categoriesOpen: ["categorias", "categories"],
+  categoryId: ["categoria", "category"],
+  productId: ["producto", "product"],
+  cartOpen: ["carrito", "cart"],
+  aboutOpen: ["info", "about"],
+  policiesOpen: ["politicas", "policies"],
+  formOpen: ["formulario", "form"],
+} as const;
+
+export const publicCatalogRouteQueryKeys: readonly string[] = [0, 1].flatMap((language) =>
+  Object.values(QUERY_KEYS).map((keys) => toText(keys[language])),
+);
+
+/** Marks the history entry that an open checkout has of its own. */
+export const publicCatalogCheckoutHistoryKey = "quorviPublicCatalogCheckout";
+
+export function createClosedCatalogRouteState(): CatalogRouteState {
+  return {
+    categoriesOpen: false,
+    categoryId: "",
+    productId: "",
+    cartOpen: false,
+    aboutOpen: false,
+    policiesOpen: false,
+    formOpen: false,
+  };
+}
+
+export function hasOpenCatalogRouteState(state: Partial<CatalogRouteState>): boolean {
+  return (Object.keys(QUERY_KEYS) as (keyof CatalogRouteState)[]).some((field) => Boolean(state[field]));
+}
+
+/** One thing covers the catalog at a time: form before cart, about, policies and product. */
+export function normalizeCatalogRouteState(state: Partial<CatalogRouteState>): CatalogRouteState {
+  const covers = (["formOpen", "cartOpen", "aboutOpen", "policiesOpen"] as const).find((field) => state[field]);
+  return {
+    ...createClosedCatalogRouteState(),
+    categoriesOpen: Boolean(state.categoriesOpen),
+    categoryId: toText(state.categoryId),
+    productId: covers ? "" : toText(state.productId),
+    ...(covers && { [covers]: true }),
+  };
+}
+
+export function getCatalogRouteStateAfterBack(state: Partial<CatalogRouteState>): CatalogRouteState {
+  const { categoriesOpen, categoryId, ...covers } = normalizeCatalogRouteState(state);
+  const closed = createClosedCatalogRouteState();
+  if (hasOpenCatalogRouteState(covers)) return { ...closed, categoriesOpen, categoryId };
+  return { ...closed, categoriesOpen: categoriesOpen && categoryId !== "" };
+}
+
+export function isBareCatalogUrl(address?: string): boolean {
+  const route = parsePublicCatalogRoute(address);
+  const query = resolveAddress(address ?? globalThis.location?.href ?? "")?.searchParams;
+  return route?.extraSegments.length === 0 && !publicCatalogRouteQueryKeys.some((key) => query?.has(key));
+}
+
+export function readCatalogRouteState(address = globalThis.location?.href ?? ""): CatalogRouteState {
+  const url = resolveAddress(address);
+  if (!url || isBareCatalogUrl(address)) return createClosedCatalogRouteState();
+  const state = parseCatalogRouteSegments(address);
+  const readFlag = (field: "categoriesOpen" | "cartOpen" | "aboutOpen" | "policiesOpen" | "formOpen") =>
+    QUERY_KEYS[field].some((key) => url.searchParams.get(key) === "1") || state[field];
+  const readToken = (field: "categoryId" | "productId") =>
+    QUERY_KEYS[field].map((key) => url.searchParams.get(key)).find(Boolean) ?? state[field];
+  return {
+    categoriesOpen: readFlag("categoriesOpen"),
+    categoryId: readToken("categoryId"),
+    productId: readToken("productId"),
+    cartOpen: readFlag("cartOpen"),
+    aboutOpen: readFlag("aboutOpen"),
+    policiesOpen: readFlag("policiesOpen"),
+    formOpen: readFlag("formOpen"),
+  };
+}
+
+/** What the words behind the catalog's address open: `/catalogo/la-esquina/carrito`. */
+export function parseCatalogRouteSegments(address: string): CatalogRouteState {
+  const closed = createClosedCatalogRouteState();
+  const route = parsePublicCatalogRoute(address);
+  const [first, second] = (route?.extraSegments ?? []).map(slugifyStoreName);
+  if (!first) return closed;
+  if (route?.routeKind === "product") return { ...closed, productId: first };
+  if (["carrito", "cart"].includes(first)) return { ...closed, cartOpen: true };
+  if (ABOUT_PATH_SEGMENTS.includes(first)) return { ...closed, aboutOpen: true };
+  if (first === "policies" || POLICIES_PATH_SEGMENTS.includes(first)) return { ...closed, policiesOpen: true };
+  if (["formulario", "form"].includes(first)) return { ...closed, formOpen: true };
+  if (["producto", "product"].includes(first)) return { ...closed, productId: second ?? "" };
+  return { ...closed, categoryId: first };
+}
+
+/** The address on which the page shows this state. */
+export function buildCatalogStateUrl(state: Partial<CatalogRouteState>, address?: string, catalogId = ""): string {
+  const shown = normalizeCatalogRouteState(state);
+  return hasOpenCatalogRouteState(shown)
+    ? buildCatalogRouteUrl(shown, address)
+    : buildCatalogHomeUrl(address, catalogId);
+}
+
+export function buildCatalogRouteUrl(
+  state: Partial<CatalogRouteState>,
+  address = globalThis.location?.href ?? "",
+): string {
+  const url = resolveAddress(address);
+  if (!url) return address || "/";
+  const shown = normalizeCatalogRouteState(state);
+  const route = parsePublicCatalogRoute(address);
+  for (const key of publicCatalogRouteQueryKeys) url.searchParams.delete(key);
+
+  if (route) {
+    const words = chooseViewWords(shown, route.routeKind === "product");
+    // The short addresses stay short while they show what they name.
+    const isShort =
+      (route.routeKind === "clean-about" && shown.aboutOpen) ||
+      (route.routeKind === "clean-policies" && shown.policiesOpen) ||
+      (route.routeKind === "product" && shown.productId !== "");
+    const base = isShort ? `/${reencodePathSegment(route.storeSegment)}` : route.basePath;
+    url.pathname = [base.replace(/\/$/, ""), ...words.map(encodeURIComponent)].join("/") || "/";
+  }
+  if (shown.categoryId) url.searchParams.set("categoria", shown.categoryId);
+  if (!route && shown.productId) url.searchParams.set("producto", shown.productId);
+  if (shown.categoriesOpen) url.searchParams.set("categorias", "1");
+  if (!route) {
+    for (const field of ["cartOpen", "aboutOpen", "policiesOpen", "formOpen"] as const) {
+      if (shown[field]) url.searchParams.set(QUERY_KEYS[field][0], "1");
+    }
+  }
+  return url.pathname + url.search + url.hash;
+}
+
+function chooseViewWords(state: CatalogRouteState, isProductRoute: boolean): string[] {
+  const product = state.productId && slugifyStoreName(state.productId);
+  if (product) return isProductRoute ? [product] : ["producto", product];
+  if (state.cartOpen) return ["carrito"];
+  if (state.aboutOpen) return ["sobre-nosotros"];
+  if (state.policiesOpen) return ["politicas"];
+  return state.formOpen ? ["formulario"] : [];
+}
+
+/** Wholesale buyers stay among wholesale prices, guests at their table. */
+export function buildCatalogHomeUrl(address = globalThis.location?.href ?? "", catalogId = ""): string {
+  const url = resolveAddress(address);
+  const route = parsePublicCatalogRoute(address);
+  const isWholesale =
+    route?.routeKind === "subdomain-wholesale" ||
+    isWholesaleCatalogPath(url?.pathname ?? "") ||
+    url?.searchParams.get("mayorista") === "1";
+  const store = reencodePathSegment(catalogId || getCatalogIdFromLocation() || "tienda");
+  const home = (route?.basePath ?? `/catalogo/${store}`).replace(/\/(mayorista)?$/, "");
+  return carryRestaurantMenuParams(isWholesale ? `${home}/mayorista` : home || "/", address);
+}
+
+export function getCatalogIdFromLocation(): string {
+  const { hostname = "", pathname = "" } = globalThis.location ?? {};
+  const store = parseStoreSubdomainHost(hostname);
+  if (store) return store.publicSlug;
+  const [first = "", second = ""] = splitPath(pathname);
+  const isStorePage = [isCatalogAboutPath, isCatalogPoliciesPath, isCatalogProductPath].some((test) => test(pathname));
+  if (isStorePage) return decodePathSegment(first);
+  return ["catalog", "catalogo", "tienda"].includes(first) ? decodePathSegment(second) : "";
+}

@@ -1,0 +1,80 @@
+import { slugifyStoreName } from "../rules/codes";
+import { hostingDomain } from "./deploymentSettings";
+import {
+  decodePathSegment,
+  getStorePagePath,
+  parseAddress,
+  parseStoreSubdomainHost,
+  reencodePathSegment,
+  type StoreSubdomain,
+  splitPath,
+} from "./storeAddresses";
+
+/** What an address says about a store's catalog: whose it is, and what follows the address of its home. */
+export interface PublicCatalogRoute {
+  routeKind:
+    | "subdomain"
+    | "subdomain-wholesale"
+    | "clean-about"
+    | "clean-policies"
+    | "product"
+    | "catalog"
+    | "catalogo";
+  /** As it is written in the path, or the store's own host name. */
+  storeSegment: string;
+  /** Where the catalog's home is. */
+  basePath: string;
+  /** What follows it, decoded. */
+  extraSegments: string[];
+}
+
+/** Relative addresses count from the page, or outside a page from the hosted site. */
+export function resolveAddress(address: string): URL | null {
+  return parseAddress(address, globalThis.location?.href ?? `https://${hostingDomain}`);
+}
+
+export function parsePublicCatalogRoute(address = globalThis.location?.href ?? ""): PublicCatalogRoute | null {
+  const url = resolveAddress(address);
+  if (!url) return null;
+  const segments = splitPath(url.pathname);
+  const store = parseStoreSubdomainHost(url.hostname);
+  return store ? readSubdomainRoute(store, segments) : (readStorePageRoute(url.pathname) ?? readCatalogRoute(segments));
+}
+
+const isWholesaleWord = (segment: string | undefined) =>
+  segment !== undefined && slugifyStoreName(decodePathSegment(segment)) === "mayorista";
+
+function readSubdomainRoute({ publicSlug }: StoreSubdomain, segments: string[]): PublicCatalogRoute {
+  const isWholesale = isWholesaleWord(segments[0]);
+  return {
+    routeKind: isWholesale ? "subdomain-wholesale" : "subdomain",
+    storeSegment: publicSlug,
+    basePath: isWholesale ? "/mayorista" : "/",
+    extraSegments: segments.slice(isWholesale ? 1 : 0).map(decodePathSegment),
+  };
+}
+
+function readStorePageRoute(path: string): PublicCatalogRoute | undefined {
+  const page = getStorePagePath(path);
+  const [storeSegment = "", word = ""] = splitPath(path);
+  return (
+    page && {
+      routeKind: page === "product" ? page : `clean-${page}`,
+      storeSegment,
+      basePath: `/catalogo/${reencodePathSegment(storeSegment)}`,
+      extraSegments: [decodePathSegment(word)],
+    }
+  );
+}
+
+function readCatalogRoute(segments: string[]): PublicCatalogRoute | null {
+  const [routeKind, storeSegment, third] = segments;
+  if ((routeKind !== "catalog" && routeKind !== "catalogo") || !storeSegment) return null;
+  const baseLength = isWholesaleWord(third) ? 3 : 2;
+  return {
+    routeKind,
+    storeSegment,
+    basePath: `/${segments.slice(0, baseLength).map(reencodePathSegment).join("/")}`,
+    extraSegments: segments.slice(baseLength).map(decodePathSegment),
+  };
+}

@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import { parsePublicCatalogRoute } from "./catalogRoute";
+import {
+  buildCatalogPathUrl,
+  buildPublicCatalogUrl,
+  buildPublicProductUrl,
+  buildStoreSubdomainUrl,
+  getCatalogIdSlug,
+  getCatalogPath,
+  getStorePagePath,
+  isWholesaleCatalogPath,
+  normalizeStoreSlug,
+  parseStoreSubdomainHost,
+} from "./storeAddresses";
+
+test.each([
+  ["Mi Tienda Ñandú", "mi-tienda-nandu"],
+  ["¡!", "tienda"],
+  [undefined, "tienda"],
+  [`${"a".repeat(49)} bcd`, "a".repeat(49)],
+])("a store called %j is found under %j", (name, slug) => {
+  expect(normalizeStoreSlug(name)).toBe(slug);
+});
+
+test.each([
+  ["La-Esquina.quorvi.localhost.", "la-esquina"],
+  ["www.quorvi.localhost", undefined],
+  ["a.b.quorvi.localhost", undefined],
+  ["quorvi.localhost", undefined],
+  ["-a.quorvi.localhost", undefined],
+  ["la-esquina.example.com", undefined],
+])("the host %s is the store %s", (host, slug) => {
+  expect(parseStoreSubdomainHost(host)?.publicSlug).toBe(slug);
+});
+
+test.each([
+  ["/mi-tienda/sobre-nosotros", "about"],
+  ["/mi-tienda/garantia?x=1", "policies"],
+  ["/mi-tienda/policies", "product"],
+  ["/mi-tienda/camiseta-azul", "product"],
+  ["/catalogo/camiseta", undefined],
+  ["/mi-tienda/foto.jpg", undefined],
+  ["/mi-tienda/ropa/camiseta", undefined],
+  ["/%zz/camiseta", "product"],
+])("%s shows the store's page %s", (path, page) => {
+  expect(getStorePagePath(path)).toBe(page);
+});
+
+test.each([
+  ["https://la-esquina.quorvi.localhost/cafe", "subdomain", "/", ["cafe"]],
+  ["https://la-esquina.quorvi.localhost/Mayorista/cafe", "subdomain-wholesale", "/mayorista", ["cafe"]],
+  ["/mi%20tienda/info", "clean-about", "/catalogo/mi%20tienda", ["info"]],
+  ["/catalog/mi-tienda/mayorista/caf%C3%A9", "catalog", "/catalog/mi-tienda/mayorista", ["café"]],
+  ["/catalogo/mi-tienda", "catalogo", "/catalogo/mi-tienda", []],
+])("%s is a %s whose home is %s", (address, routeKind, basePath, extraSegments) => {
+  expect(parsePublicCatalogRoute(address)).toMatchObject({ routeKind, basePath, extraSegments });
+});
+
+test.each(["/tienda/mi-tienda", "/Catalogo/x/y", "/catalogo", "/", "http://["])("%s is no catalog", (address) => {
+  expect(parsePublicCatalogRoute(address)).toBeNull();
+});
+
+test("links name a host that others can open", () => {
+  const product = "https://quorvi.localhost";
+  expect(buildCatalogPathUrl("La Esquina")).toBe(`${product}/catalogo/la-esquina`);
+  expect(buildCatalogPathUrl("http://localhost:5173", "la-esquina")).toBe(`${product}/catalogo/la-esquina`);
+  expect(buildCatalogPathUrl("//192.168.0.7", "la-esquina")).toBe(`${product}/catalogo/la-esquina`);
+  expect(buildCatalogPathUrl("https://tienda.co/x", "la-esquina")).toBe("https://tienda.co/catalogo/la-esquina");
+  expect(buildCatalogPathUrl("https://", "la-esquina")).toBe(`${product}/catalogo/la-esquina`);
+  expect(buildPublicCatalogUrl("", "la-esquina", { preferStoreSubdomain: true })).toBe(
+    "https://la-esquina.quorvi.localhost/",
+  );
+  expect(buildPublicCatalogUrl("", "soporte", { preferStoreSubdomain: true })).toBe(`${product}/catalogo/soporte`);
+  expect(buildPublicProductUrl("", "la-esquina", { productSlug: "Café 500 g" })).toBe(
+    `${product}/la-esquina/cafe-500-g`,
+  );
+  expect(buildPublicProductUrl("", "la-esquina", { productSlug: "" })).toBe(`${product}/catalogo/la-esquina`);
+  expect(buildPublicProductUrl("", "la-esquina", { productSlug: "café", preferStoreSubdomain: true })).toBe(
+    "https://la-esquina.quorvi.localhost/producto/cafe",
+  );
+  expect(buildStoreSubdomainUrl("www")).toBe("");
+});
+
+test("older ids of a catalog still name its store", () => {
+  expect(getCatalogIdSlug(" la-esquina-Abc123_store-1 ")).toBe("la-esquina");
+  expect(getCatalogIdSlug("La Esquina")).toBe("la-esquina");
+  expect(getCatalogPath("La Esquina")).toBe("/catalogo/la-esquina");
+  expect(isWholesaleCatalogPath("/catalogo/la-esquina/Mayorista")).toBe(true);
+  expect(isWholesaleCatalogPath("/la-esquina/cafe/mayorista")).toBe(false);
+});

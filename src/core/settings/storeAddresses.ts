@@ -1,0 +1,246 @@
+import { slugifyStoreName } from "../rules/codes";
+import { removeAccents, toLowerText, toText } from "../rules/text";
+import { productAddress, productDomain } from "./deploymentSettings";
+
+/**
+ * The addresses under which buyers find a store:
+ *
+ *   laesquina.<domain>/            the store's own host
+ *   /catalogo/la-esquina           its catalog
+ *   /la-esquina/sobre-nosotros     who they are; likewise /la-esquina/politicas
+ *   /la-esquina/cafe-500-g         one product
+ *
+ * They stand in printed codes and other people's messages, so none of them may stop working.
+ */
+export const RESERVED_STORE_SUBDOMAINS: readonly string[] = [
+  "admin",
+  "api",
+  "app",
+  "assets",
+  "auth",
+  "catalog",
+  "catalogo",
+  "cdn",
+  "chat",
+  "cliente",
+  "docs",
+  "downloads",
+  "email",
+  "ftp",
+  "help",
+  "mail",
+  "meta",
+  "mx",
+  "ns1",
+  "ns2",
+  "pagos",
+  "payments",
+  "static",
+  "status",
+  "support",
+  "soporte",
+  "tienda",
+  "www",
+];
+
+/** First parts of an address that belong to Quorvi itself, and so to no store. */
+export const RESERVED_STORE_PATH_SEGMENTS: readonly string[] = [
+  "admin",
+  "api",
+  "app",
+  "assets",
+  "catalog",
+  "catalogo",
+  "cliente",
+  "downloads",
+  "p",
+  "perfiles",
+  "tienda",
+];
+
+export const ABOUT_PATH_SEGMENTS: readonly string[] = ["sobre-nosotros", "info", "about", "nosotros", "quienes-somos"];
+
+export const POLICIES_PATH_SEGMENTS: readonly string[] = [
+  "politicas",
+  "garantia",
+  "devoluciones",
+  "garantia-y-devoluciones",
+];
+
+const COMPOSITE_CATALOG_ID_PATTERN = /^(.+)-[^-_/]+_[^_/]+$/;
+const MAX_TOKEN_LENGTH = 90;
+const MAX_LABEL_LENGTH = 63;
+
+export function normalizeStoreSlug(name: unknown): string {
+  // The name's slug was cut to its length, perhaps right behind a dash.
+  return slugifyStoreName(name).replace(/-$/, "");
+}
+
+/** For products and categories: may be empty. */
+export function slugifyPathToken(text: unknown): string {
+  return slugify(text).slice(0, MAX_TOKEN_LENGTH);
+}
+
+export function getProductSlug({ name, slug, id }: { name?: unknown; slug?: unknown; id?: unknown }): string {
+  return slugifyPathToken(name || slug || id);
+}
+
+function slugify(text: unknown): string {
+  return removeAccents(toLowerText(text))
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
+}
+
+/** Empty when no store can have this host. */
+export function normalizeStoreSubdomainLabel(name: unknown): string {
+  const label = slugify(name);
+  return label.length > MAX_LABEL_LENGTH || RESERVED_STORE_SUBDOMAINS.includes(label) ? "" : label;
+}
+
+export function getStoreSubdomainHost(slug: unknown): string {
+  const label = normalizeStoreSubdomainLabel(slug);
+  return label && `${label}.${productDomain}`;
+}
+
+export function buildStoreSubdomainUrl(slug: unknown, path = "/"): string {
+  const host = getStoreSubdomainHost(slug);
+  const address = host && parseAddress(path.trim() || "/", `https://${host}`);
+  return address ? address.href : "";
+}
+
+export interface StoreSubdomain {
+  hostname: string;
+  publicSlug: string;
+  rootDomain: string;
+  origin: string;
+}
+
+export function parseStoreSubdomainHost(host: string): StoreSubdomain | null {
+  const hostname = host.trim().toLowerCase().replace(/\.$/, "");
+  const ending = `.${productDomain}`;
+  const publicSlug = hostname.endsWith(ending) ? hostname.slice(0, -ending.length) : "";
+  if (!publicSlug || normalizeStoreSubdomainLabel(publicSlug) !== publicSlug) return null;
+  return { hostname, publicSlug, rootDomain: productDomain, origin: `https://${hostname}` };
+}
+
+/** `la-esquina-<owner>_<store>`, as older links have it. */
+export function isCompositeCatalogId(id: unknown): boolean {
+  return COMPOSITE_CATALOG_ID_PATTERN.test(toText(id).trim());
+}
+
+export function getCatalogIdSlug(id: unknown): string {
+  const text = toText(id).trim();
+  return normalizeStoreSlug(COMPOSITE_CATALOG_ID_PATTERN.exec(text)?.[1] ?? text);
+}
+
+/** Text that is no valid code stays as it is: buyers mistype addresses. */
+export function decodePathSegment(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
+}
+
+export function reencodePathSegment(segment: string): string {
+  return encodeURIComponent(decodePathSegment(segment));
+}
+
+export function splitPath(address: string): string[] {
+  return (address.split(/[?#]/)[0] ?? "").split("/").filter(Boolean);
+}
+
+export type StorePagePath = "about" | "policies" | "product";
+
+/** What a path of the form `/<store>/<word>` shows, if it is one. */
+export function getStorePagePath(path: string): StorePagePath | undefined {
+  const segments = splitPath(path);
+  const [store = "", word = ""] = segments;
+  if (segments.length !== 2 || store.includes(".") || word.includes(".")) return undefined;
+  const token = slugifyPathToken(decodePathSegment(word));
+  if (!token || RESERVED_STORE_PATH_SEGMENTS.includes(normalizeStoreSlug(decodePathSegment(store)))) return undefined;
+  if (ABOUT_PATH_SEGMENTS.includes(token)) return "about";
+  return POLICIES_PATH_SEGMENTS.includes(token) ? "policies" : "product";
+}
+
+export const isCatalogAboutPath = (path: string) => getStorePagePath(path) === "about";
+export const isCatalogPoliciesPath = (path: string) => getStorePagePath(path) === "policies";
+export const isCatalogProductPath = (path: string) => getStorePagePath(path) === "product";
+
+export function isWholesaleCatalogPath(path: string): boolean {
+  const [first = "", , third = ""] = splitPath(path).map((segment) => slugifyPathToken(decodePathSegment(segment)));
+  return (first === "catalog" || first === "catalogo") && third === "mayorista";
+}
+
+export const getCatalogPath = (slug: unknown) => `/catalogo/${normalizeStoreSlug(slug)}`;
+export const getWholesaleCatalogPath = (slug: unknown) => `${getCatalogPath(slug)}/mayorista`;
+export const getCatalogAboutPath = (slug: unknown) => `/${normalizeStoreSlug(slug)}/sobre-nosotros`;
+export const getCatalogPoliciesPath = (slug: unknown) => `/${normalizeStoreSlug(slug)}/politicas`;
+
+interface ProductAddress {
+  productSlug?: unknown;
+}
+
+export function getCatalogProductPath(slug: unknown, { productSlug }: ProductAddress = {}): string {
+  const token = slugifyPathToken(productSlug);
+  return token ? `/${normalizeStoreSlug(slug)}/${token}` : getCatalogPath(slug);
+}
+
+/**
+ * Whole addresses, for links that leave the page. The origin can be left out: then the store comes first, and the
+ * address is the product's own. So it is for a page on this machine or inside the Android shell, whose address nobody
+ * else can open.
+ */
+type AddressBuilder = (originOrSlug: string, slug?: string) => string;
+
+export const buildCatalogPathUrl: AddressBuilder = (origin, slug) => buildOnOrigin(origin, slug, getCatalogPath);
+export const buildWholesaleCatalogUrl: AddressBuilder = (origin, slug) =>
+  buildOnOrigin(origin, slug, getWholesaleCatalogPath);
+export const buildCatalogAboutUrl: AddressBuilder = (origin, slug) => buildOnOrigin(origin, slug, getCatalogAboutPath);
+export const buildCatalogPoliciesUrl: AddressBuilder = (origin, slug) =>
+  buildOnOrigin(origin, slug, getCatalogPoliciesPath);
+
+export function buildCatalogProductPathUrl(originOrSlug: string, slug = "", product: ProductAddress = {}): string {
+  return buildOnOrigin(originOrSlug, slug, (store) => getCatalogProductPath(store, product));
+}
+
+export function buildPublicCatalogUrl(originOrSlug: string, slug = "", { preferStoreSubdomain = false } = {}): string {
+  return (preferStoreSubdomain && buildStoreSubdomainUrl(slug)) || buildCatalogPathUrl(originOrSlug, slug);
+}
+
+export function buildPublicProductUrl(
+  originOrSlug: string,
+  slug = "",
+  { productSlug, preferStoreSubdomain = false }: ProductAddress & { preferStoreSubdomain?: boolean } = {},
+): string {
+  const token = slugifyPathToken(productSlug);
+  const ownAddress = preferStoreSubdomain && token && buildStoreSubdomainUrl(slug, `/producto/${token}`);
+  return ownAddress || buildCatalogProductPathUrl(originOrSlug, slug, { productSlug });
+}
+
+function buildOnOrigin(originOrSlug: string, slug = "", getPath: (slug: string) => string): string {
+  const isStoreFirst = !slug && originOrSlug !== "" && !isOriginLikeText(originOrSlug);
+  const path = getPath(isStoreFirst ? originOrSlug : slug);
+  const hasOwnOrigin = !isStoreFirst && originOrSlug !== "" && !isLocalDevelopmentUrl(originOrSlug);
+  const base = (hasOwnOrigin && parseAddress(originOrSlug, "https://x")) || productAddress;
+  return new URL(path, base).href;
+}
+
+function isOriginLikeText(text: string): boolean {
+  return /^([a-z][a-z\d+.-]*:)?\/\//i.test(text.trim());
+}
+
+function isLocalDevelopmentUrl(text: string): boolean {
+  const url = parseAddress(text, "https://x");
+  if (!url) return false;
+  const isShellScheme = ["file:", "capacitor:", "ionic:"].includes(url.protocol);
+  return isShellScheme || /^(localhost|127\.0\.0\.1|\[::1\]|192\.168\..*|10\..*)$/.test(url.hostname);
+}
+
+export function parseAddress(address: string, base?: string): URL | null {
+  try {
+    return new URL(address, base);
+  } catch {
+    return null;
+  }
+}
