@@ -1,11 +1,29 @@
 import { type CollectionReference, collection, type DocumentReference, doc } from "firebase/firestore";
 import { backendDb } from "./backendDb";
 
-/** Where the cloud keeps an account's data; without an owner, the place that no account owns. */
+/**
+ * Where the cloud keeps things. What belongs to an account lies under its owner; the collections that buyers and the
+ * makers' support read lie outside of any account.
+ */
+let dataOwner = "";
+
+/**
+ * Whose data the application works on: the person's own, or those of the store that invited this device. Work that can
+ * outlast a change of account takes the owner once, at its start, and uses `ownerDoc`.
+ */
+export function setAccountDataOwner(ownerUid = ""): void {
+  dataOwner = ownerUid;
+}
+
+export const getAccountDataOwner = () => dataOwner;
+
+/** Without an owner, the place that no account owns. */
 export function getOwnerDataPath(ownerUid: string): string[] {
   const account = ownerUid ? ["accounts", ownerUid] : [];
   return ["artifacts", "QUORVI", ...account, "public", "data"];
 }
+
+export const getAccountDataPath = () => getOwnerDataPath(dataOwner);
 
 export function ownerCollection(ownerUid: string, name: string): CollectionReference {
   return collection(backendDb, [...getOwnerDataPath(ownerUid), name].join("/"));
@@ -14,3 +32,15 @@ export function ownerCollection(ownerUid: string, name: string): CollectionRefer
 export function ownerDoc(ownerUid: string, name: string, id: string): DocumentReference {
   return doc(ownerCollection(ownerUid, name), id);
 }
+
+export const accountCollection = (name: string) => ownerCollection(dataOwner, name);
+export const accountDoc = (name: string, id: string) => ownerDoc(dataOwner, name, id);
+
+export const developerClientsCollection = () => collection(backendDb, "developer_clients");
+export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
+export const publicCatalogsCollection = () => collection(backendDb, "public_catalogs");
+export const publicCatalogDoc = (catalogId: string) => doc(publicCatalogsCollection(), catalogId);
+export const publicCatalogOrdersCollection = () => collection(backendDb, "public_catalog_orders");
+export const publicCatalogOrderDoc = (orderId: string) => doc(publicCatalogOrdersCollection(), orderId);
+export const publicCustomerFormsCollection = () => collection(backendDb, "public_customer_forms");
+export const publicCustomerFormDoc = (submissionId: string) => doc(publicCustomerFormsCollection(), submissionId);

@@ -1,0 +1,91 @@
+import { browserLocalPersistence, onAuthStateChanged, setPersistence, type User } from "firebase/auth";
+import { isQuorviNativeAndroid } from "../native/nativeBridge";
+import { toLowerText } from "../rules/text";
+import { withTimeout } from "../runtime/timeLimits";
+import { backendAuth } from "./backendAuth";
+
+/** Who is signed in, asked with a limit: a start must not hang on it, and nothing is deleted on a guess. */
+const SESSION_LIMIT_MS = 12_000;
+const USER_LIMIT_MS = 1_800;
+const SHORTEST_USER_LIMIT_MS = 250;
+
+/**
+ * The Android shell can lose the session with its window: there it is told to keep it on the device. The application
+ * works without that too, hence no failure, only false.
+ */
+export const authPersistenceReady: Promise<boolean> = isQuorviNativeAndroid()
+  ? backendAuth
+      .authStateReady()
+      .then(() => setPersistence(backendAuth, browserLocalPersistence))
+      .then(
+        () => true,
+        () => false,
+      )
+  : Promise.resolve(true);
+
+/** The signed-in user as soon as there is one, or null when the limit passes. */
+export async function waitForAuthUser(limitMs = USER_LIMIT_MS): Promise<User | null> {
+  if (backendAuth.currentUser) return backendAuth.currentUser;
+  await backendAuth.authStateReady().catch(() => {});
+  if (backendAuth.currentUser) return backendAuth.currentUser;
+
+  return new Promise((resolve) => {
+    let stopListening = () => {};
+    const answer = (user: User | null) => {
+      clearTimeout(timer);
+      stopListening();
+      resolve(user);
+    };
+    const giveUp = () => answer(backendAuth.currentUser);
+    const timer = setTimeout(giveUp, Math.max(SHORTEST_USER_LIMIT_MS, limitMs || USER_LIMIT_MS));
+    stopListening = onAuthStateChanged(backendAuth, (user) => user && answer(user), giveUp);
+  });
+}
+
+/** Before something is done to the account with this uid that can't be undone. */
+export async function ensureSecureAccountSession(expectedUid: string): Promise<User> {
+  const uid = expectedUid.trim();
+  await withTimeout(
+    backendAuth.authStateReady(),
+    SESSION_LIMIT_MS,
+    "La sesion segura tardo demasiado en estar disponible.",
+  );
+  const user = backendAuth.currentUser;
+  if (!uid || !user || user.isAnonymous || user.uid !== uid) throw createUnauthenticatedError();
+  await withTimeout(user.getIdToken(true), SESSION_LIMIT_MS, "No se pudo renovar la sesion segura de la cuenta.");
+  return user;
+}
+
+/** Before the cloud is asked for something that only a person with an account may do. */
+export async function ensureSecureCurrentSession(): Promise<User> {
+  await withTimeout(
+    backendAuth.authStateReady(),
+    SESSION_LIMIT_MS,
+    "La sesión segura tardó demasiado en estar disponible.",
+  );
+  const user = backendAuth.currentUser;
+  if (!user || user.isAnonymous) {
+    throw createUnauthenticatedError("No se pudo validar la sesión. Espera unos segundos e intenta nuevamente.");
+  }
+  await withTimeout(user.getIdToken(true), SESSION_LIMIT_MS, "No se pudo renovar la sesión segura de la cuenta.");
+  return user;
+}
+
+const UNAUTHENTICATED = "functions/unauthenticated";
+
+/** The same code as the cloud's own refusal, so that callers handle both alike. */
+export function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
+  return Object.assign(new Error(message), { code: UNAUTHENTICATED });
+}
+
+export function isUnauthenticatedCallableError(error: unknown): boolean {
+  const { code, details } = (error ?? {}) as { code?: unknown; details?: { code?: unknown } | null };
+  return [UNAUTHENTICATED, "unauthenticated"].includes(toLowerText(code || details?.code));
+}
+
+/** Empty for any other failure: the screen then has a message of its own. */
+export function getUnauthenticatedErrorMessage(error: unknown): string {
+  return isUnauthenticatedCallableError(error)
+    ? "No se pudo validar la sesión de Firebase. Espera unos segundos e intenta nuevamente."
+    : "";
+}
