@@ -1,0 +1,57 @@
+import { drawRandomCharacters } from "../rules/codes";
+import { withTimeout } from "../runtime/timeLimits";
+import { type CallableClientSettings, createFunctionCaller, createMethods } from "./callableClient";
+import { ensureSecureAccountSession, isUnauthenticatedCallableError } from "./secureSession";
+
+/** The cloud's functions that make and delete whole stores and accounts. */
+const UNREACHABLE = "No se pudo conectar con Quorvi. Revisa la conexión e intenta de nuevo.";
+const STORE_LIMIT_MS = 25_000;
+
+const callableNames = {
+  deleteOwnAccountData: "deleteOwnAccountData",
+  deleteOwnStoreData: "deleteOwnStoreData",
+  developerInspectAccountDeletion: "developerInspectAccountDeletion",
+  developerDeleteAccountData: "developerDeleteAccountData",
+  developerListAccountTrash: "developerListAccountTrash",
+  developerRestoreAccountTrash: "developerRestoreAccountTrash",
+  accountStoreArchive: "accountStoreArchive",
+  accountStoreReactivate: "accountStoreReactivate",
+  accountStoreSetMembership: "accountStoreSetMembership",
+  accountStoreAuthorizeSwitch: "accountStoreAuthorizeSwitch",
+};
+
+export function createAccountDataClient(settings: CallableClientSettings) {
+  const callFunction = createFunctionCaller(settings, { unreachable: UNREACHABLE });
+  return {
+    ...createMethods(callableNames, callFunction),
+    /** The record as the cloud keeps it, where it changed something. */
+    async accountStoreCreate<Store extends object>(storeId: string, store: Store): Promise<Store> {
+      const { storePayload } = await withTimeout(
+        callFunction<{ storePayload?: Store }>("accountStoreCreate", { storeId, store }),
+        STORE_LIMIT_MS,
+        "La creación de la tienda tardo demasiado. Revisa la conexión e intenta de nuevo.",
+      );
+      return storePayload ?? store;
+    },
+  };
+}
+
+/** Made once for an attempt, so that the cloud deletes once however often it is asked. */
+export function createDeletionRequestId(kind: "account-delete" | "store-delete" | "developer-account-delete"): string {
+  return `${kind}-${Date.now()}-${drawRandomCharacters(8)}`;
+}
+
+/** Deletes for the person who is really signed in. A session that the cloud refuses is renewed once. */
+export async function runGuardedDeletion<Answer extends { status?: string }>(
+  accountUid: string,
+  requestDeletion: () => Promise<Answer>,
+): Promise<Answer> {
+  await ensureSecureAccountSession(accountUid);
+  const answer = await requestDeletion().catch(async (error: unknown) => {
+    if (!isUnauthenticatedCallableError(error)) throw error;
+    await ensureSecureAccountSession(accountUid);
+    return requestDeletion();
+  });
+  if (answer.status !== "completed") throw new Error("Respuesta de borrado incompleta.");
+  return answer;
+}
