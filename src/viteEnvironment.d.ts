@@ -19,6 +19,7 @@ interface ImportMetaEnv {
   readonly VITE_FIREBASE_DATABASE_URL?: string;
   readonly VITE_FIREBASE_MEASUREMENT_ID?: string;
   readonly VITE_OWN_AUTH_HOSTS?: string;
+  readonly VITE_GOOGLE_OAUTH_CLIENT_ID?: string;
   readonly VITE_WOMPI_CHECKOUT_URL?: string;
   readonly VITE_EPAYCO_SCRIPT_URL?: string;
   readonly VITE_BOLD_SCRIPT_URL?: string;

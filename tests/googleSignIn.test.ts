@@ -20,7 +20,7 @@ test("somebody new signs in with a name and an e-mail, and has no store yet", as
   await signIn(page, { name: "Rosa Díaz", email: "rosa@quorvi.test" });
   await page.getByText("Esta cuenta todavía no tiene una tienda.").waitFor();
   await signOutButton(page).click();
-  await page.getByRole("button", { name: "Entrar con Google" }).waitFor();
+  await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
 });
 
 function signOutButton(page: Page) {

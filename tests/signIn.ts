@@ -25,7 +25,7 @@ export async function signIn(page: Page, { name, email }: Person): Promise<void>
 
 export async function openAccountChooser(page: Page): Promise<Page> {
   const opened = page.waitForEvent("popup");
-  await page.getByRole("button", { name: "Entrar con Google" }).click();
+  await page.getByRole("button", { name: "Iniciar con Google" }).click();
   return opened;
 }
 

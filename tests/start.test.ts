@@ -33,7 +33,7 @@ test("when the application can't start, a report tells support what happened, al
 
   await page.unroute(/\/assets\/App-/);
   await page.getByRole("button", { name: "Recargar Quorvi" }).click();
-  await page.getByRole("button", { name: "Entrar con Google" }).waitFor();
+  await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
   expect(page.url()).toMatch(/\/login\?recovery=\d+$/);
 });
 

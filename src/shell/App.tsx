@@ -1,12 +1,17 @@
 import "../ui/theme.css";
-import { resolvePublicRouteKind } from "../core/startup/publicRouteKind";
+import { BackLayerProvider } from "../ui/backLayer/BackLayerProvider";
+import { resolveAppRouteKind } from "./routeKind";
 
 /**
  * The application's root. Its code comes together with that of the page that the address shows, and no other: buyers
  * never load the shop's application, and the start-up screen stays until there is something to see.
  */
-const { default: Page } = resolvePublicRouteKind(location) ? await import("./BuyersPage") : await import("./AppShell");
+const { default: Page } = resolveAppRouteKind(location) ? await import("./BuyersPage") : await import("./AppShell");
 
 export default function App() {
-  return <Page />;
+  return (
+    <BackLayerProvider>
+      <Page />
+    </BackLayerProvider>
+  );
 }

@@ -1,17 +1,18 @@
-import { onAuthStateChanged, type User } from "firebase/auth";
-import { lazy, startTransition, useEffect, useState } from "react";
-import { backendAuth } from "../core/backend/backendAuth";
+import { lazy } from "react";
 import { LoadingScreen } from "../ui/LoadingScreen";
-import { SignInPage } from "./SignInPage";
+import { useSignInListener } from "./access/signInListener";
+import { SignInScreen } from "./gates/SignInScreen";
+import { useInstallInvitation } from "./install/installation";
+import { ShellFrame } from "./layout/ShellFrame";
+import { useSession } from "./state/session";
 
 const StorePage = lazy(() => import("./StorePage"));
 
 export default function AppShell() {
-  const [user, setUser] = useState<User | null>();
-  // As a transition, so that the present screen stays until the next one's code is there. A fallback in between would
-  // hold the next screen back for another third of a second.
-  useEffect(() => onAuthStateChanged(backendAuth, (next) => startTransition(() => setUser(next))), []);
+  useSignInListener();
+  const { authUser, authLoading } = useSession();
+  useInstallInvitation(authUser && !authUser.isAnonymous ? authUser.uid : "");
 
-  if (user === undefined) return <LoadingScreen label="Abriendo tu negocio..." />;
-  return user ? <StorePage ownerUid={user.uid} /> : <SignInPage />;
+  if (authLoading) return <LoadingScreen label="Abriendo tu negocio..." />;
+  return <ShellFrame>{authUser ? <StorePage ownerUid={authUser.uid} /> : <SignInScreen />}</ShellFrame>;
 }

@@ -6,7 +6,8 @@ import { ownerDoc } from "../core/backend/accountPaths";
 import { backendAuth } from "../core/backend/backendAuth";
 import { backendDb } from "../core/backend/backendDb";
 import { withTimeout } from "../core/runtime/timeLimits";
-import { Button } from "../ui/Button";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../ui/controls/QuorviFields";
 import { type StoreState, type StoreSummary, useFirstStore } from "./useFirstStore";
 
 const SAVE_LIMIT_MS = 10_000;
@@ -37,14 +38,9 @@ export default function StorePage({ ownerUid }: { ownerUid: string }) {
           {NOTICES[state.status]}
         </p>
       )}
-      <button
-        type="button"
-        onClick={() => void signOut(backendAuth)}
-        className="mt-auto inline-flex h-11 items-center justify-center gap-2 text-muted"
-      >
-        <LogOut size={16} aria-hidden />
+      <QuorviSecondaryButton onClick={() => signOut(backendAuth)} icon={LogOut} className="mt-auto">
         Salir
-      </button>
+      </QuorviSecondaryButton>
     </main>
   );
 }
@@ -82,24 +78,22 @@ function StoreNameForm({ ownerUid, store }: { ownerUid: string; store: StoreSumm
   };
 
   return (
-    <form onSubmit={save} className="flex flex-col gap-1.5">
-      <label htmlFor="store-name" className="text-small">
-        Nombre de la tienda
-      </label>
-      <div className="flex gap-2">
-        <input
-          id="store-name"
-          value={name}
-          onChange={(event) => setTypedName(event.target.value)}
-          className="h-11 min-w-0 flex-1 rounded-control border border-line bg-surface px-3 text-input"
-        />
-        <Button type="submit" disabled={progress === "saving" || !name.trim() || name.trim() === store.name}>
-          Guardar
-        </Button>
-      </div>
-      <p role="alert" className="min-h-5 text-bad text-small">
-        {progress === "failed" && "No se guardó. Revisa la conexión e intenta de nuevo."}
-      </p>
+    <form onSubmit={save} className="flex items-end gap-2">
+      <QuorviTextField
+        id="store-name"
+        label="Nombre de la tienda"
+        value={name}
+        onChange={(event) => setTypedName(event.target.value)}
+        error={progress === "failed" ? "No se guardó. Revisa la conexión e intenta de nuevo." : ""}
+        className="flex-1"
+      />
+      <QuorviPrimaryButton
+        type="submit"
+        loading={progress === "saving"}
+        disabled={!name.trim() || name.trim() === store.name}
+      >
+        Guardar
+      </QuorviPrimaryButton>
     </form>
   );
 }

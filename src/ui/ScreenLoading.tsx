@@ -3,7 +3,7 @@ import { QuorviLoadingSpinner } from "./controls/QuorviLoadingSpinner";
 /** Stands where a screen will be once its code is there. */
 export function ScreenLoading({ label }: { label: string }) {
   return (
-    <div role="status" className="flex min-h-full flex-1 flex-col items-center justify-center gap-3 p-8 text-muted">
+    <div role="status" className="flex h-full min-h-48 flex-col items-center justify-center gap-3 p-8 text-muted">
       <QuorviLoadingSpinner size={36} />
       {label}
     </div>

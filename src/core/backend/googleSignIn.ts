@@ -2,20 +2,40 @@ import { FirebaseError } from "firebase/app";
 import {
   browserPopupRedirectResolver,
   GoogleAuthProvider,
+  getRedirectResult,
   signInWithCredential,
   signInWithPopup,
+  signInWithRedirect,
+  type User,
   type UserCredential,
 } from "firebase/auth";
 import { localBackend } from "../settings/backendSettings";
 import { backendAuth } from "./backendAuth";
 
+/** The three roads to a Google account. Where the local backend stands in for Google, its account chooser is the only one. */
+export const canLeaveForGoogle = !localBackend;
+
 const CLOSED_CHECK_INTERVAL_MS = 250;
 
 /** Call it straight from the click: browsers block a window that opens any later. */
-export async function signInWithGoogle(): Promise<UserCredential> {
+export async function signInWithGooglePopup(): Promise<UserCredential> {
   if (!localBackend) return signInWithPopup(backendAuth, new GoogleAuthProvider(), browserPopupRedirectResolver);
   const identity = await chooseAccount(localBackend);
   return signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+}
+
+/** The page leaves; `readGoogleRedirectResult` takes up the answer when it is back. */
+export function signInWithGoogleRedirect(): Promise<never> {
+  return signInWithRedirect(backendAuth, new GoogleAuthProvider(), browserPopupRedirectResolver);
+}
+
+export async function readGoogleRedirectResult(): Promise<User | undefined> {
+  return (await getRedirectResult(backendAuth, browserPopupRedirectResolver))?.user;
+}
+
+/** With what the phone's own account window gave. */
+export function signInWithGoogleTokens(idToken?: string, accessToken?: string): Promise<UserCredential> {
+  return signInWithCredential(backendAuth, GoogleAuthProvider.credential(idToken, accessToken));
 }
 
 /** The local backend's account chooser takes the place of Google's window, which doesn't open offline. */

@@ -37,6 +37,9 @@ export const firebaseWebConfig: FirebaseOptions = localBackend
 /** The project's own web addresses. Signing in from one of them stays on it. */
 export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(env.VITE_OWN_AUTH_HOSTS));
 
+/** The project's client at Google. Only shown, to find out why nobody can sign in. */
+export const googleOAuthClientId = env.VITE_GOOGLE_OAUTH_CLIENT_ID ?? "";
+
 /** Proves to the cloud that a request comes from this application (App Check). Without a key no proof is sent. */
 export const appCheckSiteKey = env.VITE_APP_CHECK_SITE_KEY ?? "";
 export const appCheckDebug = env.VITE_APP_CHECK_DEBUG ?? "";

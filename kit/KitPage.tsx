@@ -1,0 +1,54 @@
+import { type CSSProperties, useState } from "react";
+import { getContrastTextColor } from "../src/core/rules/colours";
+import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
+import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
+import { LongPressRows, Notices, Texts } from "./notices";
+import { Windows } from "./windows";
+
+const COLOURS = [
+  { value: "", label: "Sin color" },
+  { value: "#0f766e", label: "Verde" },
+  { value: "#000000", label: "Negro" },
+  { value: "#fde047", label: "Amarillo" },
+];
+
+export function KitPage() {
+  const [isDark, setIsDark] = useState(() => new URLSearchParams(location.search).has("dark"));
+  const [colour, setColour] = useState("");
+  const style = colour && {
+    "--store-primary-color": colour,
+    "--store-primary-contrast": getContrastTextColor(colour),
+  };
+  return (
+    <div
+      className={`quorvi-app-shell min-h-dvh bg-app text-ink ${isDark ? "quorvi-dark" : ""}`}
+      style={(style || {}) as CSSProperties}
+    >
+      <main className="mx-auto flex max-w-6xl flex-col gap-6 p-4">
+        <header className="flex flex-wrap items-center justify-between gap-4">
+          <h1 className="font-bold text-title">Componentes</h1>
+          <div className="flex flex-wrap items-center gap-4">
+            <QuorviSegmentedControl
+              aria-label="Color de la tienda"
+              value={colour}
+              onChange={setColour}
+              options={COLOURS}
+            />
+            <QuorviSwitch label="Noche" checked={isDark} onChange={({ target }) => setIsDark(target.checked)} />
+          </div>
+        </header>
+        <div className="grid gap-4 md:grid-cols-2 xl:grid-cols-3">
+          <MainButtons />
+          <Fields />
+          <NumbersAndDates />
+          <Choices />
+          <Windows />
+          <Notices />
+          <Texts />
+          <LongPressRows />
+        </div>
+      </main>
+    </div>
+  );
+}

@@ -1,0 +1,19 @@
+import "../src/ui/theme.css";
+import { StrictMode } from "react";
+import { createRoot } from "react-dom/client";
+import { QuorviLanguageProvider } from "../src/core/preferences/QuorviLanguageProvider";
+import { BackLayerProvider } from "../src/ui/backLayer/BackLayerProvider";
+import { KitPage } from "./KitPage";
+
+/** Every component of `src/ui` in all its states, for whoever changes one. It is no part of the deployed site. */
+const root = document.getElementById("root");
+if (!root) throw new Error("root-element-missing");
+createRoot(root).render(
+  <StrictMode>
+    <QuorviLanguageProvider>
+      <BackLayerProvider>
+        <KitPage />
+      </BackLayerProvider>
+    </QuorviLanguageProvider>
+  </StrictMode>,
+);

@@ -1,0 +1,35 @@
+import { onAuthStateChanged, signOut, type User } from "firebase/auth";
+import { startTransition, useEffect } from "react";
+import { setAccountDataOwner } from "../../core/backend/accountPaths";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { authPersistenceReady } from "../../core/backend/secureSession";
+import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";
+import { useSession } from "../state/session";
+
+/** Follows who is signed in, for as long as the application is open. */
+export function useSignInListener(): void {
+  useEffect(() => {
+    let isOver = false;
+    let stopListening = () => {};
+    void authPersistenceReady.then(() => {
+      if (!isOver) stopListening = onAuthStateChanged(backendAuth, receiveUser);
+    });
+    return () => {
+      isOver = true;
+      stopListening();
+    };
+  }, []);
+}
+
+function receiveUser(user: User | null): void {
+  logBootDebug("auth state received", { authenticated: user !== null, anonymous: user?.isAnonymous ?? false });
+  // A nameless session is only for reviewers who came by the address for it.
+  const isStranger = Boolean(user?.isAnonymous) && !isAuditModeRequested();
+  if (isStranger) void signOut(backendAuth).catch(() => {});
+  const authUser = isStranger ? null : user;
+  setAccountDataOwner(authUser?.uid);
+  // As a transition, so that the present screen stays until the next one's code is there. A fallback in between would
+  // hold the next screen back for another third of a second.
+  startTransition(() => useSession.setState({ authUser, authLoading: false }));
+  logBootDebug("auth loading released", { hasUser: authUser !== null });
+}

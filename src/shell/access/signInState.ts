@@ -1,0 +1,30 @@
+import type { MultiFactorError } from "firebase/auth";
+import { create } from "zustand";
+
+/** A sign-in that Google let through and that still needs the authenticator app's code. */
+export interface TotpChallenge {
+  sourceError: MultiFactorError;
+  code: string;
+  busy: boolean;
+  error: string;
+}
+
+interface SignInState {
+  /** One sign-in at a time, however often the button is pressed. */
+  signingIn: boolean;
+  totpChallenge: TotpChallenge | null;
+}
+
+export const useSignIn = create<SignInState>(() => ({ signingIn: false, totpChallenge: null }));
+
+export function askForTotpCode(sourceError: MultiFactorError): void {
+  useSignIn.setState({ totpChallenge: { sourceError, code: "", busy: false, error: "" } });
+}
+
+export function changeTotpChallenge(change: Partial<TotpChallenge>): void {
+  useSignIn.setState(({ totpChallenge }) => ({ totpChallenge: totpChallenge && { ...totpChallenge, ...change } }));
+}
+
+export function dropTotpChallenge(): void {
+  useSignIn.setState({ totpChallenge: null });
+}

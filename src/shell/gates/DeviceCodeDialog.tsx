@@ -1,0 +1,144 @@
+import { QrCode } from "lucide-react";
+import { type FormEvent, useState } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { ACCESS_CODE_LENGTH } from "../access/accessCode";
+import { AccessCodeFields } from "./AccessCodeFields";
+
+interface DeviceCodeDialogProps {
+  onClose: () => void;
+  /** Asks the store's administrator. A failure's message is shown, and what was typed stays. */
+  requestAccess: (code: string, requesterName: string) => Promise<unknown>;
+  onScan: () => void;
+  /** Why the last scanned code didn't let the device in. */
+  scanError: string;
+  isScanRunning: boolean;
+}
+
+const SHORTEST_NAME = 2;
+
+/** How a member of the staff enters with a device of their own: first the store's code, then who is asking. */
+export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, isScanRunning }: DeviceCodeDialogProps) {
+  const { translate } = useQuorviLanguage();
+  const [step, setStep] = useState<"code" | "name">("code");
+  const [code, setCode] = useState("");
+  const [requesterName, setRequesterName] = useState("");
+  const [isRequesting, setIsRequesting] = useState(false);
+  const [error, setError] = useState("");
+  const isCodeStep = step === "code";
+  const isBusy = isRequesting || isScanRunning;
+
+  const goTo = (next: typeof step) => {
+    setStep(next);
+    setError("");
+  };
+
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    if (isBusy) return;
+    if (isCodeStep) {
+      if (code.length === ACCESS_CODE_LENGTH) goTo("name");
+      else setError(translate("Ingresa el código de 6 caracteres.", "Enter the 6-character code."));
+      return;
+    }
+    const name = requesterName.trim();
+    if (name.length < SHORTEST_NAME) {
+      const text = translate(
+        "Escribe tu nombre para que el administrador pueda aprobarte.",
+        "Enter your name so the administrator can approve your access.",
+      );
+      setError(text);
+      return;
+    }
+    setIsRequesting(true);
+    setError("");
+    try {
+      await requestAccess(code, name);
+      onClose();
+    } catch (failure) {
+      setError(failure instanceof Error ? failure.message : String(failure));
+      setIsRequesting(false);
+    }
+  };
+
+  const title = isCodeStep
+    ? translate("Iniciar en cuenta creada", "Sign in to an existing store")
+    : translate("Escribe tu nombre", "Enter your name");
+
+  return (
+    <QuorviModal
+      isOpen
+      onClose={() => {
+        if (!isBusy) onClose();
+      }}
+      title={title}
+      maxWidth="sm:max-w-sm"
+      zIndex="z-[700]"
+    >
+      <form onSubmit={submit} className="flex flex-col gap-4" noValidate>
+        {isCodeStep ? (
+          <>
+            <p className="text-muted">
+              {translate(
+                "Ingresa el código temporal que te compartió el administrador de la tienda.",
+                "Enter the temporary code provided by the store administrator.",
+              )}
+            </p>
+            <AccessCodeFields
+              code={code}
+              onChange={(next) => {
+                setCode(next);
+                setError("");
+              }}
+            />
+            <QuorviSecondaryButton onClick={onScan} loading={isScanRunning} disabled={isBusy} icon={QrCode}>
+              {translate("Escanear QR", "Scan QR code")}
+            </QuorviSecondaryButton>
+          </>
+        ) : (
+          <>
+            <p className="text-muted">
+              {translate(
+                "El administrador verá este nombre para saber a quién aprobar.",
+                "The administrator will see this name when approving your access.",
+              )}
+            </p>
+            <QuorviTextField
+              autoFocus
+              aria-label={translate("Tu nombre", "Your name")}
+              placeholder={translate("Ej.: Laura Gómez", "Example: Laura Gómez")}
+              autoComplete="name"
+              value={requesterName}
+              onChange={({ target }) => {
+                setRequesterName(target.value);
+                setError("");
+              }}
+            />
+          </>
+        )}
+        {isCodeStep && <Problem text={scanError} />}
+        <Problem text={error} />
+        <div className="grid grid-cols-2 gap-2">
+          <QuorviSecondaryButton onClick={isCodeStep ? onClose : () => goTo("code")} disabled={isBusy}>
+            {isCodeStep ? translate("Cancelar", "Cancel") : translate("Atrás", "Back")}
+          </QuorviSecondaryButton>
+          <QuorviPrimaryButton type="submit" loading={isRequesting} disabled={isBusy}>
+            {isCodeStep ? translate("Continuar", "Continue") : translate("Enviar", "Send request")}
+          </QuorviPrimaryButton>
+        </div>
+      </form>
+    </QuorviModal>
+  );
+}
+
+function Problem({ text }: { text: string }) {
+  return (
+    text && (
+      <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+        {text}
+      </p>
+    )
+  );
+}

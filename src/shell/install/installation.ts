@@ -1,0 +1,115 @@
+import { useEffect } from "react";
+import { create } from "zustand";
+import { isStandalone } from "../../core/startup/entryRoute";
+import { showNotification } from "../services/notices";
+import {
+  dismissInstallNotice,
+  getInstallPlatform,
+  type InstallPlatform,
+  isInstallNoticeDismissed,
+} from "./installPlatform";
+
+/** Some browsers offer to install a page themselves, and let it choose the moment, once. */
+interface InstallPromptEvent extends Event {
+  prompt(): Promise<unknown>;
+}
+
+interface Installation {
+  isInstalled: boolean;
+  deferredPrompt: InstallPromptEvent | null;
+  /** What the open dialog explains. */
+  dialogPlatform: InstallPlatform | null;
+  neverShowAgain: boolean;
+}
+
+const INVITATION_DELAY_MS = 600;
+const APK_PATH = "/downloads/quorvi-android.apk";
+
+export const useInstallation = create<Installation>(() => ({
+  isInstalled: isStandalone(),
+  deferredPrompt: null,
+  dialogPlatform: null,
+  neverShowAgain: false,
+}));
+
+/** Keeps the browser's offer until somebody wants it. */
+export function useInstallPromptCapture(): void {
+  useEffect(() => {
+    const keepOffer = (event: Event) => {
+      event.preventDefault();
+      useInstallation.setState({ deferredPrompt: event as InstallPromptEvent });
+    };
+    const markInstalled = () => useInstallation.setState({ isInstalled: true });
+    window.addEventListener("beforeinstallprompt", keepOffer);
+    window.addEventListener("appinstalled", markInstalled);
+    return () => {
+      window.removeEventListener("beforeinstallprompt", keepOffer);
+      window.removeEventListener("appinstalled", markInstalled);
+    };
+  }, []);
+}
+
+const invited = new Set<string>();
+
+/** Offers the installation to somebody who has just signed in, once for each person while the page is open. */
+export function useInstallInvitation(uid: string): void {
+  const platform = useInstallation(({ isInstalled }) => getInstallPlatform(isInstalled));
+  useEffect(() => {
+    const key = `${uid}:${platform}`;
+    if (!uid || platform === "installed" || invited.has(key) || isInstallNoticeDismissed()) return;
+    const timer = setTimeout(() => {
+      invited.add(key);
+      useInstallation.setState(({ dialogPlatform }) => ({
+        dialogPlatform: dialogPlatform ?? platform,
+        neverShowAgain: false,
+      }));
+    }, INVITATION_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [uid, platform]);
+}
+
+export function openInstallDialog(): void {
+  const platform = getInstallPlatform(useInstallation.getState().isInstalled);
+  if (platform === "installed") {
+    showNotification("La app ya esta instalada en este dispositivo.");
+    return;
+  }
+  useInstallation.setState({ dialogPlatform: platform, neverShowAgain: isInstallNoticeDismissed() });
+}
+
+export function closeInstallDialog(): void {
+  if (useInstallation.getState().neverShowAgain) dismissInstallNotice();
+  useInstallation.setState({ dialogPlatform: null });
+}
+
+/** What the dialog's main button does. */
+export async function install(iosHint: string): Promise<void> {
+  const { dialogPlatform } = useInstallation.getState();
+  closeInstallDialog();
+  if (dialogPlatform === "android-apk") downloadApk();
+  else if (dialogPlatform === "ios-pwa") showNotification(iosHint);
+  else await promptBrowserInstall();
+}
+
+function downloadApk(): void {
+  const link = document.createElement("a");
+  Object.assign(link, { href: APK_PATH, download: "quorvi-android.apk", target: "_blank", rel: "noopener" });
+  link.click();
+}
+
+async function promptBrowserInstall(): Promise<void> {
+  const { isInstalled, deferredPrompt } = useInstallation.getState();
+  if (isInstalled) {
+    showNotification("La aplicación ya esta instalada en este dispositivo.");
+    return;
+  }
+  if (!deferredPrompt) {
+    const hint =
+      "Si el navegador no muestra instalacion, usa 'Agregar a pantalla de inicio' desde el menu del navegador.";
+    showNotification(hint, "error");
+    return;
+  }
+  await deferredPrompt.prompt().catch(() => {});
+  // Whatever was answered: nobody is asked again until the page is loaded anew.
+  useInstallation.setState({ deferredPrompt: null, isInstalled: true });
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from "react";
+import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
+import { BlockingOverlay } from "../../ui/feedback/BlockingOverlay";
+import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
+import { InstallDialog } from "../install/InstallDialog";
+import { useInstallPromptCapture } from "../install/installation";
+import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
+import { setConfirmDialog, setNotification, useNotices } from "../services/notices";
+import { useViewportVariables } from "../services/viewportVariables";
+
+/** Around every screen of the application: its colours, and what can appear above any of them. */
+export function ShellFrame({ children }: { children: ReactNode }) {
+  useInstallPromptCapture();
+  useBusyEvents();
+  useViewportVariables();
+  const notices = useNotices();
+  const isDark = document.documentElement.dataset.quorviBootTheme === "dark";
+  return (
+    <div className={`quorvi-app-shell min-h-dvh bg-app text-ink ${isDark ? "quorvi-dark" : ""}`}>
+      {children}
+      <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
+      <InstallDialog />
+      <BusyOverlay />
+    </div>
+  );
+}
+
+function BusyOverlay() {
+  const { runningCount, label } = useBusyOverlay();
+  if (!runningCount) return null;
+  return (
+    <BlockingOverlay label={label}>
+      <div className="flex flex-col items-center gap-3 rounded-card border border-line bg-surface px-8 py-6">
+        <QuorviLoadingSpinner size={48} />
+        <span className="font-bold text-small uppercase">{label}</span>
+      </div>
+    </BlockingOverlay>
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { computeAppShellViewport } from "../../ui/modal/keyboardMetrics";
+import { useKeyboardViewportState } from "../../ui/modal/keyboardViewportStore";
+
+const NAMES = [
+  "--quorvi-visual-viewport-height",
+  "--quorvi-app-shell-viewport-height",
+  "--quorvi-app-shell-top-inset",
+  "--quorvi-mobile-browser-bottom",
+];
+
+/** Tells the styles how much of the page can be seen: the keyboard and the browser's own bars come and go. */
+export function useViewportVariables(): void {
+  const { sequence, layoutViewportResized, keyboardState, isKeyboardOpen } = useKeyboardViewportState();
+  const hasKeyboard = isKeyboardOpen || keyboardState !== "closed";
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the number tells that the viewport changed
+  useEffect(() => {
+    const { innerHeight, visualViewport } = window;
+    const nativeAndroid = isQuorviNativeAndroid();
+    const { visibleHeight, appShellHeight, appShellTopInset, bottomGap } = computeAppShellViewport({
+      innerHeight,
+      visualViewportHeight: visualViewport?.height,
+      visualViewportOffsetTop: visualViewport?.offsetTop,
+      nativeAndroid,
+      layoutViewportResized,
+    });
+    const { style, classList } = document.documentElement;
+    const sizes = [visibleHeight || undefined, appShellHeight || undefined, appShellTopInset, bottomGap];
+    for (const [index, name] of NAMES.entries()) {
+      const size = sizes[index];
+      if (size === undefined) style.removeProperty(name);
+      else style.setProperty(name, `${size}px`);
+    }
+    classList.toggle("quorvi-visual-viewport-runtime", Boolean(visualViewport) || nativeAndroid);
+  }, [sequence, layoutViewportResized]);
+
+  useEffect(() => {
+    const { classList } = document.documentElement;
+    classList.toggle("quorvi-keyboard-open", hasKeyboard);
+    return () => classList.remove("quorvi-keyboard-open");
+  }, [hasKeyboard]);
+
+  useEffect(
+    () => () => {
+      const { style, classList } = document.documentElement;
+      for (const name of NAMES) style.removeProperty(name);
+      classList.remove("quorvi-visual-viewport-runtime");
+    },
+    [],
+  );
+}
