@@ -1,5 +1,8 @@
 import type { Page } from "playwright-core";
-import { expect } from "vitest";
+import { expect, inject } from "vitest";
+import { timeCodeAt } from "../backend/auth/timeCodes";
+import { connectClient } from "../backend/testing/connectClient";
+import { enrollTotpFactor, generateTotpSecret } from "../src/core/backend/twoStepVerification";
 import { test } from "./browserTest";
 import { clickLast, openAccountChooser, signIn } from "./signIn";
 
@@ -21,6 +24,27 @@ test("somebody new signs in with a name and an e-mail, and has no store yet", as
   await page.getByText("Esta cuenta todavía no tiene una tienda.").waitFor();
   await signOutButton(page).click();
   await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
+});
+
+test("an account with an authenticator app also asks for its code", async ({ page }) => {
+  const person = { name: "Eva Ríos", email: "eva@quorvi.test" };
+  const { auth } = await connectClient({ url: inject("backendUrl") }, person);
+  const secret = await generateTotpSecret(auth.currentUser);
+  // The code of half a minute ago still enrols, so that the present one is fresh for the sign-in.
+  const codeOf = (time: number) => timeCodeAt(secret.secretKey, time);
+  await enrollTotpFactor({ user: auth.currentUser, secret, verificationCode: codeOf(Date.now() - 30_000) });
+
+  await signIn(page, person);
+  const code = page.getByLabel("Código temporal");
+  const verify = page.getByRole("button", { name: "Verificar" });
+  await code.fill("12345");
+  expect(await verify.isDisabled()).toBe(true);
+  await code.fill("000 000");
+  await verify.click();
+  await page.getByText("El código no es válido o ya venció.").waitFor();
+  await code.fill(codeOf(Date.now()));
+  await verify.click();
+  await signOutButton(page).waitFor();
 });
 
 function signOutButton(page: Page) {

@@ -1,0 +1,83 @@
+import type { Locator, Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+
+const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
+
+test("back closes the innermost window, and what was typed beneath stays", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(PHONE));
+  await button(page, "Formulario").tap();
+  const name = page.getByLabel("Nombre del producto");
+  await name.fill("Café");
+  for (const [field, title] of [
+    [/^Categoría/, "Categoría"],
+    [/^Vencimiento/, "Vencimiento"],
+  ] as const) {
+    await page.getByRole("button", { name: field }).tap();
+    await dialog(page, title).waitFor();
+    await page.goBack();
+    await dialog(page, title).waitFor({ state: "detached" });
+    expect(await name.inputValue()).toBe("Café");
+  }
+  await page.goBack();
+  await dialog(page, "Nuevo producto").waitFor({ state: "detached" });
+  expect(page.url()).toContain("/kit/");
+});
+
+test("a form is filled by keyboard alone, and the focus returns to where it was", async ({ openDevice }) => {
+  const page = await openKit(await openDevice());
+  await button(page, "Formulario").focus();
+  await page.keyboard.press("Enter");
+  await dialog(page, "Nuevo producto").waitFor();
+  for (let presses = 0; presses < 30; presses++) {
+    await page.keyboard.press("Tab");
+    expect(await page.evaluate(() => document.activeElement?.closest("[role=dialog]") !== null)).toBe(true);
+  }
+  await page.getByRole("button", { name: /^Categoría/ }).focus();
+  await page.keyboard.press("Enter");
+  await dialog(page, "Categoría").waitFor();
+  await page.keyboard.press("Escape");
+  await dialog(page, "Categoría").waitFor({ state: "detached" });
+  expect(await dialog(page, "Nuevo producto").count()).toBe(1);
+  await page.keyboard.press("Escape");
+  await dialog(page, "Nuevo producto").waitFor({ state: "detached" });
+  expect(await button(page, "Formulario").evaluate((element) => element === document.activeElement)).toBe(true);
+});
+
+test("with the keyboard open the focused field stays in sight, above it", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(PHONE));
+  await button(page, "Formulario").tap();
+  await page.getByLabel("Referencia").tap();
+  await page.setViewportSize({ width: 360, height: 420 });
+  await expect.poll(() => bottomOf(page.getByLabel("Referencia"))).toBeLessThanOrEqual(420 - 16);
+});
+
+test("a question that a running action asks can be answered", async ({ openDevice }) => {
+  const page = await openKit(await openDevice());
+  await button(page, "Dos preguntas").click();
+  await button(dialog(page, "¿Eliminar el producto?"), "Eliminar").click();
+  await button(dialog(page, "¿También sus fotos?"), "Eliminar").click();
+  await expect.poll(() => page.getByLabel("Respuesta").textContent()).toBe("eliminado");
+});
+
+test("a double press saves once", async ({ openDevice }) => {
+  const page = await openKit(await openDevice());
+  await button(page.getByRole("region", { name: "Botones" }), "Guardar")
+    .first()
+    .dblclick();
+  expect(await page.getByLabel("Veces guardado").textContent()).toBe("1");
+});
+
+async function openKit(device: { newPage(): Promise<Page> }): Promise<Page> {
+  const page = await device.newPage();
+  await page.goto("/kit/index.html");
+  await page.getByRole("heading", { name: "Componentes" }).waitFor();
+  return page;
+}
+
+const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
+const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
+
+function bottomOf(element: Locator): Promise<number> {
+  return element.evaluate((field) => field.getBoundingClientRect().bottom);
+}
