@@ -7,11 +7,12 @@ import { serveBuiltSite } from "../tests/builtSite";
 import { committedWrite } from "./committedWrite";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
+import { interactions } from "./interactions";
 
-const FIGURES: Figure[] = [committedWrite, ...firstScreens];
+const FIGURES: Figure[] = [committedWrite, ...firstScreens, ...interactions];
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const extraPages = ["bench/pages/write.html", "bench/pages/emptyReact.html"];
+const extraPages = ["bench/pages/write.html", "bench/pages/emptyReact.html", "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {

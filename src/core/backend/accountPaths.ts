@@ -1,29 +1,17 @@
 import { type CollectionReference, collection, type DocumentReference, doc } from "firebase/firestore";
+import { getAccountDataOwner } from "./accountDataOwner";
 import { backendDb } from "./backendDb";
 
 /**
  * Where the cloud keeps things. What belongs to an account lies under its owner; the collections that buyers and the
- * makers' support read lie outside of any account.
+ * makers' support read lie outside of any account. Without an owner, the path is that of data that nobody owns.
  */
-let dataOwner = "";
-
-/**
- * Whose data the application works on: the person's own, or those of the store that invited this device. Work that can
- * outlast a change of account takes the owner once, at its start, and uses `ownerDoc`.
- */
-export function setAccountDataOwner(ownerUid = ""): void {
-  dataOwner = ownerUid;
-}
-
-export const getAccountDataOwner = () => dataOwner;
-
-/** Without an owner, the place that no account owns. */
 export function getOwnerDataPath(ownerUid: string): string[] {
   const account = ownerUid ? ["accounts", ownerUid] : [];
   return ["artifacts", "QUORVI", ...account, "public", "data"];
 }
 
-export const getAccountDataPath = () => getOwnerDataPath(dataOwner);
+export const getAccountDataPath = () => getOwnerDataPath(getAccountDataOwner());
 
 export function ownerCollection(ownerUid: string, name: string): CollectionReference {
   return collection(backendDb, [...getOwnerDataPath(ownerUid), name].join("/"));
@@ -33,8 +21,8 @@ export function ownerDoc(ownerUid: string, name: string, id: string): DocumentRe
   return doc(ownerCollection(ownerUid, name), id);
 }
 
-export const accountCollection = (name: string) => ownerCollection(dataOwner, name);
-export const accountDoc = (name: string, id: string) => ownerDoc(dataOwner, name, id);
+export const accountCollection = (name: string) => ownerCollection(getAccountDataOwner(), name);
+export const accountDoc = (name: string, id: string) => ownerDoc(getAccountDataOwner(), name, id);
 
 export const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);

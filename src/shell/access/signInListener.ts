@@ -1,6 +1,6 @@
 import { onAuthStateChanged, signOut, type User } from "firebase/auth";
 import { startTransition, useEffect } from "react";
-import { setAccountDataOwner } from "../../core/backend/accountPaths";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { authPersistenceReady } from "../../core/backend/secureSession";
 import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";

@@ -22,9 +22,13 @@ export function BackLayerProvider({ children }: { children: ReactNode }) {
     () => createBackLayerController({ isPublicRoute: isBackLayerPublicRoute, onChange: countChange }),
     [],
   );
-  // The history follows what is on the screen, so only after each change was drawn.
+  // The history follows what is on the screen. Writing it takes a fifth of a frame on cheap phones, so it waits for the
+  // frame that shows the layer.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change is the reason to run, though nothing reads it
-  useEffect(() => controller.syncHistory(), [controller, changes]);
+  useEffect(() => {
+    const timer = setTimeout(controller.syncHistory);
+    return () => clearTimeout(timer);
+  }, [controller, changes]);
   useEffect(() => {
     // The signed-in application has more to decide about a step back, and then does it itself.
     const followHistory = ({ state }: PopStateEvent) => {

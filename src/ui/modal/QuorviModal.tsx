@@ -9,6 +9,7 @@ import {
   useId,
   useLayoutEffect,
   useRef,
+  useState,
 } from "react";
 import { createPortal } from "react-dom";
 import { useBackLayer } from "../backLayer/useBackLayer";
@@ -100,12 +101,13 @@ function OpenModal({
     close: onClose,
     enabled: !disableBackLayer,
   });
-  useFocusInside(panelRef);
-  useEffect(() => lockBodyScroll(), []);
-  useEffect(
+  const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
+  useLayoutEffect(() => lockBodyScroll(scrollPlace), [scrollPlace]);
+  useLayoutEffect(
     () => (disableNativeVisualState ? undefined : activateVisualState({ fullscreen })),
     [disableNativeVisualState, fullscreen],
   );
+  useFocusInside(panelRef);
   useClosingGestures(panelRef, onClose);
 
   const { isCompact, hasOverflow, overlayStyle } = keyboard;

@@ -89,7 +89,7 @@ function getState(): KeyboardViewportState {
 function subscribe(onChange: () => void): () => void {
   subscribers.add(onChange);
   stopTracking ??= startTracking();
-  measure("start");
+  measureSoon("start");
   return () => {
     subscribers.delete(onChange);
     if (subscribers.size) return;

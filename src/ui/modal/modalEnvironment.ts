@@ -15,11 +15,14 @@ function once(release: Release): Release {
   };
 }
 
+export type ScrollPlace = Pick<Window, "scrollX" | "scrollY">;
+
 let scrollLocks = 0;
 let restorePage: Release = () => {};
 
-export function lockBodyScroll(): Release {
-  if (scrollLocks++ === 0) restorePage = rememberPage();
+/** Takes where the page was scrolled to before the modal was drawn: asking now would have it laid out twice. */
+export function lockBodyScroll(place: ScrollPlace): Release {
+  if (scrollLocks++ === 0) restorePage = rememberPage(place);
   Object.assign(document.body.style, { overflow: "hidden", overscrollBehavior: "contain" });
   Object.assign(document.documentElement.style, { overflow: "hidden", overscrollBehavior: "none" });
   return once(() => {
@@ -28,10 +31,9 @@ export function lockBodyScroll(): Release {
 }
 
 /** How the page was, to the place where it was read. */
-function rememberPage(): Release {
+function rememberPage({ scrollX, scrollY }: ScrollPlace): Release {
   const elements = [document.body, document.documentElement];
   const styles = elements.map(({ style: { overflow, overscrollBehavior } }) => ({ overflow, overscrollBehavior }));
-  const { scrollX, scrollY } = window;
   return () => {
     for (const [index, { style }] of elements.entries()) Object.assign(style, styles[index]);
     if (window.scrollX !== scrollX || window.scrollY !== scrollY) window.scrollTo(scrollX, scrollY);

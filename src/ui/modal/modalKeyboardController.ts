@@ -30,6 +30,7 @@ export function createModalKeyboardController(
 ): ModalKeyboardController {
   let state = initialState;
   let layoutHeight = 0;
+  let reserve = 0;
   let field: HTMLElement | null = null;
   let isPending = false;
   let lastReveal = "";
@@ -101,8 +102,9 @@ export function createModalKeyboardController(
     updateViewport(nextState, closedLayoutHeight) {
       state = nextState;
       layoutHeight = closedLayoutHeight;
-      const reserve = Math.max(0, state.keyboardLayoutReserve);
-      panel.style.setProperty("--quorvi-modal-keyboard-reserve", `${reserve}px`);
+      const nextReserve = Math.max(0, state.keyboardLayoutReserve);
+      if (nextReserve !== reserve) panel.style.setProperty("--quorvi-modal-keyboard-reserve", `${nextReserve}px`);
+      reserve = nextReserve;
       if (findFocusedField()) {
         const isActive = isModalKeyboardCompactActive(state);
         if (state.isStable && !isActive) isPending = false;

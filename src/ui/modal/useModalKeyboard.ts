@@ -43,13 +43,15 @@ export function useModalKeyboard(
   const { top, bottom, height } = getVisibleViewportBounds(state, layoutHeight.current);
   const availableHeight = Math.max(1, Math.floor((height || window.innerHeight) - GAP_PX));
 
-  // After every drawing: what was typed or unfolded can change the height.
+  const canOverflow = isCompact && !isFullscreen;
+  // After every drawing: what was typed or unfolded can change the height. Measuring takes a frame on cheap phones, so
+  // nothing is measured without need.
   useLayoutEffect(() => {
+    if (!canOverflow) return;
     const panel = panelRef.current;
     const header = panel?.querySelector<HTMLElement>("[data-quorvi-modal-header]");
     headerHeight.current = header?.offsetHeight || headerHeight.current;
-    const canOverflow = isCompact && !isFullscreen;
-    setHasOverflow(canOverflow && getModalKeyboardOverflow(panel, availableHeight, headerHeight.current));
+    setHasOverflow(getModalKeyboardOverflow(panel, availableHeight, headerHeight.current));
   });
 
   if (!isCompact) return { isCompact, hasOverflow: false, overlayStyle: {} };
@@ -61,5 +63,9 @@ export function useModalKeyboard(
     "--quorvi-modal-visible-bottom": `${Math.round(bottom)}px`,
     "--quorvi-modal-keyboard-available-height": `${availableHeight}px`,
   };
-  return { isCompact, hasOverflow, overlayStyle: { ...band, ...variables } as CSSProperties };
+  return {
+    isCompact,
+    hasOverflow: hasOverflow && canOverflow,
+    overlayStyle: { ...band, ...variables } as CSSProperties,
+  };
 }

@@ -1,0 +1,142 @@
+import type { Browser, CDPSession, Page } from "playwright-core";
+import type { Figure } from "./figure";
+
+const ROUNDS = 15;
+const SLOWDOWN = 6;
+/** What a person doesn't notice. */
+const FRAME_MS = 1_000 / 60;
+const PHONE = {
+  viewport: { width: 360, height: 740 },
+  hasTouch: true,
+  isMobile: true,
+  reducedMotion: "reduce",
+} as const;
+
+interface Place {
+  x: number;
+  y: number;
+}
+
+interface Interaction {
+  name: string;
+  /** The events in which the browser reports the gesture. */
+  events: string[];
+  prepare(page: Page): Promise<Place>;
+  act(hand: { page: Page; devTools: CDPSession; place: Place; round: number }): Promise<unknown>;
+  undo?(page: Page): Promise<unknown>;
+}
+
+const INTERACTIONS: Interaction[] = [
+  opening("a question", "Pregunta"),
+  opening("a form of nine fields", "Formulario"),
+  {
+    name: "Typing a digit into an amount",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async prepare(page) {
+      await page.getByLabel("Precio").focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("7"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
+  {
+    name: "Dragging a sheet",
+    events: ["touchmove"],
+    async prepare(page) {
+      await page.getByRole("button", { name: "Formulario" }).tap();
+      return centerOf(page, "[data-quorvi-modal-header]");
+    },
+    async act({ devTools, place: { x, y }, round }) {
+      if (round === 0) await touch(devTools, "touchStart", { x, y });
+      await touch(devTools, "touchMove", { x, y: y + 40 + round * 4 });
+    },
+  },
+];
+
+function opening(what: string, buttonName: string): Interaction {
+  return {
+    name: `Opening ${what}`,
+    events: ["click"],
+    prepare: (page) => centerOf(page, `button:text-is('${buttonName}')`),
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    async undo(page) {
+      await page.keyboard.press("Escape");
+      await page.getByRole("dialog").waitFor({ state: "detached" });
+    },
+  };
+}
+
+/** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
+export const interactions: Figure[] = INTERACTIONS.map(({ name, events, prepare, act, undo }) => ({
+  name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
+  unit: "ms",
+  async measure({ browser, siteUrl }) {
+    const device = await browser.newContext(PHONE);
+    const page = await device.newPage();
+    await page.goto(`${siteUrl}/kit/index.html`);
+    const devTools = await device.newCDPSession(page);
+    const place = await prepare(page);
+    await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+    const ours: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      const work = await traceWork(browser, page, async () => {
+        await act({ page, devTools, place, round });
+        await drawFrame(page);
+      });
+      ours.push(measureAnswer(work, events));
+      await undo?.(page);
+      await drawFrame(page);
+    }
+    await device.close();
+    return { ours, baseline: [FRAME_MS] };
+  },
+}));
+
+interface TraceEvent {
+  name: string;
+  /** In microseconds, as is `dur`. */
+  ts: number;
+  dur?: number;
+  args: { data?: { type?: string } };
+}
+
+async function traceWork(browser: Browser, page: Page, run: () => Promise<void>): Promise<TraceEvent[]> {
+  await browser.startTracing(page, { categories: ["devtools.timeline"] });
+  await run();
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  return traceEvents.sort((a, b) => a.ts - b.ts);
+}
+
+/** From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. */
+function measureAnswer(work: TraceEvent[], events: string[]): number {
+  const isGesture = ({ name, args }: TraceEvent) => name === "EventDispatch" && events.includes(args.data?.type ?? "");
+  const start = work.find(isGesture)?.ts ?? Number.NaN;
+  let countedUntil = start;
+  let total = 0;
+  for (const part of work) {
+    const isWork = isGesture(part) || ["FireAnimationFrame", "UpdateLayoutTree", "Layout"].includes(part.name);
+    const end = part.ts + (part.dur ?? 0);
+    if (!isWork || part.ts < countedUntil || end <= countedUntil) continue;
+    total += end - part.ts;
+    countedUntil = end;
+  }
+  return total / 1_000;
+}
+
+async function centerOf(page: Page, selector: string): Promise<Place> {
+  const element = page.locator(selector);
+  await element.scrollIntoViewIfNeeded();
+  const box = await element.boundingBox();
+  if (!box) throw new Error(`${selector} is not in sight`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+function drawFrame(page: Page): Promise<void> {
+  return page.evaluate(
+    () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
+  );
+}
+
+function touch(devTools: CDPSession, type: "touchStart" | "touchMove", point: Place): Promise<unknown> {
+  return devTools.send("Input.dispatchTouchEvent", { type, touchPoints: [point] });
+}
