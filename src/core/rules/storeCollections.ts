@@ -1,0 +1,145 @@
+import { asArray, toText } from "./text";
+
+/** What the cloud keeps of a store, by collection. */
+export const storeDataCollections = [
+  "inventory",
+  "customers",
+  "sales",
+  "finances",
+  "discount_requests",
+  "stores",
+  "users",
+  "profiles",
+  "shifts",
+  "saved_carts",
+  "authorization_logs",
+  "layaways",
+  "orders",
+  "suppliers",
+  "supplier_purchases",
+  "supplier_payables",
+  "supplier_payments",
+  "support_chats",
+  "internal_chats",
+] as const;
+
+export type StoreCollection = (typeof storeDataCollections)[number];
+
+const CHATS = ["support_chats", "internal_chats"] as const;
+
+/** What each part of the application must have loaded before it can show anything. */
+const moduleCollections: Record<string, readonly StoreCollection[]> = {
+  pos: [
+    "inventory",
+    "customers",
+    "sales",
+    "finances",
+    "discount_requests",
+    "shifts",
+    "saved_carts",
+    "authorization_logs",
+    "orders",
+    ...CHATS,
+  ],
+  orders: ["orders", "sales", ...CHATS],
+  customOrders: ["orders", ...CHATS],
+  inventory: ["inventory", "sales", "suppliers", ...CHATS],
+  suppliers: [
+    "suppliers",
+    "supplier_purchases",
+    "supplier_payables",
+    "supplier_payments",
+    "inventory",
+    "finances",
+    ...CHATS,
+  ],
+  trends: ["inventory", "sales", ...CHATS],
+  crm: ["customers", "sales", ...CHATS],
+  finances: ["sales", "finances", "inventory", "orders", ...CHATS],
+  fiados: ["layaways", ...CHATS],
+  catalog: ["inventory", ...CHATS],
+  support: ["support_chats"],
+  internalChat: ["internal_chats"],
+  admin: [
+    "inventory",
+    "customers",
+    "sales",
+    "finances",
+    "discount_requests",
+    "shifts",
+    "saved_carts",
+    "authorization_logs",
+    "layaways",
+    "orders",
+    ...CHATS,
+  ],
+};
+
+export function getModuleCollections(moduleKey = "pos"): StoreCollection[] {
+  return Object.hasOwn(moduleCollections, moduleKey) ? [...(moduleCollections[moduleKey] ?? [])] : [];
+}
+
+/** One stored record, wherever it is. */
+export interface CollectionRef {
+  collectionName: string;
+  id: string;
+}
+
+export function toCollectionRef(collectionName: string): (record: { id?: unknown }) => CollectionRef {
+  return ({ id }) => ({ collectionName, id: toText(id) });
+}
+
+export function dedupeCollectionRefs(refs: CollectionRef[]): CollectionRef[] {
+  const seen = new Set<string>();
+  return refs.filter(({ collectionName, id }) => {
+    const key = `${collectionName}/${id}`;
+    if (!collectionName || !id || seen.has(key)) return false;
+    seen.add(key);
+    return true;
+  });
+}
+
+/** The lists that the application holds, as far as a profile can own something in them. */
+export interface OwnedRecords {
+  profiles: ProfileRecordOwner[];
+  sales: ProfileRecordOwner[];
+  finances: ProfileRecordOwner[];
+  discountRequests: ProfileRecordOwner[];
+  shifts: ProfileRecordOwner[];
+  authorizationLogs?: ProfileRecordOwner[];
+  layaways?: ProfileRecordOwner[];
+  orders?: ProfileRecordOwner[];
+}
+
+interface ProfileRecordOwner {
+  id?: unknown;
+  profileId?: unknown;
+  sellerId?: unknown;
+  cashierId?: unknown;
+}
+
+/** Everything that goes when a profile is deleted with its records. */
+export function collectProfileRecordRefs(
+  profileId: string,
+  { profiles, sales, finances, discountRequests, shifts, authorizationLogs, layaways, orders }: OwnedRecords,
+  includesProfile = true,
+): CollectionRef[] {
+  const find = (
+    collectionName: StoreCollection,
+    records: ProfileRecordOwner[] | undefined,
+    fields: (keyof ProfileRecordOwner)[],
+  ) =>
+    asArray(records)
+      .filter((record) => fields.some((field) => record[field] === profileId))
+      .map(toCollectionRef(collectionName));
+  return [
+    ...(includesProfile ? find("profiles", profiles, ["id"]) : []),
+    ...find("sales", sales, ["sellerId", "profileId"]),
+    ...find("finances", finances, ["profileId"]),
+    ...find("discount_requests", discountRequests, ["cashierId"]),
+    ...find("shifts", shifts, ["profileId"]),
+    ...find("authorization_logs", authorizationLogs, ["profileId", "cashierId"]),
+    ...find("layaways", layaways, ["sellerId"]),
+    ...find("orders", orders, ["sellerId", "profileId"]),
+  ];
+}
