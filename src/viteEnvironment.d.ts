@@ -10,6 +10,7 @@ interface ImportMetaEnv {
   readonly VITE_TESTERS_GROUP_EMAIL?: string;
   readonly VITE_PLAY_TEST_URL?: string;
   readonly VITE_PLAY_LISTING_URL?: string;
+  readonly VITE_DEVELOPER_EMAILS?: string;
   readonly VITE_FIREBASE_API_KEY?: string;
   readonly VITE_FIREBASE_AUTH_DOMAIN?: string;
   readonly VITE_FIREBASE_PROJECT_ID?: string;

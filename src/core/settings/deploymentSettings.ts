@@ -30,3 +30,10 @@ export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${prod
 export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;
 export const playTestUrl = import.meta.env.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
 export const playListingUrl = import.meta.env.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
+
+/** Whose accounts may open the makers' back office, as a list with commas. */
+export const developerEmails: readonly string[] = (import.meta.env.VITE_DEVELOPER_EMAILS ?? "")
+  .toLowerCase()
+  .split(",")
+  .map((email) => email.trim())
+  .filter(Boolean);

@@ -1,0 +1,65 @@
+import type { TeamProfile } from "../../core/rules/profiles";
+
+/**
+ * PINs and passwords of team profiles, as salted slow hashes: "pbkdf2-sha256$<rounds>$<salt>$<hash>", both in Base64. The
+ * cloud's functions read and write the same form.
+ */
+const SCHEME = "pbkdf2-sha256";
+const ROUNDS = 210_000;
+const SALT_BYTES = 16;
+const HASH_BITS = 256;
+
+export async function hashCredential(credential: string): Promise<string> {
+  const salt = crypto.getRandomValues(new Uint8Array(SALT_BYTES));
+  return [SCHEME, ROUNDS, toBase64(salt), toBase64(await derive(credential, salt, ROUNDS))].join("$");
+}
+
+export interface CredentialCheck {
+  isCorrect: boolean;
+  /** The profile still holds its credential as older versions stored it: save this hash in its place, and no `pin`. */
+  nextPinHash?: string;
+}
+
+export async function checkCredential(
+  { pinHash, pin }: Pick<TeamProfile, "pinHash" | "pin">,
+  credential: string,
+): Promise<CredentialCheck> {
+  const stored = pinHash || pin;
+  if (!stored || !credential) return { isCorrect: false };
+  const isCorrect = isHash(stored) ? await matchesHash(stored, credential) : stored === credential;
+  if (!isCorrect || pinHash) return { isCorrect };
+  return { isCorrect, nextPinHash: isHash(stored) ? stored : await hashCredential(credential) };
+}
+
+export function hasCredential({ pinHash, pin }: Pick<TeamProfile, "pinHash" | "pin">): boolean {
+  return Boolean(pinHash || pin);
+}
+
+function isHash(stored: string): boolean {
+  return stored.startsWith(`${SCHEME}$`);
+}
+
+async function matchesHash(stored: string, credential: string): Promise<boolean> {
+  const [, rounds, salt = "", hash = ""] = stored.split("$");
+  const expected = fromBase64(hash);
+  const actual = new Uint8Array(await derive(credential, fromBase64(salt), Number(rounds)));
+  // Each byte is looked at, whatever the ones before it said: the time tells nothing.
+  let difference = expected.length ^ actual.length;
+  for (const [index, byte] of actual.entries()) difference |= byte ^ (expected[index] ?? 0);
+  return difference === 0;
+}
+
+async function derive(credential: string, salt: Uint8Array<ArrayBuffer>, iterations: number): Promise<ArrayBuffer> {
+  const key = await crypto.subtle.importKey("raw", new TextEncoder().encode(credential), "PBKDF2", false, [
+    "deriveBits",
+  ]);
+  return crypto.subtle.deriveBits({ name: "PBKDF2", hash: "SHA-256", salt, iterations }, key, HASH_BITS);
+}
+
+function toBase64(bytes: ArrayBuffer | Uint8Array): string {
+  return btoa(String.fromCharCode(...new Uint8Array(bytes)));
+}
+
+function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+}
