@@ -1,0 +1,67 @@
+import { toLowerText, toText } from "../rules/text";
+
+/** What went wrong in the cloud, read from errors of the SDK, of our functions and of the network. */
+interface CloudError {
+  code?: unknown;
+  message?: unknown;
+  details?: unknown;
+  customData?: unknown;
+  cause?: unknown;
+}
+
+const readError = (error: unknown): CloudError => (typeof error === "object" && error !== null ? error : {});
+
+export function isPermissionDeniedError(error: unknown): boolean {
+  const { code, message } = readError(error);
+  return code === "permission-denied" || /permission-denied|insufficient permissions|permisos?/i.test(toText(message));
+}
+
+export function isNotFoundError(error: unknown): boolean {
+  const { code, message } = readError(error);
+  const signs = /no document to update|document.*does not exist|not[ -]found/is;
+  return code === "not-found" || signs.test(toText(message));
+}
+
+/** False when what should have changed was gone already. */
+export async function ignoreNotFoundError(write: Promise<unknown>): Promise<boolean> {
+  try {
+    await write;
+    return true;
+  } catch (error) {
+    if (isNotFoundError(error)) return false;
+    throw error;
+  }
+}
+
+/** The reason that a function of ours gives for programs, beside the message for people. */
+export function getBackendErrorReason(error: unknown): string {
+  const { details, customData, cause } = readError(error);
+  const reasons = [details, customData].map((part) => toText((part as { reason?: unknown } | undefined)?.reason));
+  return reasons.find(Boolean) ?? (cause ? getBackendErrorReason(cause) : "");
+}
+
+/** Says at which step a deletion stopped. */
+export function buildDeletionError(scope: string, collectionName: string, cause: unknown): Error {
+  const { code, message } = readError(cause);
+  const place = collectionName ? `${scope} / ${collectionName}` : scope;
+  const text = `No se pudo completar el borrado en ${place}. ${toText(message)}`.trim();
+  return Object.assign(new Error(text, { cause }), { code: code || "delete-failed", scope, collectionName });
+}
+
+export async function runDeletionStep<Result>(
+  scope: string,
+  collectionName: string,
+  task: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    return await task();
+  } catch (error) {
+    throw buildDeletionError(scope, collectionName, error);
+  }
+}
+
+/** The cloud is out of reach or asks for patience: what isn't needed should wait. */
+export function isOverloadError(error: unknown): boolean {
+  const { code, message } = readError(error);
+  return /resource-exhausted|quota|timeout|tiempo|unavailable|offline/.test(toLowerText(message || code));
+}
