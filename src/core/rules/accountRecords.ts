@@ -2,7 +2,7 @@ import type { RestaurantStore } from "./restaurantMode";
 
 /** The records of an account that every part of the application reads. Screens add what is theirs. */
 export interface UserRecord {
-  id?: string;
+  id: string;
   uid: string;
   /** "pending" marks a record that was never finished; "profile_invite" the one that an invited device makes for itself. */
   role: "master" | "pending" | "profile_invite" | "sales" | (string & {});

@@ -1,10 +1,85 @@
-import type { User } from "firebase/auth";
 import { create } from "zustand";
+import type { DeveloperClientRecord, UserRecord } from "../../core/rules/accountRecords";
+import type { TeamProfile } from "../../core/rules/profiles";
 
-interface Session {
-  authUser: User | null;
-  /** Until the cloud's service has said whether somebody is signed in. */
-  authLoading: boolean;
+/** Who is signed in. Inside the Android shell first a copy from the last time, then the cloud's own record. */
+export interface AuthUser {
+  uid: string;
+  email: string | null;
+  displayName: string | null;
+  isAnonymous: boolean;
+  /** The copy from the last time: it can show a store, and send nothing. */
+  quorviLocalBoot?: true;
 }
 
-export const useSession = create<Session>(() => ({ authUser: null, authLoading: true }));
+/** Where the shown data came from. */
+export type BootSource =
+  | "initial"
+  | "loading"
+  | "local-native-immediate"
+  | "local-fast"
+  | "local"
+  | "local-stale"
+  | "miss"
+  | "offline-miss"
+  | "remote"
+  | "local+remote"
+  | "error"
+  | "signed-out"
+  | "profile-invite"
+  | "profile-invite-pending"
+  | "profile-invite-local";
+
+export interface LocalBootStatus {
+  source: BootSource;
+  /** The cloud is being asked, or will be. */
+  syncing: boolean;
+  lastSyncedAt: string;
+  cacheAgeMs: number | null;
+}
+
+/** Whose store is open, and under which profile. */
+export interface Session {
+  authUser: AuthUser | null;
+  /** Until the cloud's service has said whether somebody is signed in. */
+  authLoading: boolean;
+  isOnline: boolean;
+  localBootStatus: LocalBootStatus;
+  /** Nothing on the device yet: stores are loaded once the first reads are through. */
+  bootCacheMissing: boolean;
+  needsBusinessSetup: boolean;
+  currentUserData: UserRecord | null;
+  developerClient: DeveloperClientRecord | null;
+  activeStoreId: string;
+  selectedProfile: TeamProfile | null;
+  /** The profile that this device opens without asking. */
+  trustedProfileId: string;
+  profileLockActive: boolean;
+}
+
+export const initialBootStatus: LocalBootStatus = {
+  source: "initial",
+  syncing: false,
+  lastSyncedAt: "",
+  cacheAgeMs: null,
+};
+
+/** What belongs to an account, as it is before there is one. */
+export const emptyAccount = {
+  needsBusinessSetup: false,
+  currentUserData: null,
+  developerClient: null,
+  activeStoreId: "",
+  selectedProfile: null,
+  trustedProfileId: "",
+  profileLockActive: false,
+} satisfies Partial<Session>;
+
+export const useSession = create<Session>(() => ({
+  authUser: null,
+  authLoading: true,
+  isOnline: navigator.onLine,
+  localBootStatus: initialBootStatus,
+  bootCacheMissing: true,
+  ...emptyAccount,
+}));

@@ -1,0 +1,113 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { Session } from "../state/session";
+
+/** What stands between the start and the open store. Each is one screen. */
+export type Gate =
+  | "updating"
+  | "authenticating"
+  | "preparing"
+  | "restoring-invite"
+  | "invite"
+  | "redeeming-access"
+  | "sign-in"
+  | "offline-without-data"
+  | "offline-before-setup"
+  | "boot-error"
+  | "syncing"
+  | "business-setup"
+  | "account-pending"
+  | "no-store"
+  | "business-type-missing"
+  | "business-type"
+  | "profile-lock"
+  | "open";
+
+export interface GateState
+  extends Pick<
+    Session,
+    | "authUser"
+    | "authLoading"
+    | "isOnline"
+    | "localBootStatus"
+    | "bootCacheMissing"
+    | "needsBusinessSetup"
+    | "currentUserData"
+    | "profileLockActive"
+  > {
+  isUpdateApplying: boolean;
+  /** The device's own copy of the last session, inside the Android shell, already shows a store. */
+  isLocalBootTrusted: boolean;
+  isInviteMode: boolean;
+  hasInviteSession: boolean;
+  isInviteApproved: boolean;
+  isAccessFlowActive: boolean;
+  activeStoreId: string;
+  activeStore: StoreRecord | null;
+  /** The chosen profile, or the one that the store's only person doesn't have to choose. */
+  effectiveProfile: TeamProfile | null;
+}
+
+/** The first reason to stop decides; nothing behind it is asked. */
+export function chooseGate(state: GateState): Gate {
+  if (state.isUpdateApplying) return "updating";
+  if (state.authLoading && !state.isLocalBootTrusted) return "authenticating";
+  if (isBootPending(state)) return "preparing";
+  if (state.isInviteMode) {
+    if (!state.authUser && state.hasInviteSession) return "restoring-invite";
+    if (!state.isInviteApproved || state.profileLockActive) return "invite";
+  } else if (state.authUser && state.isAccessFlowActive) {
+    return "redeeming-access";
+  }
+  if (!state.authUser) return "sign-in";
+  return chooseAccountGate(state) ?? chooseStoreGate(state);
+}
+
+/** Signed in, but the device doesn't know yet as whom. */
+export function isBootPending({
+  authUser,
+  isInviteMode,
+  localBootStatus: { source },
+}: Pick<GateState, "authUser" | "isInviteMode" | "localBootStatus">): boolean {
+  return authUser !== null && !isInviteMode && ["initial", "loading", "miss"].includes(source);
+}
+
+/** The cloud has said what the account has: only then may something be made anew. */
+export function isBootConfirmed({
+  authUser,
+  isInviteMode,
+  localBootStatus: { source, syncing },
+}: Pick<GateState, "authUser" | "isInviteMode" | "localBootStatus">): boolean {
+  return authUser !== null && !isInviteMode && !syncing && (source === "remote" || source === "local+remote");
+}
+
+function chooseAccountGate(state: GateState): Gate | undefined {
+  const { bootCacheMissing, needsBusinessSetup, currentUserData, isOnline, localBootStatus } = state;
+  if (bootCacheMissing) return "syncing";
+  if (!currentUserData) {
+    if (!isOnline) return needsBusinessSetup ? "offline-before-setup" : "offline-without-data";
+    if (localBootStatus.source === "error") return "boot-error";
+    if (!needsBusinessSetup) return "preparing";
+  }
+  return needsBusinessSetup ? "business-setup" : undefined;
+}
+
+function chooseStoreGate({
+  currentUserData,
+  activeStoreId,
+  activeStore,
+  effectiveProfile,
+  profileLockActive,
+}: GateState): Gate {
+  if (currentUserData?.role === "pending") return "account-pending";
+  if (!activeStoreId) return "no-store";
+  if (needsBusinessOnboarding(activeStore)) {
+    return currentUserData?.role === "master" ? "business-type" : "business-type-missing";
+  }
+  return !effectiveProfile || profileLockActive ? "profile-lock" : "open";
+}
+
+/** Stores from before the question never get it. */
+function needsBusinessOnboarding(store: StoreRecord | null): boolean {
+  return store?.businessOnboardingVersion === 1 && store.businessOnboardingCompleted !== true;
+}

@@ -1,0 +1,14 @@
+import { emptyCollections, useCollections } from "./collections";
+import { emptyAccount, useSession } from "./session";
+
+let epoch = 0;
+
+/** Another number than before means that the account changed: an answer to an earlier question is nobody's any more. */
+export const getAccountEpoch = () => epoch;
+
+/** Empties everything that belongs to an account, so that nothing of it shows in the next one's store. */
+export function resetAccount(): void {
+  epoch++;
+  useSession.setState(emptyAccount);
+  useCollections.setState(emptyCollections);
+}
