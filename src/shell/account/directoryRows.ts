@@ -1,55 +1,29 @@
+import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { asArray, toLowerText, toText } from "../../core/rules/text";
 
 /**
- * The account directory has one record an account, read by the account itself and by the makers' back office. An account
- * can own several stores, so its record carries a row for each.
+ * The account directory has one record an account. An account can own several stores, so its record carries a row for
+ * each, and lists that show stores take it apart again.
  */
-export interface DeveloperClientRecord extends CatalogState {
-  id?: string;
-  uid?: string;
-  name?: string;
-  storeName?: string;
-  /** The account's main store, in this order of preference. */
-  storeId?: string;
-  catalogVerificationStoreId?: string;
-  primaryStoreId?: string;
-  activeStoreId?: string;
-  store?: { id?: string; name?: string } | null;
-  storesSummary?: StoreRecord[];
-  /** As older versions named it. */
-  storeSummaries?: StoreRecord[];
-  /** Only in a record that stands for one of the account's stores in a list. */
-  developerStoreRowKey?: string;
-  developerStoreIndex?: number;
-  developerStoreCount?: number;
-}
-
-interface CatalogState {
-  catalogVerificationStatus?: string;
-  catalogStatus?: string;
-  catalogAccessBlocked?: boolean;
-  createdAt?: string;
-  updatedAt?: string;
-}
-
-export interface StoreSummaryRow extends Required<CatalogState> {
+export interface StoreSummaryRow {
   storeId: string;
   name: string;
+  catalogVerificationStatus: string;
+  catalogStatus: string;
+  catalogAccessBlocked: boolean;
+  createdAt: string;
+  updatedAt: string;
 }
 
-interface StoreRecord extends CatalogState {
-  id?: string;
-  storeId?: string;
-  name?: string;
-  storeName?: string;
-}
+/** A store's own record, or an older row of it. */
+type StoreFields = { [Field in keyof StoreSummaryRow | "id" | "storeName"]?: unknown };
 
 const MAX_STORE_SUMMARIES = 50;
 const ACCOUNT_DELETED_STATUS = "account_deleted";
 
 const trim = (value: unknown) => toText(value).trim();
 
-export function buildStoreSummaryRow(store: StoreRecord): StoreSummaryRow | null {
+export function buildStoreSummaryRow(store: StoreFields): StoreSummaryRow | null {
   const storeId = trim(store.id) || trim(store.storeId);
   if (!storeId) return null;
   const catalogStatus = trim(store.catalogStatus || "ready");
@@ -65,11 +39,11 @@ export function buildStoreSummaryRow(store: StoreRecord): StoreSummaryRow | null
 }
 
 /** What the directory record keeps of an account's stores. */
-export function buildStoresSummary(stores: StoreRecord[]): StoreSummaryRow[] {
+export function buildStoresSummary(stores: StoreFields[]): StoreSummaryRow[] {
   return buildDistinctRows(stores).slice(0, MAX_STORE_SUMMARIES);
 }
 
-function buildDistinctRows(stores: StoreRecord[]): StoreSummaryRow[] {
+function buildDistinctRows(stores: StoreFields[]): StoreSummaryRow[] {
   const rows = new Map<string, StoreSummaryRow>();
   for (const store of stores) {
     const row = buildStoreSummaryRow(store);
@@ -84,9 +58,14 @@ export function listDeveloperClientStores(record: DeveloperClientRecord): StoreS
     ...record,
     id: getDeveloperClientStoreId(record),
     storeId: "",
-    name: record.storeName || record.store?.name || record.name,
+    name: record.storeName || readMainStore(record).name || record.name,
   };
-  return buildDistinctRows([...asArray(record.storesSummary ?? record.storeSummaries), mainStore]);
+  const summary = asArray(record.storesSummary ?? record.storeSummaries) as StoreFields[];
+  return buildDistinctRows([...summary, mainStore]);
+}
+
+function readMainStore({ store }: DeveloperClientRecord): StoreFields {
+  return store ?? {};
 }
 
 /** One record a store, for lists that show stores. An account without any stays as it is. */
@@ -114,7 +93,7 @@ export function expandDeveloperClientStoreRows(records: DeveloperClientRecord[])
 }
 
 export function getDeveloperClientRowKey(row: DeveloperClientRecord): string {
-  return row.developerStoreRowKey || buildRowKey(row, getDeveloperClientStoreId(row) || "sin-tienda");
+  return toText(row.developerStoreRowKey) || buildRowKey(row, getDeveloperClientStoreId(row) || "sin-tienda");
 }
 
 function buildRowKey({ uid, id }: DeveloperClientRecord, storeId: string): string {
@@ -122,8 +101,9 @@ function buildRowKey({ uid, id }: DeveloperClientRecord, storeId: string): strin
 }
 
 export function getDeveloperClientStoreId(record: DeveloperClientRecord): string {
-  const { storeId, catalogVerificationStoreId, primaryStoreId, activeStoreId, store } = record;
-  return [storeId, catalogVerificationStoreId, primaryStoreId, activeStoreId, store?.id].map(trim).find(Boolean) ?? "";
+  const { storeId, catalogVerificationStoreId, primaryStoreId, activeStoreId } = record;
+  const storeIds = [storeId, catalogVerificationStoreId, primaryStoreId, activeStoreId, readMainStore(record).id];
+  return storeIds.map(trim).find(Boolean) ?? "";
 }
 
 export function isAccountDeletedRecord(record: DeveloperClientRecord): boolean {
