@@ -1,0 +1,195 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { openDB } from "idb";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+
+const PRODUCTS = [
+  { id: "coffee", storeId: "centro", stock: 8 },
+  { id: "sugar", storeId: "norte", stock: 3 },
+];
+
+/** Everything anew, as in a page that was just opened. */
+async function openPage() {
+  vi.resetModules();
+  const [database, transactions, connection, health, markers] = await Promise.all([
+    import("./localDatabase"),
+    import("./localTransaction"),
+    import("./localDatabaseConnection"),
+    import("./storageHealth"),
+    import("./deviceMarkers"),
+  ]);
+  return { ...database, ...transactions, ...connection, ...health, ...markers };
+}
+
+let page: Awaited<ReturnType<typeof openPage>>;
+
+beforeEach(async () => {
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  page = await openPage();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+describe.each(["on the device", "in memory"])("%s", (place) => {
+  beforeEach(() => {
+    if (place === "in memory") vi.stubGlobal("indexedDB", undefined);
+  });
+
+  test("records are copies, found by name, by shop and by condition", async () => {
+    const tea = { id: "tea", storeId: "centro", stock: 5, tags: ["aroma"] };
+    await page.putLocalDbRecords("inventory", PRODUCTS);
+    const stored = await page.putLocalDbRecord("inventory", tea);
+    tea.tags.push("changed");
+    stored.tags.push("changed");
+    const found = await page.getLocalDbRecord<typeof tea>("inventory", "tea");
+    expect(found?.tags).toEqual(["aroma"]);
+    found?.tags.push("changed");
+
+    const inCentro = await page.listLocalDbRecordsByIndex<typeof tea>("inventory", " storeId ", "centro");
+    expect(inCentro.find(({ id }) => id === "tea")?.tags).toEqual(["aroma"]);
+    expect(inCentro).toHaveLength(2);
+    expect(await page.listLocalDbRecordsByIndex("inventory", " ", "centro")).toEqual([]);
+    expect(await page.listLocalDbRecordsByIndex("inventory", "id", "coffee")).toEqual([PRODUCTS[0]]);
+    expect(await page.findLocalDbRecord("inventory", ({ stock }) => stock === 8)).toEqual(PRODUCTS[0]);
+    expect(await page.getLocalDbRecord("inventory", "")).toBeNull();
+  });
+
+  test("updates and conditional deletes decide on what is stored", async () => {
+    await page.putLocalDbRecords("inventory", PRODUCTS);
+    const takeOne = vi.fn((product) => (product.stock > 3 ? { ...product, stock: product.stock - 1 } : null));
+    const updates = ["coffee", "coffee", "sugar", "tea", ""].map((id) =>
+      page.updateLocalDbRecord("inventory", id, takeOne),
+    );
+    expect((await Promise.all(updates)).map((product) => product?.stock)).toEqual([
+      7,
+      6,
+      undefined,
+      undefined,
+      undefined,
+    ]);
+    expect(takeOne).toHaveBeenCalledTimes(3);
+
+    const isEmpty = vi.fn((product) => !product);
+    expect(await page.deleteLocalDbRecord("inventory", "coffee", isEmpty)).toBe(false);
+    expect(await page.deleteLocalDbRecord("inventory", "tea", isEmpty)).toBe(true);
+    expect(await page.deleteLocalDbRecord("inventory", "sugar")).toBe(true);
+    expect(await page.deleteLocalDbRecord("inventory", "")).toBe(false);
+    expect((await page.listLocalDbRecords("inventory")).map(({ id }) => id)).toEqual(["coffee"]);
+  });
+
+  test("a commit over several stores is kept whole or not at all", async () => {
+    const sell = (operation: object) =>
+      page.writeLocalDb(["sales", "outbox"], async (transaction) => {
+        await transaction.put("sales", { id: "sale", total: 17_500 });
+        if (!("clientMutationId" in operation)) throw new Error("nothing to send");
+        await transaction.put("outbox", operation);
+      });
+    await expect(sell({})).rejects.toThrow("nothing to send");
+    expect(await page.getLocalDbRecord("sales", "sale")).toBeNull();
+    await sell({ clientMutationId: "sale-1" });
+    expect(await page.getLocalDbRecord("sales", "sale")).toMatchObject({ total: 17_500 });
+    expect(await page.getLocalDbRecord("outbox", "sale-1")).not.toBeNull();
+  });
+
+  test("what names no store or no record is refused, with the whole list", async () => {
+    await expect(page.listLocalDbRecords("profiles" as "sales")).rejects.toThrow(
+      "local-first-store-not-supported:profiles",
+    );
+    await expect(page.putLocalDbRecords("inventory", [...PRODUCTS, { id: "" }])).rejects.toThrow(
+      "local-first-record-missing-key:inventory:id",
+    );
+    expect(await page.listLocalDbRecords("inventory")).toEqual([]);
+    expect(await page.putLocalDbRecords("inventory", [])).toEqual([]);
+  });
+
+  test("the device notes which version of Quorvi it last worked with", async () => {
+    expect(await page.ensureLocalSchemaMarker()).toEqual({ migrated: true, schemaVersion: 9 });
+    expect(await page.ensureLocalSchemaMarker()).toEqual({ migrated: false, schemaVersion: 9 });
+    const changes = [];
+    for (const version of ["1.0.0", "1.0.0", " 1.1.0 ", ""]) changes.push(await page.recordLocalAppVersion(version));
+    expect(changes.map(({ changed }) => changed)).toEqual([false, false, true, false]);
+    expect(changes[2]).toMatchObject({ previousVersion: "1.0.0", currentVersion: "1.1.0" });
+  });
+});
+
+test("without a database the shell learns that nothing outlives the page", async () => {
+  vi.stubGlobal("indexedDB", undefined);
+  await page.putLocalDbRecord("sales", { id: "sale" });
+  expect(page.useStorageHealth.getState().problem).toBe("memory-only");
+  expect(await page.openLocalDb()).toBeNull();
+});
+
+test("an older database keeps its records and gains what it lacks", async () => {
+  const older = await openDB("quorvi-local-first", 8, {
+    upgrade: (database) => database.createObjectStore("outbox", { keyPath: "clientMutationId" }),
+  });
+  await older.put("outbox", { clientMutationId: "sale-1", storeId: "centro", status: "pending" });
+  older.close();
+  expect(await page.listLocalDbRecordsByIndex("outbox", "status", "pending")).toHaveLength(1);
+  const database = await page.openLocalDb();
+  expect(database?.objectStoreNames).toHaveLength(35);
+  expect([...(database?.transaction("outbox").store.indexNames ?? [])]).toEqual([
+    "idempotencyKey",
+    "status",
+    "storeId",
+  ]);
+});
+
+test("a newer version that another page brings can open at once", async () => {
+  await page.putLocalDbRecord("sales", { id: "sale" });
+  const newer = await openDB("quorvi-local-first", 10);
+  expect(newer.version).toBe(10);
+  await expect(page.getLocalDbRecord("sales", "sale")).rejects.toThrow();
+  expect(page.useStorageHealth.getState().problem).toBe("unavailable");
+  newer.close();
+});
+
+test("an opening that failed is tried again", async () => {
+  vi.spyOn(indexedDB, "open").mockImplementationOnce(() => {
+    throw new DOMException("Internal error", "UnknownError");
+  });
+  await expect(page.getLocalDbRecord("sales", "sale")).rejects.toThrow("Internal error");
+  expect(page.useStorageHealth.getState().problem).toBe("unavailable");
+  expect(await page.getLocalDbRecord("sales", "sale")).toBeNull();
+  expect(page.useStorageHealth.getState().problem).toBeNull();
+});
+
+test("a full disk fails the write, keeps what was there, and is said until there is room again", async () => {
+  await page.putLocalDbRecord("sales", { id: "sale", total: 1 });
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
+    throw new DOMException("No room", "QuotaExceededError");
+  });
+  await expect(page.putLocalDbRecord("sales", { id: "sale", total: 2 })).rejects.toThrow("No room");
+  expect(page.useStorageHealth.getState().problem).toBe("full");
+  full.mockRestore();
+  expect(await page.getLocalDbRecord("sales", "sale")).toEqual({ id: "sale", total: 1 });
+  await page.putLocalDbRecord("sales", { id: "sale", total: 2 });
+  expect(page.useStorageHealth.getState().problem).toBeNull();
+});
+
+test("a damaged record doesn't hide the others", async () => {
+  const sales = ["a", "b", "c", "d", "e"].map((id) => ({ id, storeId: "centro" }));
+  await page.putLocalDbRecords("sales", sales);
+  const unreadable = () => {
+    throw new DOMException("Failed to read", "DataError");
+  };
+  vi.spyOn(IDBIndex.prototype, "getAll").mockImplementation(unreadable);
+  const { get } = IDBObjectStore.prototype;
+  vi.spyOn(IDBObjectStore.prototype, "get").mockImplementation(function (this: IDBObjectStore, key) {
+    return key === "c" ? unreadable() : get.call(this, key);
+  });
+  const readable = await page.listLocalDbRecordsByIndex("sales", "storeId", "centro");
+  expect(readable.map(({ id }) => id)).toEqual(["a", "b", "d", "e"]);
+  expect(page.useStorageHealth.getState().problem).toBe("damaged-record");
+});
+
+test("money and stock are written through to the disk", async () => {
+  const begin = vi.spyOn(IDBDatabase.prototype, "transaction");
+  await page.putLocalDbRecord("settings", { key: "theme" });
+  await page.writeLocalDb(["settings", "sales"], (transaction) => transaction.put("sales", { id: "sale" }));
+  expect(begin.mock.calls.map(([, , options]) => options?.durability)).toEqual(["relaxed", "strict"]);
+});

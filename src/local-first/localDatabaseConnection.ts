@@ -1,0 +1,51 @@
+import { type IDBPDatabase, openDB } from "idb";
+import { createMissingStores, LOCAL_FIRST_DB_NAME, LOCAL_FIRST_DB_VERSION } from "./localDatabaseSchema";
+import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
+
+let connection: Promise<IDBPDatabase> | undefined;
+
+const forgetConnection = () => {
+  connection = undefined;
+};
+
+/** The device's database, opened once and shared; null where the browser has none. A failed opening is tried again. */
+export async function openLocalDb(): Promise<IDBPDatabase | null> {
+  if (!isDatabaseOffered()) {
+    reportStorageProblem("memory-only");
+    return null;
+  }
+  if (!connection) {
+    connection = connect();
+    connection.catch(forgetConnection);
+  }
+  return connection;
+}
+
+function isDatabaseOffered(): boolean {
+  try {
+    return Boolean(globalThis.indexedDB);
+  } catch {
+    // Some browsers refuse even the look at it, in private windows or framed pages.
+    return false;
+  }
+}
+
+async function connect(): Promise<IDBPDatabase> {
+  try {
+    const database = await openDB(LOCAL_FIRST_DB_NAME, LOCAL_FIRST_DB_VERSION, {
+      upgrade: (database, _oldVersion, _newVersion, upgrade) => createMissingStores(database, upgrade),
+      blocked: () => reportStorageProblem("blocked"),
+      // Another page brings a newer version, and waits until this one lets go.
+      blocking: (_version, _newerVersion, event) => {
+        forgetConnection();
+        (event.target as IDBDatabase).close();
+      },
+      terminated: forgetConnection,
+    });
+    settleStorageProblems("blocked", "unavailable");
+    return database;
+  } catch (error) {
+    reportStorageProblem("unavailable", error);
+    throw error;
+  }
+}

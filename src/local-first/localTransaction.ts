@@ -1,0 +1,86 @@
+import type { IDBPDatabase } from "idb";
+import { openLocalDb } from "./localDatabaseConnection";
+import { getDurability, type LocalStoreName } from "./localDatabaseSchema";
+import { runInMemory } from "./memoryDatabase";
+import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
+
+/** What can be done inside one transaction. */
+export interface LocalTransaction {
+  get<Row extends object>(storeName: LocalStoreName, key: string): Promise<Row | undefined>;
+  /** All records, or those whose field has this value: at once where the field has an index. */
+  list<Row extends object>(storeName: LocalStoreName, field?: string, value?: string): Promise<Row[]>;
+  /** The names of all records, or of one shop's, without reading them. */
+  listKeys(storeName: LocalStoreName, storeId?: string): Promise<string[]>;
+  put(storeName: LocalStoreName, record: object): Promise<unknown>;
+  delete(storeName: LocalStoreName, key: string): Promise<unknown>;
+}
+
+export type LocalWork<Result> = (transaction: LocalTransaction) => Promise<Result>;
+
+/**
+ * One commit over several stores: all that the work writes is kept, or nothing of it. The browser closes a transaction
+ * that has nothing to do, so the work awaits its transaction and nothing else.
+ */
+export function writeLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
+  return runTransaction(storeNames, "readwrite", work);
+}
+
+export function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
+  return runTransaction(storeNames, "readonly", work);
+}
+
+async function runTransaction<Result>(
+  storeNames: LocalStoreName[],
+  mode: "readonly" | "readwrite",
+  work: LocalWork<Result>,
+): Promise<Result> {
+  const database = await openLocalDb();
+  if (!database) return runInMemory(storeNames, work);
+  try {
+    const result = await runOnDevice(database, storeNames, mode, work);
+    if (mode === "readwrite") settleStorageProblems("full");
+    return result;
+  } catch (error) {
+    if (error instanceof DOMException && error.name === "QuotaExceededError") reportStorageProblem("full", error);
+    throw error;
+  }
+}
+
+async function runOnDevice<Result>(
+  database: IDBPDatabase,
+  storeNames: LocalStoreName[],
+  mode: "readonly" | "readwrite",
+  work: LocalWork<Result>,
+): Promise<Result> {
+  // Reading work calls nothing that writes, so one type of transaction serves both.
+  const transaction = database.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) });
+  const working = work({
+    get: (storeName, key) => transaction.objectStore(storeName).get(key),
+    async list(storeName, field = "", value) {
+      const store = transaction.objectStore(storeName);
+      if (store.indexNames.contains(field)) return store.index(field).getAll(value);
+      const records = await store.getAll();
+      return field ? records.filter((record) => record[field] === value) : records;
+    },
+    async listKeys(storeName, storeId) {
+      const store = transaction.objectStore(storeName);
+      const keys = storeId ? store.index("storeId").getAllKeys(storeId) : store.getAllKeys();
+      return (await keys) as string[];
+    },
+    put: (storeName, record) => transaction.objectStore(storeName).put(record),
+    delete: (storeName, key) => transaction.objectStore(storeName).delete(key),
+  }).catch((error) => {
+    abort(transaction);
+    throw error;
+  });
+  const [result] = await Promise.all([working, transaction.done]);
+  return result;
+}
+
+function abort(transaction: { abort(): void }): void {
+  try {
+    transaction.abort();
+  } catch {
+    // The browser has ended it already.
+  }
+}
