@@ -5,7 +5,8 @@ import type { TeamProfile } from "../../core/rules/profiles";
  * cloud's functions read and write the same form.
  */
 const SCHEME = "pbkdf2-sha256";
-const ROUNDS = 210_000;
+const STORED_HASH = /^pbkdf2-sha256\$([1-9]\d{0,6})\$([A-Za-z\d+/]{22}==)\$([A-Za-z\d+/]{43}=)$/;
+const ROUNDS = 600_000;
 const SALT_BYTES = 16;
 const HASH_BITS = 256;
 
@@ -26,27 +27,24 @@ export async function checkCredential(
 ): Promise<CredentialCheck> {
   const stored = pinHash || pin;
   if (!stored || !credential) return { isCorrect: false };
-  const isCorrect = isHash(stored) ? await matchesHash(stored, credential) : stored === credential;
-  if (!isCorrect || pinHash) return { isCorrect };
-  return { isCorrect, nextPinHash: isHash(stored) ? stored : await hashCredential(credential) };
+  // A plain PIN is compared as a hash too, so that the time of the answer tells nothing about it.
+  const hash = pinHash || STORED_HASH.test(stored) ? stored : await hashCredential(stored);
+  const isCorrect = await matchesHash(hash, credential);
+  return isCorrect && !pinHash ? { isCorrect, nextPinHash: hash } : { isCorrect };
 }
 
 export function hasCredential({ pinHash, pin }: Pick<TeamProfile, "pinHash" | "pin">): boolean {
   return Boolean(pinHash || pin);
 }
 
-function isHash(stored: string): boolean {
-  return stored.startsWith(`${SCHEME}$`);
-}
-
+/** Nothing opens a hash that is damaged or of another form. */
 async function matchesHash(stored: string, credential: string): Promise<boolean> {
-  const [, rounds, salt = "", hash = ""] = stored.split("$");
+  const [, rounds, salt, hash] = STORED_HASH.exec(stored) ?? [];
+  if (!salt || !hash) return false;
   const expected = fromBase64(hash);
   const actual = new Uint8Array(await derive(credential, fromBase64(salt), Number(rounds)));
   // Each byte is looked at, whatever the ones before it said: the time tells nothing.
-  let difference = expected.length ^ actual.length;
-  for (const [index, byte] of actual.entries()) difference |= byte ^ (expected[index] ?? 0);
-  return difference === 0;
+  return expected.reduce((difference, byte, index) => difference | (byte ^ (actual[index] ?? 0)), 0) === 0;
 }
 
 async function derive(credential: string, salt: Uint8Array<ArrayBuffer>, iterations: number): Promise<ArrayBuffer> {

@@ -65,6 +65,7 @@ test("a credential is stored as a hash that only it opens", async () => {
   expect(await checkCredential({ pinHash }, "1234")).toEqual({ isCorrect: true });
   expect(await checkCredential({ pinHash }, "1235")).toEqual({ isCorrect: false });
   expect(await checkCredential({}, "")).toEqual({ isCorrect: false });
+  expect(await checkCredential({ pinHash: "damaged" }, "damaged")).toEqual({ isCorrect: false });
 });
 
 test("a plain PIN of an older version is taken once, and comes back hashed", async () => {
