@@ -1,0 +1,30 @@
+import { getDocFromServer } from "firebase/firestore";
+import { developerClientDoc, ownerDoc } from "../../core/backend/accountPaths";
+import { developerClientListsStore } from "./directoryRows";
+
+/** A store that was just made can still be on its way. */
+const RETRY_DELAYS_MS = [0, 150, 350, 700, 1_200];
+
+/** The cloud takes photos of a store only from the account that it knows as the owner: asked before they are sent. */
+export async function isStoreMediaOwnershipReady(uid: string, storeId: string): Promise<boolean> {
+  if (!uid.trim() || !storeId.trim()) return false;
+  let lastError: unknown;
+  for (const delayMs of RETRY_DELAYS_MS) {
+    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+    try {
+      if (await isStoreKnown(uid.trim(), storeId.trim())) return true;
+    } catch (error) {
+      lastError = error;
+    }
+  }
+  if (lastError) console.warn("No se pudo confirmar ownership para media de tienda:", lastError);
+  return false;
+}
+
+async function isStoreKnown(uid: string, storeId: string): Promise<boolean> {
+  const [store, account] = await Promise.all([
+    getDocFromServer(ownerDoc(uid, "stores", storeId)),
+    getDocFromServer(developerClientDoc(uid)),
+  ]);
+  return store.exists() || developerClientListsStore(account.data() ?? {}, storeId);
+}
