@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer } from "react";
+import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { type BackLayerController, createBackLayerController } from "./backLayerController";
 import { isBackLayerPublicRoute } from "./isBackLayerPublicRoute";
 
@@ -32,7 +33,14 @@ export function BackLayerProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     // The signed-in application has more to decide about a step back, and then does it itself.
     const followHistory = ({ state }: PopStateEvent) => {
-      if (!window.__quorviBackListenerCount) controller.applyHistoryState(state, { source: "popstate" });
+      if (window.__quorviBackListenerCount) return;
+      const details = { source: "popstate" };
+      // A sheet closed by its own button leaves an entry behind, and the form beneath it is listed in the one reached.
+      const isClosing =
+        controller.applyHistoryState(state, details) ||
+        (!isBackLayerPublicRoute() && controller.closeTopLayer(details));
+      // A layer that refused gets its entry back, or the next press would close the one beneath.
+      if (isClosing) void waitTwoFrames().then(controller.syncHistory);
     };
     window.addEventListener("popstate", followHistory);
     return () => {

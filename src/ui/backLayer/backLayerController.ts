@@ -1,3 +1,5 @@
+import { readHistoryState } from "./historyState";
+
 /**
  * The open layers of the page (modals, sheets, viewers), kept as a stack, and their mirror in the browser's history:
  *
@@ -31,10 +33,8 @@ export interface CloseDetail {
 }
 
 export interface BackLayerOptions {
-  getWindow?: () => Window | undefined;
   /** Buyers' pages drive their own history, so nothing is written there. */
   isPublicRoute?: () => boolean;
-  now?: () => number;
   /** When given, it is called for each change and has `syncHistory` called once the change is on the screen. */
   onChange?: () => void;
 }
@@ -43,12 +43,7 @@ export type BackLayerController = ReturnType<typeof createBackLayerController>;
 
 const REPEATED_PUSH_MS = 120;
 
-export function createBackLayerController({
-  getWindow = () => (typeof window === "undefined" ? undefined : window),
-  isPublicRoute = () => true,
-  now = Date.now,
-  onChange,
-}: BackLayerOptions = {}) {
+export function createBackLayerController({ isPublicRoute = () => true, onChange }: BackLayerOptions = {}) {
   const registry = new Map<string, BackLayerEntry>();
   const closing = new Set<BackLayerEntry>();
   let registrations = 0;
@@ -104,8 +99,7 @@ export function createBackLayerController({
 
   /** One entry for each change of the top layer or of the depth, however many layers opened at once. */
   function syncHistory(): void {
-    const page = getWindow();
-    if (!page || isPublicRoute()) return;
+    if (isPublicRoute()) return;
     const layers = getOpenLayers();
     const [top] = layers;
     if (!top) {
@@ -113,16 +107,16 @@ export function createBackLayerController({
       return;
     }
     const depth = layers.length;
-    const current = readState(page.history.state);
+    const current = readHistoryState(history.state);
     const isMirrored =
       current.quorviBackLayer === true &&
       current.quorviBackLayerId === top.id &&
       Number(current.quorviBackLayerDepth) >= depth;
-    const at = now();
+    const at = Date.now();
     if (!isMirrored) {
       const wasJustPushed = lastPush?.id === top.id && lastPush.depth === depth && at - lastPush.at < REPEATED_PUSH_MS;
       if (wasJustPushed) return;
-      page.history.pushState({ ...current, ...describeStack(layers, top, at) }, "");
+      history.pushState({ ...current, ...describeStack(layers, top, at) }, "");
     }
     lastPush = { id: top.id, depth, at };
   }
@@ -152,11 +146,14 @@ export function createBackLayerController({
   /** Closes the layers that the reached history entry doesn't list. */
   function applyHistoryState(targetState: unknown, { source = "popstate-apply" } = {}): boolean {
     const layers = getOpenLayers();
-    if (!layers.length || (isPublicRoute() && readState(targetState).quorviBackLayer !== true)) return false;
+    if (!layers.length || (isPublicRoute() && readHistoryState(targetState).quorviBackLayer !== true)) return false;
     const targetLayerIds = getBackLayerStackIds(targetState);
     const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
+    if (!left.length) return false;
     for (const layer of left) requestClose(layer, { source, targetState, targetLayerIds });
-    return left.length > 0;
+    // Its entry is left behind: a layer that refuses to close needs a new one, however soon.
+    lastPush = undefined;
+    return true;
   }
 
   function getStackSnapshot() {
@@ -190,27 +187,12 @@ export function sanitizeBackLayerId(id = ""): string {
 
 /** The layers that a history entry lists, top first. */
 export function getBackLayerStackIds(state: unknown): string[] {
-  const { quorviBackLayer, quorviBackLayerId, quorviBackLayerStackIds } = readState(state);
+  const { quorviBackLayer, quorviBackLayerId, quorviBackLayerStackIds } = readHistoryState(state);
   if (Array.isArray(quorviBackLayerStackIds)) return quorviBackLayerStackIds.map(sanitizeBackLayerId).filter(Boolean);
   return quorviBackLayer === true && quorviBackLayerId ? [sanitizeBackLayerId(String(quorviBackLayerId))] : [];
 }
 
-/** What an entry of the history says about the layers. Other code writes into the same states, hence the doubt. */
-interface BackLayerHistoryState {
-  quorviBackLayer?: unknown;
-  quorviBackLayerId?: unknown;
-  quorviBackLayerLabel?: unknown;
-  quorviBackLayerDepth?: unknown;
-  quorviBackLayerStackIds?: unknown;
-  quorviBackLayerPath?: unknown;
-  quorviBackLayerAt?: unknown;
-}
-
-function readState(state: unknown): BackLayerHistoryState {
-  return typeof state === "object" && state !== null ? state : {};
-}
-
-function describeStack(layers: BackLayerEntry[], top: BackLayerEntry, at: number): BackLayerHistoryState {
+function describeStack(layers: BackLayerEntry[], top: BackLayerEntry, at: number): object {
   const ids = layers.map(({ id }) => id);
   return {
     quorviBackLayer: true,
