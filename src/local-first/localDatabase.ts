@@ -1,5 +1,4 @@
-import { toText } from "../core/rules/text";
-import { LOCAL_FIRST_STORE_KEY_PATHS, LOCAL_FIRST_STORE_NAMES, type LocalStoreName } from "./localDatabaseSchema";
+import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeLocalDb } from "./localTransaction";
 import { listReadableRecords } from "./readableRecords";
 
@@ -13,9 +12,7 @@ export async function putLocalDbRecord<Row extends object>(storeName: LocalStore
 
 /** The whole list, or nothing of it. */
 export async function putLocalDbRecords<Row extends object>(storeName: LocalStoreName, records: Row[]): Promise<Row[]> {
-  requireStore(storeName);
   if (records.length === 0) return [];
-  for (const record of records) requireKey(storeName, record);
   const copies = structuredClone(records);
   await writeLocalDb([storeName], (transaction) =>
     Promise.all(copies.map((record) => transaction.put(storeName, record))),
@@ -27,7 +24,6 @@ export async function getLocalDbRecord<Row extends object = LocalDbRecord>(
   storeName: LocalStoreName,
   key: string,
 ): Promise<Row | null> {
-  requireStore(storeName);
   if (!key) return null;
   return (await readLocalDb([storeName], (transaction) => transaction.get<Row>(storeName, key))) ?? null;
 }
@@ -38,7 +34,6 @@ export async function deleteLocalDbRecord<Row extends object = LocalDbRecord>(
   key: string,
   mayDelete?: (stored: Row | undefined) => boolean,
 ): Promise<boolean> {
-  requireStore(storeName);
   if (!key) return false;
   return writeLocalDb([storeName], async (transaction) => {
     if (mayDelete && !mayDelete(await transaction.get<Row>(storeName, key))) return false;
@@ -53,13 +48,11 @@ export async function updateLocalDbRecord<Row extends object = LocalDbRecord>(
   key: string,
   update: (stored: Row) => Row | null,
 ): Promise<Row | null> {
-  requireStore(storeName);
   if (!key) return null;
   return writeLocalDb([storeName], async (transaction) => {
     const stored = await transaction.get<Row>(storeName, key);
     const updated = stored && update(stored);
     if (!updated) return null;
-    requireKey(storeName, updated);
     await transaction.put(storeName, updated);
     return updated;
   });
@@ -69,7 +62,6 @@ export async function listLocalDbRecords<Row extends object = LocalDbRecord>(
   storeName: LocalStoreName,
   isWanted: (record: Row) => boolean = () => true,
 ): Promise<Row[]> {
-  requireStore(storeName);
   return (await listReadableRecords<Row>(storeName)).filter(isWanted);
 }
 
@@ -78,7 +70,6 @@ export async function listLocalDbRecordsByIndex<Row extends object = LocalDbReco
   field: string,
   value: string,
 ): Promise<Row[]> {
-  requireStore(storeName);
   return field.trim() ? listReadableRecords<Row>(storeName, field.trim(), value) : [];
 }
 
@@ -87,14 +78,4 @@ export async function findLocalDbRecord<Row extends object = LocalDbRecord>(
   isWanted: (record: Row) => boolean,
 ): Promise<Row | null> {
   return (await listLocalDbRecords(storeName, isWanted))[0] ?? null;
-}
-
-/** Names of stores also come from stored records. */
-function requireStore(storeName: LocalStoreName): void {
-  if (!LOCAL_FIRST_STORE_NAMES.includes(storeName)) throw new Error(`local-first-store-not-supported:${storeName}`);
-}
-
-function requireKey(storeName: LocalStoreName, record: object): void {
-  const keyPath = LOCAL_FIRST_STORE_KEY_PATHS[storeName];
-  if (!toText(Reflect.get(record, keyPath))) throw new Error(`local-first-record-missing-key:${storeName}:${keyPath}`);
 }

@@ -1,4 +1,5 @@
 import type { IDBPDatabase, IDBPTransaction } from "idb";
+import { toText } from "../core/rules/text";
 
 export const LOCAL_FIRST_DB_NAME = "quorvi-local-first";
 export const LOCAL_FIRST_DB_VERSION = 9;
@@ -52,6 +53,18 @@ const DEVICE_WIDE_STORES: LocalStoreName[] = ["appMeta", "storeSnapshot", "setti
 export const LOCAL_FIRST_STORE_ID_INDEXES = LOCAL_FIRST_STORE_NAMES.filter(
   (storeName) => !DEVICE_WIDE_STORES.includes(storeName),
 );
+
+/** Names of stores also come from stored records. */
+export function requireStore(storeName: LocalStoreName): void {
+  if (!LOCAL_FIRST_STORE_NAMES.includes(storeName)) throw new Error(`local-first-store-not-supported:${storeName}`);
+}
+
+export function getRecordKey(storeName: LocalStoreName, record: object): string {
+  const keyPath = LOCAL_FIRST_STORE_KEY_PATHS[storeName];
+  const key = toText(Reflect.get(record, keyPath));
+  if (!key) throw new Error(`local-first-record-missing-key:${storeName}:${keyPath}`);
+  return key;
+}
 
 /** Money, stock and what the cloud hasn't learned: written through to the disk before anybody is told "saved". */
 const STRICT_STORES: LocalStoreName[] = [

@@ -1,6 +1,6 @@
 import type { IDBPDatabase } from "idb";
 import { openLocalDb } from "./localDatabaseConnection";
-import { getDurability, type LocalStoreName } from "./localDatabaseSchema";
+import { getDurability, getRecordKey, type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import { runInMemory } from "./memoryDatabase";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
 
@@ -29,11 +29,26 @@ export function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWor
   return runTransaction(storeNames, "readonly", work);
 }
 
+const TURN_SIZE = 500;
+
+/** Work on many records, some hundreds to a commit: a sale that wants to be saved meanwhile doesn't wait for them all. */
+export async function writeInTurns<Item>(
+  storeName: LocalStoreName,
+  items: Item[],
+  write: (transaction: LocalTransaction, item: Item) => Promise<unknown>,
+): Promise<void> {
+  for (let start = 0; start < items.length; start += TURN_SIZE) {
+    const turn = items.slice(start, start + TURN_SIZE);
+    await writeLocalDb([storeName], (transaction) => Promise.all(turn.map((item) => write(transaction, item))));
+  }
+}
+
 async function runTransaction<Result>(
   storeNames: LocalStoreName[],
   mode: "readonly" | "readwrite",
   work: LocalWork<Result>,
 ): Promise<Result> {
+  for (const storeName of storeNames) requireStore(storeName);
   const database = await openLocalDb();
   if (!database) return runInMemory(storeNames, work);
   try {
@@ -67,7 +82,10 @@ async function runOnDevice<Result>(
       const keys = storeId ? store.index("storeId").getAllKeys(storeId) : store.getAllKeys();
       return (await keys) as string[];
     },
-    put: (storeName, record) => transaction.objectStore(storeName).put(record),
+    async put(storeName, record) {
+      getRecordKey(storeName, record);
+      await transaction.objectStore(storeName).put(record);
+    },
     delete: (storeName, key) => transaction.objectStore(storeName).delete(key),
   }).catch((error) => {
     abort(transaction);

@@ -1,4 +1,4 @@
-import { LOCAL_FIRST_STORE_KEY_PATHS, type LocalStoreName } from "./localDatabaseSchema";
+import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import type { LocalWork } from "./localTransaction";
 
 /**
@@ -33,8 +33,7 @@ async function commit<Result>(storeNames: LocalStoreName[], work: LocalWork<Resu
       find(storeName, field, value).map(([, record]) => structuredClone(record) as Row),
     listKeys: async (storeName, storeId) => find(storeName, storeId && "storeId", storeId).map(([key]) => key),
     async put(storeName, record) {
-      const key = String(Reflect.get(record, LOCAL_FIRST_STORE_KEY_PATHS[storeName]));
-      open(storeName).set(key, structuredClone(record));
+      open(storeName).set(getRecordKey(storeName, record), structuredClone(record));
     },
     delete: async (storeName, key) => open(storeName).delete(key),
   });

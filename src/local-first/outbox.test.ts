@@ -1,0 +1,145 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { OutboxOperation, OutboxOperationInput } from "./outboxTypes";
+
+const sale: OutboxOperationInput = {
+  clientMutationId: "sale-1",
+  storeId: " centro ",
+  profileId: "ana",
+  entityType: "sale",
+  operationType: "create",
+  payload: { id: "s1", sale: { id: "s1", total: 17_500 }, itemsToSell: [{ id: "coffee" }] },
+};
+
+async function openPage() {
+  vi.resetModules();
+  const [outbox, status, database] = await Promise.all([
+    import("./outbox"),
+    import("./outboxStatus"),
+    import("./localDatabase"),
+  ]);
+  return { ...outbox, ...status, ...database };
+}
+
+let page: Awaited<ReturnType<typeof openPage>>;
+const changes = vi.fn();
+
+beforeEach(async () => {
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  page = await openPage();
+  window.addEventListener(page.LOCAL_FIRST_UPDATED_EVENT, changes);
+});
+
+afterEach(() => {
+  window.removeEventListener(page.LOCAL_FIRST_UPDATED_EVENT, changes);
+  changes.mockReset();
+  vi.unstubAllGlobals();
+});
+
+test("an operation has an id and a key of its own, and needs a store", () => {
+  const { clientMutationId, ...operation } = page.createOutboxOperation({ storeId: "centro", payload: { total: 1 } });
+  expect(clientMutationId).toMatch(/^order-[a-z0-9]+-[a-z0-9]{8}$/);
+  expect(operation).toMatchObject({ status: "pending", idempotencyKey: `centro:order:upsert:${clientMutationId}` });
+  expect(page.createOutboxOperation(sale)).toMatchObject({ entityId: "s1", idempotencyKey: "centro:sale:create:s1" });
+  const recovered = { createdAtLocal: "2026-03-05T10:00:00.000Z", recoveryVersion: 1 };
+  expect(page.createOutboxOperation({ ...sale, metadata: recovered })).toMatchObject(recovered);
+  expect(() => page.createOutboxOperation({ storeId: " " })).toThrow("local-first-store-id-required");
+});
+
+test("a change is queued once, in one commit with the records that it changes", async () => {
+  const writes = (total: number) => [{ storeName: "sales" as const, record: { id: "s1", total } }];
+  const attempts = await Promise.all([
+    page.enqueueOutboxOperation(sale, writes(1)),
+    page.enqueueOutboxOperation(sale, writes(2)),
+    page.enqueueOutboxOperation({ ...sale, clientMutationId: "another id, same sale" }, writes(3)),
+  ]);
+  expect(attempts.map(({ deduplicated }) => deduplicated)).toEqual([false, true, true]);
+  expect(new Set(attempts.map(({ operation }) => operation.clientMutationId))).toEqual(new Set(["sale-1"]));
+  expect(await page.getLocalDbRecord("sales", "s1")).toEqual({ id: "s1", total: 1 });
+  expect(changes).toHaveBeenCalledTimes(1);
+
+  const broken = page.enqueueOutboxOperation({ ...sale, clientMutationId: "sale-2", entityId: "s2" }, [
+    { storeName: "sales", record: { total: 5 } },
+  ]);
+  await expect(broken).rejects.toThrow("local-first-record-missing-key:sales:id");
+  expect(await page.listOutboxOperations()).toHaveLength(1);
+});
+
+test("a failure is counted and said without secrets, and a success clears it", async () => {
+  await page.enqueueOutboxOperation(sale);
+  const error = Object.assign(new Error("Bearer eyJh.b+c/d== refused, token=abc123 expired"), {
+    syncDiagnostics: { code: "ING-03" },
+  });
+  await page.markOutboxOperationFailed("sale-1", error);
+  expect(await page.markOutboxOperationFailed("sale-1", error)).toMatchObject({
+    status: "failed",
+    retryCount: 2,
+    lastError: "bearer [redacted] refused, token=[redacted] expired",
+    providerResult: { syncDiagnostics: { code: "ING-03" } },
+  });
+  expect(await page.markOutboxOperationConflict("sale-1", "x".repeat(300))).toMatchObject({
+    status: "conflict",
+    lastError: "x".repeat(220),
+  });
+  const synced = await page.markOutboxOperationSynced("sale-1", { remoteResult: { saleId: "s1" }, status: "pending" });
+  expect(synced).toMatchObject({ status: "synced", retryCount: 2, lastError: "", remoteResult: { saleId: "s1" } });
+  expect(await page.markOutboxOperationFailed("unknown", "")).toBeNull();
+});
+
+test("what waits is counted by store, whatever became of it so far", async () => {
+  const statuses = ["pending", "syncing", "failed", "conflict", "synced", "discarded"] as const;
+  for (const status of statuses) {
+    await page.enqueueOutboxOperation({
+      ...sale,
+      clientMutationId: status,
+      idempotencyKey: status,
+      metadata: { status },
+    });
+  }
+  await page.enqueueOutboxOperation({ ...sale, storeId: "norte", clientMutationId: "norte" });
+  expect(await page.countPendingOutboxOperations("centro")).toBe(4);
+  expect(await page.countPendingOutboxOperations("")).toBe(5);
+  expect(await page.listOutboxOperations({ storeId: "norte" })).toHaveLength(1);
+});
+
+const NOW = Date.parse("2026-03-05T10:00:00Z");
+const refused = {
+  storeId: "centro",
+  profileId: "ana",
+  status: "conflict",
+  createdAtLocal: "2026-03-05T09:30:00.000Z",
+} as OutboxOperation;
+
+test.each([
+  { reason: "refused half an hour ago", operation: refused, may: true },
+  { reason: "nobody's", operation: { ...refused, profileId: "" }, may: true },
+  { reason: "younger", operation: { ...refused, createdAtLocal: "2026-03-05T09:30:01.000Z" }, may: false },
+  { reason: "still on its way", operation: { ...refused, status: "pending" as const }, may: false },
+  { reason: "another store's", operation: { ...refused, storeId: "norte" }, may: false },
+  { reason: "another profile's", operation: { ...refused, profileId: "luis" }, may: false },
+  { reason: "without a time", operation: { ...refused, createdAtLocal: "" }, may: false },
+])("an operation that is $reason may be discarded: $may", ({ operation, may }) => {
+  expect(page.canDiscardOutboxOperation(operation, { storeId: "centro", profileId: "ana", now: NOW })).toBe(may);
+});
+
+test("a discarded operation keeps only what it was about, for good, and frees its key", async () => {
+  await page.enqueueOutboxOperation({ ...sale, metadata: { status: "failed" } });
+  const later = { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 };
+  expect(await page.discardOutboxOperation("sale-1", { ...later, profileId: "luis" })).toBe(false);
+  expect(await page.discardOutboxOperation("sale-1", later)).toBe(true);
+  expect(await page.markOutboxOperationSyncing("sale-1")).toBeNull();
+  const [discarded] = await page.listOutboxOperations({ status: "discarded" });
+  expect(discarded?.payload).toEqual({ sale: { id: "s1" } });
+  expect((await page.enqueueOutboxOperation(sale)).deduplicated).toBe(true);
+  expect((await page.enqueueOutboxOperation({ ...sale, clientMutationId: "sale-2" })).deduplicated).toBe(false);
+});
+
+test("an operation is deleted only as it was when that was decided", async () => {
+  const { operation } = await page.enqueueOutboxOperation(sale);
+  await page.markOutboxOperationFailed("sale-1", "no");
+  expect(await page.deleteOutboxOperation("sale-1", operation)).toBe(false);
+  const [current] = await page.listOutboxOperations();
+  expect(await page.deleteOutboxOperation("sale-1", current)).toBe(true);
+  expect(await page.listOutboxOperations()).toEqual([]);
+});

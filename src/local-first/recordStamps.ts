@@ -1,0 +1,47 @@
+import type { LocalFirstRecordState } from "./outboxTypes";
+
+/** What the device notes on its copy of a record. */
+export interface CachedRecordStamps {
+  cachedAtLocal?: string;
+  updatedAtLocal?: string;
+  lastSyncedAtLocal?: string;
+  /** The whole copy of the store counts as old, whatever its age. */
+  localForceStale?: boolean;
+  localForceStaleReason?: string;
+  localForceStaleAt?: string;
+  recoveredFromLocalHistoryAt?: string;
+}
+
+/** A record as it is written now: fresh again, also when it was marked as old. */
+export function stampRecord<Row extends object>(record: Row): Row & CachedRecordStamps {
+  const now = new Date().toISOString();
+  const { cachedAtLocal } = record as CachedRecordStamps;
+  return { ...record, cachedAtLocal: cachedAtLocal || now, updatedAtLocal: now, localForceStale: false };
+}
+
+export function markRecordStale<Row extends object>(record: Row, reason: string): Row & CachedRecordStamps {
+  const localForceStaleAt = new Date().toISOString();
+  return { ...record, localForceStale: true, localForceStaleReason: reason, localForceStaleAt };
+}
+
+const DIRTY_STATUSES = ["pending", "syncing", "failed", "conflict", "local_only", "local_undo"];
+
+interface LocalChangeMarks {
+  localOnly?: unknown;
+  pendingSync?: unknown;
+  syncStatus?: unknown;
+  localFirst?: LocalFirstRecordState | null;
+}
+
+/** Whether the record holds a change that the cloud hasn't confirmed: no copy from there may replace it. */
+export function isLocallyDirtyRecord(record: object): boolean {
+  const { localOnly, pendingSync, syncStatus, localFirst }: LocalChangeMarks = record;
+  return (
+    localOnly === true ||
+    pendingSync === true ||
+    syncStatus === "pending" ||
+    syncStatus === "syncing" ||
+    localFirst?.pendingSync === true ||
+    DIRTY_STATUSES.includes(String(localFirst?.status).toLowerCase())
+  );
+}
