@@ -1,12 +1,12 @@
-import { type Ref, type TextareaHTMLAttributes, useEffect, useRef, useState } from "react";
-import type { ValueChange } from "./QuorviSelect";
+import { type ComponentProps, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { FIELD_STYLE } from "./fieldStyle";
+import { createValueChange, type ValueChange } from "./valueChange";
 
-interface BufferedTextareaProps extends Omit<TextareaHTMLAttributes<HTMLTextAreaElement>, "onChange" | "value"> {
+interface BufferedTextareaProps extends Omit<ComponentProps<"textarea">, "onChange" | "value"> {
   value?: string;
   onChange?: (change: ValueChange) => void;
   /** How long typing must pause before the caller hears of it. */
   commitDelay?: number;
-  ref?: Ref<HTMLTextAreaElement>;
 }
 
 /** For long texts in heavy screens: a keystroke draws only this box, and the screen hears of the text in the pauses. */
@@ -14,56 +14,53 @@ export function QuorviBufferedTextarea({
   value = "",
   onChange,
   onBlur,
-  onFocus,
   commitDelay = 220,
-  autoCorrect = "off",
-  autoCapitalize = "sentences",
-  spellCheck = false,
-  name = "",
+  className = `py-2 ${FIELD_STYLE}`,
   ...attributes
 }: BufferedTextareaProps) {
   const [draft, setDraft] = useState(value);
-  const committed = useRef(value);
-  const isFocused = useRef(false);
+  /** What the caller was told and hasn't given back yet, the oldest first. */
+  const awaitedEchoes = useRef<string[]>([]);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
+  /** The screen may have changed since the last keystroke, and a handler of that time would undo it. */
+  const latestOnChange = useRef(onChange);
+  useLayoutEffect(() => {
+    latestOnChange.current = onChange;
+  });
 
   useEffect(() => {
-    // While somebody types, the caller's echo of an earlier text must not take back what came after it.
-    const isEcho = isFocused.current && value === committed.current;
-    committed.current = value;
-    if (!isEcho) setDraft(value);
+    // The echo of an earlier text must not take back what was typed since.
+    const place = awaitedEchoes.current.indexOf(value);
+    awaitedEchoes.current = place < 0 ? [] : awaitedEchoes.current.slice(place + 1);
+    if (place >= 0) return;
+    clearTimeout(timer.current);
+    setDraft(value);
   }, [value]);
 
   const commit = (text: string) => {
     clearTimeout(timer.current);
-    committed.current = text;
-    const target = { value: text, name };
-    onChange?.({ target, currentTarget: target });
+    awaitedEchoes.current.push(text);
+    latestOnChange.current?.(createValueChange(text, attributes));
   };
   const change = (text: string) => {
     setDraft(text);
     clearTimeout(timer.current);
     const delayMs = Math.max(0, Number(commitDelay) || 0);
-    if (!delayMs) commit(text);
-    else if (onChange) timer.current = setTimeout(() => commit(text), delayMs);
+    if (delayMs) timer.current = setTimeout(() => commit(text), delayMs);
+    else commit(text);
   };
 
   return (
     <textarea
+      autoCorrect="off"
+      autoCapitalize="sentences"
+      spellCheck={false}
       {...attributes}
-      name={name}
+      className={className}
       value={draft}
-      autoCorrect={autoCorrect}
-      autoCapitalize={autoCapitalize}
-      spellCheck={spellCheck}
       onChange={(event) => change(event.target.value)}
-      onFocus={(event) => {
-        isFocused.current = true;
-        onFocus?.(event);
-      }}
       onBlur={(event) => {
-        isFocused.current = false;
         commit(draft);
         onBlur?.(event);
       }}

@@ -30,12 +30,21 @@ export function QuorviSecondaryButton({ className = "", ...props }: QuorviButton
   return <ActionButton {...props} className={`${SHAPE} ${colours} ${className}`} />;
 }
 
+const OWN_GROUND = /(^|\s)!?bg-/;
+const LIGHT_GROUND = /(^|\s)!?bg-(app|surface|[a-z]+-ground)\b/;
+const OWN_WRITING = /(^|\s)!?text-(app|surface|ink|muted|line|brand|on-brand|good|warn|bad|current|transparent|\[)/;
+
+/** A caller's own colours replace the button's: two classes for one property would leave it to chance which one wins. */
 function choosePrimaryColours(className: string, isThemed: boolean): string {
-  const disabled = "disabled:border-line disabled:bg-surface-2 disabled:text-muted";
-  const hasOwnGround = /(^|\s)!?bg-/.test(className);
-  if (hasOwnGround) return `border-transparent text-app enabled:hover:opacity-90 ${disabled}`;
-  const colours = isThemed ? "bg-brand text-on-brand" : "bg-ink text-app";
-  return `border-transparent ${colours} enabled:hover:opacity-90 ${disabled}`;
+  const hasOwnGround = OWN_GROUND.test(className);
+  const [ground, writing] = isThemed && !hasOwnGround ? ["bg-brand", "text-on-brand"] : ["bg-ink", "text-app"];
+  return [
+    "border-transparent enabled:hover:opacity-90 disabled:border-line disabled:bg-surface-2 disabled:text-muted",
+    !hasOwnGround && ground,
+    !OWN_WRITING.test(className) && (LIGHT_GROUND.test(className) ? "text-ink" : writing),
+  ]
+    .filter(Boolean)
+    .join(" ");
 }
 
 function ActionButton({

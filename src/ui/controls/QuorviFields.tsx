@@ -1,4 +1,5 @@
-import type { InputHTMLAttributes, ReactNode, TextareaHTMLAttributes } from "react";
+import type { ComponentProps, ReactNode } from "react";
+import { FIELD_STYLE } from "./fieldStyle";
 
 interface FieldProps {
   id?: string;
@@ -9,61 +10,49 @@ interface FieldProps {
   inputClassName?: string;
 }
 
-const INPUT_STYLE =
-  "w-full min-h-11 rounded-control border bg-surface px-3 py-2 text-input text-ink placeholder:text-muted focus:outline-2 focus:outline-offset-[-1px] disabled:cursor-not-allowed disabled:bg-surface-2 disabled:text-muted";
-
-function chooseInputStyle(error: ReactNode, className = ""): string {
-  const tone = error ? "border-bad focus:outline-bad" : "border-line focus:outline-ink";
-  return `${INPUT_STYLE} ${tone} ${className}`;
-}
-
 export function QuorviTextField({
-  id,
   label,
   hint,
   error,
   className,
-  inputClassName,
+  inputClassName = "",
   ...input
-}: FieldProps & InputHTMLAttributes<HTMLInputElement>) {
+}: FieldProps & ComponentProps<"input">) {
+  const field = { id: input.id, label, hint, error, className };
   return (
-    <FieldFrame id={id} label={label} hint={hint} error={error} className={className}>
-      <input {...input} {...describeField({ id, hint, error })} className={chooseInputStyle(error, inputClassName)} />
+    <FieldFrame {...field}>
+      <input {...input} {...describeField(field)} className={`${FIELD_STYLE} ${inputClassName}`} />
     </FieldFrame>
   );
 }
 
 export function QuorviTextArea({
-  id,
   label,
   hint,
   error,
   className,
-  inputClassName,
+  inputClassName = "",
   ...input
-}: FieldProps & TextareaHTMLAttributes<HTMLTextAreaElement>) {
+}: FieldProps & ComponentProps<"textarea">) {
+  const field = { id: input.id, label, hint, error, className };
   return (
-    <FieldFrame id={id} label={label} hint={hint} error={error} className={className}>
-      <textarea
-        {...input}
-        {...describeField({ id, hint, error })}
-        className={`resize-y ${chooseInputStyle(error, inputClassName)}`}
-      />
+    <FieldFrame {...field}>
+      <textarea {...input} {...describeField(field)} className={`resize-y py-2 ${FIELD_STYLE} ${inputClassName}`} />
     </FieldFrame>
   );
 }
 
-/** Browsers draw their own calendar for it; in the dark they would hide its icon. */
-export function QuorviDateTimeField({ inputClassName = "", ...props }: Parameters<typeof QuorviTextField>[0]) {
-  return <QuorviTextField type="datetime-local" {...props} inputClassName={`quorvi-native-date ${inputClassName}`} />;
-}
-
-function getMessageId(id: string | undefined): string | undefined {
-  return id ? `${id}-message` : undefined;
+/** The browser draws its calendar, in the colours of the light or dark mode around it. */
+export function QuorviDateTimeField(props: ComponentProps<typeof QuorviTextField>) {
+  return <QuorviTextField type="datetime-local" {...props} />;
 }
 
 function describeField({ id, hint, error }: FieldProps) {
-  return { id, "aria-describedby": error || hint ? getMessageId(id) : undefined, "aria-invalid": Boolean(error) };
+  return { "aria-describedby": error || hint ? getMessageId(id) : undefined, "aria-invalid": Boolean(error) };
+}
+
+function getMessageId(id: string | undefined): string | undefined {
+  return id && `${id}-message`;
 }
 
 /** Label, field and one line below it: the error if there is one, else the hint. */

@@ -1,12 +1,5 @@
-import {
-  type ClipboardEvent,
-  type InputHTMLAttributes,
-  type Ref,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from "react";
+import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { FIELD_STYLE } from "./fieldStyle";
 import {
   countCaretTokens,
   formatEditableDraftValue,
@@ -17,17 +10,19 @@ import {
   readPastedNumber,
   sanitizeEditableNumberText,
 } from "./numberInputFormatting";
+import { createValueChange, type ValueChange } from "./valueChange";
 
-export interface NumberChange {
-  target: { value: string; name: string; id: string };
-  currentTarget: { value: string; name: string; id: string };
-}
-
-interface NumberInputProps extends Omit<InputHTMLAttributes<HTMLInputElement>, "onChange" | "value">, NumberOptions {
+interface NumberInputProps extends Omit<ComponentProps<"input">, "onChange" | "value">, NumberOptions {
   /** Keep the text as it comes: a number would lose the comma that was just typed. */
   value?: string | number;
-  onChange?: (change: NumberChange) => void;
-  ref?: Ref<HTMLInputElement>;
+  onChange?: (change: ValueChange) => void;
+}
+
+/** Where the caret belongs once the new text is there. */
+interface CaretPlace {
+  input: HTMLInputElement;
+  tokens: number;
+  options: NumberOptions;
 }
 
 /** Amounts, prices, quantities and weights, written the Colombian way. */
@@ -40,69 +35,49 @@ export function QuorviNumberInput({
   allowDecimal = false,
   allowNegative = false,
   inputMode = allowDecimal ? "decimal" : "numeric",
-  name = "",
-  id = "",
-  ref,
+  className = FIELD_STYLE,
   ...attributes
 }: NumberInputProps) {
   const options = { allowDecimal, allowNegative };
-  const input = useRef<HTMLInputElement>(null);
-  useImperativeHandle(ref, () => input.current as HTMLInputElement);
   const [isFocused, setIsFocused] = useState(false);
-  /** Where the caret belongs once the new text is there. */
-  const caretTokens = useRef<number>(undefined);
-  const text = isFocused ? formatEditableDraftValue(value, options) : formatQuorviNumberInputValue(value, options);
+  /** New with each change, so that a character which can't stay is drawn away though the value is the same. */
+  const [caret, setCaret] = useState<CaretPlace>();
+  const pasteReplacesAll = useRef(false);
 
   useLayoutEffect(() => {
-    const element = input.current;
-    if (caretTokens.current === undefined || !element || document.activeElement !== element) return;
-    const caret = getCaretFromTokenCount(element.value, caretTokens.current, { allowDecimal });
-    caretTokens.current = undefined;
-    element.setSelectionRange(caret, caret);
-  });
+    if (!caret || document.activeElement !== caret.input) return;
+    const place = getCaretFromTokenCount(caret.input.value, caret.tokens, caret.options);
+    caret.input.setSelectionRange(place, place);
+  }, [caret]);
 
-  const tell = (cleanText: string) => {
-    const target = { value: normalizeQuorviNumberInputValue(cleanText, options), name, id };
-    onChange?.({ target, currentTarget: target });
+  const accept = (input: HTMLInputElement, text: string, tokens: number) => {
+    setCaret({ input, tokens, options });
+    onChange?.(createValueChange(normalizeQuorviNumberInputValue(text, options), input));
   };
-
-  const change = (element: HTMLInputElement) => {
-    const raw = element.value;
-    const cleanText = sanitizeEditableNumberText(raw, options);
+  const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
+    const raw = input.value;
+    const isPasted = nativeEvent instanceof InputEvent && nativeEvent.inputType === "insertFromPaste";
+    // A pasted number may be written in either way. In the middle of another one it counts as typing.
+    if (isPasted && pasteReplacesAll.current) return accept(input, readPastedNumber(raw, options), raw.length);
+    const text = sanitizeEditableNumberText(raw, options);
     // "," becomes "0,".
-    const gainsZero = allowDecimal && /^-?[.,]/.test(cleanText) ? 1 : 0;
-    caretTokens.current = countCaretTokens(raw, element.selectionStart ?? raw.length, options) + gainsZero;
-    redraw();
-    tell(cleanText);
-  };
-
-  /** Also when the value stays the same, since the typed character must go. */
-  const [, setChanges] = useState(0);
-  const redraw = () => setChanges((count) => count + 1);
-
-  /** A pasted number may be written in either way. In the middle of another one it counts as typing. */
-  const paste = (event: ClipboardEvent<HTMLInputElement>) => {
-    onPaste?.(event);
-    const { selectionStart, selectionEnd, value: present } = event.currentTarget;
-    const replacesAll = selectionStart === 0 && selectionEnd === present.length;
-    if (event.defaultPrevented || !replacesAll) return;
-    event.preventDefault();
-    caretTokens.current = Number.POSITIVE_INFINITY;
-    redraw();
-    tell(readPastedNumber(event.clipboardData.getData("text"), options));
+    const gainsZero = allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
+    accept(input, text, countCaretTokens(raw, input.selectionStart ?? raw.length, options) + gainsZero);
   };
 
   return (
     <input
       {...attributes}
-      ref={input}
-      id={id || undefined}
-      name={name || undefined}
       type="text"
       inputMode={inputMode}
-      value={text}
-      onChange={(event) => change(event.target)}
-      onPaste={paste}
+      className={className}
+      value={isFocused ? formatEditableDraftValue(value, options) : formatQuorviNumberInputValue(value, options)}
+      onChange={change}
+      onPaste={(event) => {
+        const { selectionStart, selectionEnd, value: present } = event.currentTarget;
+        pasteReplacesAll.current = selectionStart === 0 && selectionEnd === present.length;
+        onPaste?.(event);
+      }}
       onFocus={(event) => {
         setIsFocused(true);
         onFocus?.(event);

@@ -40,7 +40,7 @@ export function QuorviSegmentedControl<Value extends string | number>({
               aria-checked={isChosen}
               disabled={disabled}
               onClick={() => onChange?.(option)}
-              className={`flex min-h-9 flex-[1_0_auto] items-center justify-center gap-2 rounded-[6px] px-3 font-medium disabled:opacity-40 pointer-coarse:min-h-11 ${isChosen ? "bg-ink text-app" : "text-muted enabled:hover:bg-surface"}`}
+              className={`flex min-h-9 flex-[1_0_auto] items-center justify-center gap-2 rounded-control px-3 font-medium disabled:opacity-40 pointer-coarse:min-h-11 ${isChosen ? "bg-ink text-app" : "text-muted enabled:hover:bg-surface"}`}
             >
               {Icon && <Icon size={16} aria-hidden />}
               {text}

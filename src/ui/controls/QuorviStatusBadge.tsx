@@ -20,7 +20,7 @@ interface StatusBadgeProps {
 export function QuorviStatusBadge({ label, children, tone = "neutral", icon: Icon, className = "" }: StatusBadgeProps) {
   return (
     <span
-      className={`inline-flex min-h-7 items-center gap-1.5 rounded-[6px] px-2 text-small ${TONES[tone] ?? TONES.neutral} ${className}`}
+      className={`inline-flex min-h-7 items-center gap-1.5 rounded-control px-2 text-small ${TONES[tone] ?? TONES.neutral} ${className}`}
     >
       {Icon && <Icon size={14} aria-hidden />}
       {label ?? children}

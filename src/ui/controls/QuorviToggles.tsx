@@ -25,7 +25,7 @@ export function QuorviSwitch({ checked = false, label, description, className = 
           aria-checked={checked}
           checked={checked}
           data-quorvi-switch-control="true"
-          className="peer absolute inset-0 z-1 cursor-[inherit] opacity-0"
+          className="peer absolute inset-0 z-1 size-full cursor-[inherit] opacity-0"
         />
         <span
           aria-hidden
@@ -44,7 +44,7 @@ export function QuorviCheckbox({ checked = false, label, description, className 
           {...input}
           type="checkbox"
           checked={checked}
-          className="peer size-full cursor-[inherit] appearance-none rounded-[6px] border border-muted bg-surface outline-offset-2 checked:border-ink checked:bg-ink focus-visible:outline-2 focus-visible:outline-ink"
+          className="peer size-full cursor-[inherit] appearance-none rounded-control border border-muted bg-surface outline-offset-2 checked:border-ink checked:bg-ink focus-visible:outline-2 focus-visible:outline-ink"
         />
         <Check
           size={15}

@@ -36,12 +36,6 @@ export function buildMonthGrid(month: Date): Date[] {
   );
 }
 
-export function moveToMonth(date: Date, year: number, month: number): Date {
-  const moved = new Date(date);
-  moved.setFullYear(year, month, 1);
-  return moved;
-}
-
 export interface YearRange {
   minYear: number;
   maxYear: number;

@@ -1,4 +1,5 @@
 import { Children, isValidElement, type ReactNode } from "react";
+import { toText } from "../../core/rules/text";
 
 export interface SelectOption {
   value: string;
@@ -12,8 +13,6 @@ export interface SelectOption {
 /** What callers give: a text, or any of an option's fields. */
 export type GivenOption =
   string | { value?: unknown; label?: unknown; disabled?: unknown; description?: ReactNode; blockedMessage?: unknown };
-
-const toText = (value: unknown) => String(value ?? "");
 
 export function normalizeSelectOptions(options: readonly GivenOption[] | undefined): SelectOption[] {
   if (!Array.isArray(options)) return [];

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 
 interface ClickGuardOptions {
   blocked?: boolean;
@@ -12,28 +12,19 @@ export function useClickGuard<ClickEvent>(
   { blocked = false, enabled = true }: ClickGuardOptions = {},
 ) {
   const [pending, setPending] = useState(false);
-  const isMounted = useRef(false);
-  /** At once, where the state comes with the next drawing. */
+  /** Known at once, where the state comes with the next drawing. */
   const isPending = useRef(false);
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-      isPending.current = false;
-    };
-  }, []);
+  const mark = (isRunning: boolean) => {
+    isPending.current = isRunning;
+    setPending(isRunning);
+  };
 
   const handleClick = (event: ClickEvent): unknown => {
     if (blocked || isPending.current) return undefined;
     const result = onClick?.(event);
     if (!enabled || !isPromise(result)) return result;
-    isPending.current = true;
-    setPending(true);
-    const finish = () => {
-      if (!isMounted.current) return;
-      isPending.current = false;
-      setPending(false);
-    };
+    mark(true);
+    const finish = () => mark(false);
     result.then(finish, finish);
     return result;
   };

@@ -1,0 +1,30 @@
+import { expect, test, vi } from "vitest";
+import { QuorviTextField } from "./QuorviFields";
+import { QuorviSegmentedControl } from "./QuorviSegmentedControl";
+import { click, find, findButton, prepareTestPage } from "./testing/testPage";
+
+const show = prepareTestPage();
+
+test("a field is described by its error, else by its hint", () => {
+  show(<QuorviTextField id="price" label="Precio" hint="Con impuestos" error="Falta el precio" />);
+  const input = find("input");
+  expect(input.getAttribute("aria-invalid")).toBe("true");
+  expect(find(`#${input.getAttribute("aria-describedby")}`).textContent).toBe("Falta el precio");
+  show(<QuorviTextField id="price" label="Precio" hint="Con impuestos" />);
+  expect(input.getAttribute("aria-invalid")).toBe("false");
+  expect(find("#price-message").textContent).toBe("Con impuestos");
+  show(<QuorviTextField label="Precio" />);
+  expect(find("label").textContent).toBe("Precio");
+});
+
+test("the chosen segment has the very same value, and a count of none is a count", () => {
+  const choose = vi.fn();
+  const options = [{ value: "1", label: "Mesa", count: 0 }];
+  show(<QuorviSegmentedControl<string | number> value={1} options={options} onChange={choose} />);
+  const segment = findButton("Mesa0");
+  expect(segment.getAttribute("aria-checked")).toBe("false");
+  show(<QuorviSegmentedControl value="1" options={options} onChange={choose} />);
+  expect(segment.getAttribute("aria-checked")).toBe("true");
+  click(segment);
+  expect(choose).toHaveBeenCalledExactlyOnceWith("1");
+});

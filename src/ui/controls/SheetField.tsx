@@ -1,0 +1,74 @@
+import type { LucideIcon } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { QuorviModal } from "../modal/QuorviModal";
+import { FIELD_STYLE } from "./fieldStyle";
+
+/** What every field that is filled in a sheet lets its screen decide. */
+export interface SheetFieldSettings {
+  placeholder?: string;
+  modalTitle?: string;
+  className?: string;
+  disabled?: boolean;
+  backLayerId?: string;
+  backLayerLabel?: string;
+  /** Above a modal with a level of its own, a higher one. */
+  modalZIndex?: string;
+}
+
+interface SheetFieldProps extends SheetFieldSettings {
+  id?: string;
+  name?: string;
+  title?: string;
+  ariaLabel?: string;
+  icon: LucideIcon;
+  /** The value as a person reads it. Without one the placeholder shows. */
+  text: string;
+  /** What the sheet holds, given the way to close it. */
+  children: (close: () => void) => ReactNode;
+}
+
+/** Looks like a field, and opens a sheet to fill it. */
+export function SheetField({
+  placeholder,
+  modalTitle,
+  className = "",
+  backLayerId,
+  backLayerLabel,
+  modalZIndex,
+  ariaLabel,
+  icon: Icon,
+  text,
+  children,
+  ...button
+}: SheetFieldProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  const name = ariaLabel || modalTitle;
+  return (
+    <>
+      <button
+        {...button}
+        type="button"
+        aria-label={text ? `${name}: ${text}` : name}
+        aria-haspopup="dialog"
+        onClick={() => setIsOpen(true)}
+        className={`flex items-center gap-2 text-left ${FIELD_STYLE} ${className}`}
+      >
+        <span className={`min-w-0 flex-1 truncate ${text ? "" : "text-muted"}`}>{text || placeholder}</span>
+        <Icon size={16} aria-hidden className="shrink-0 text-muted" />
+      </button>
+      <QuorviModal
+        isOpen={isOpen}
+        onClose={close}
+        title={modalTitle}
+        maxWidth="sm:max-w-sm"
+        backLayerId={backLayerId}
+        backLayerLabel={backLayerLabel}
+        backLayerPriority={980}
+        zIndex={modalZIndex || undefined}
+      >
+        {children(close)}
+      </QuorviModal>
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import { act, type ReactNode, StrictMode } from "react";
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, vi } from "vitest";
+
+/** Gives each test of a file an empty page, and returns what draws on it. */
+export function prepareTestPage(): (page: ReactNode) => void {
+  let root: Root;
+  beforeEach(() => {
+    vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+    root = createRoot(document.body.appendChild(document.createElement("div")));
+  });
+  afterEach(() => {
+    act(() => root.unmount());
+    document.body.replaceChildren();
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+  });
+  return (page) => act(() => root.render(<StrictMode>{page}</StrictMode>));
+}
+
+export function find<Found extends HTMLElement = HTMLElement>(selector: string): Found {
+  const found = document.querySelector<Found>(selector);
+  if (!found) throw new Error(`Nothing on the page is ${selector}`);
+  return found;
+}
+
+/** By accessible name, or by the text where it has none of its own. */
+export function findButton(name: string): HTMLButtonElement {
+  const buttons = [...document.querySelectorAll("button")];
+  const found = buttons.find((button) => (button.getAttribute("aria-label") ?? button.textContent) === name);
+  if (!found) throw new Error(`No button is called ${name}`);
+  return found;
+}
+
+export function click(element: HTMLElement): void {
+  act(() => element.click());
+}
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+/** Puts the text where the selection is, as the browser does for a key or a paste. */
+export function insert(field: TextField, text: string, inputType = "insertText"): void {
+  act(() => {
+    if (inputType === "insertFromPaste") field.dispatchEvent(new Event("paste", { bubbles: true }));
+    field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, "end");
+    field.dispatchEvent(new InputEvent("input", { bubbles: true, inputType }));
+  });
+}
