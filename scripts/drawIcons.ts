@@ -4,11 +4,12 @@ import { chromium, type Page } from "playwright-core";
 import { findChromium } from "./chromium";
 
 interface Icon {
-  mark: "quorvi" | "chat";
+  mark: "quorvi" | "chat" | "whatsapp";
   size: number;
   /** Of the icon's width: small icons need a larger mark. Devices may cut a square one down to its middle 80%. */
   markShare: number;
-  shape?: "rounded" | "square";
+  /** A bare mark brings its own ground. */
+  shape?: "rounded" | "square" | "bare";
 }
 
 const ICONS: Record<string, Icon> = {
@@ -20,6 +21,7 @@ const ICONS: Record<string, Icon> = {
   "chat-icon-192-v5.png": { mark: "chat", size: 192, markShare: 0.54, shape: "square" },
   "chat-icon-512-v5.png": { mark: "chat", size: 512, markShare: 0.54, shape: "square" },
   "chat-favicon-64-v5.png": { mark: "chat", size: 64, markShare: 0.72 },
+  "icons/whatsapp-round.png": { mark: "whatsapp", size: 96, markShare: 1, shape: "bare" },
 };
 
 const FAVICONS: Icon[] = [
@@ -40,7 +42,8 @@ await browser.close();
 
 async function drawIcon(page: Page, { mark, size, markShare, shape = "rounded" }: Icon): Promise<Buffer> {
   const corner = shape === "rounded" ? size * 0.22 : 0;
-  const content = `<div style="display: grid; place-items: center; height: 100%; background: #000; border-radius: ${corner}px">
+  const ground = shape === "bare" ? "none" : "#000";
+  const content = `<div style="display: grid; place-items: center; height: 100%; background: ${ground}; border-radius: ${corner}px">
     <img src="${readMark(mark)}" style="width: ${100 * markShare}%">
   </div>`;
   return photograph(page, content, { width: size, height: size });

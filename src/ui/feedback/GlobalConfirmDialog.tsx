@@ -50,10 +50,8 @@ interface ConfirmDialogProps {
 
 function ConfirmDialog({ request, setRequest }: ConfirmDialogProps) {
   const { translate } = useQuorviLanguage();
-  const [runningRequest, setRunningRequest] = useState<ConfirmRequest>();
-  const remainingSeconds = useCountdown(request);
-  const isRunning = runningRequest === request;
-  const { title = translate("Confirmar acción", "Confirm action"), msg, danger = true } = request;
+  const { number, remainingSeconds, isRunning, setIsRunning } = useProgress(request);
+  const title = request.title || translate("Confirmar acción", "Confirm action");
 
   const cancel = async () => {
     if (isRunning) return;
@@ -82,35 +80,36 @@ function ConfirmDialog({ request, setRequest }: ConfirmDialogProps) {
   };
 
   const runOpen = async () => {
-    setRunningRequest(request);
+    setIsRunning(true);
     try {
       const result = await request.action?.();
       // The action may have asked the next question.
       if (result !== false) setRequest((current) => (current === request ? null : current));
       return result;
     } finally {
-      setRunningRequest(undefined);
+      setIsRunning(false);
     }
   };
 
   const confirmLabel = isRunning
-    ? (request.loadingText ?? translate("Procesando...", "Processing..."))
+    ? request.loadingText || translate("Procesando...", "Processing...")
     : remainingSeconds > 0
       ? `${translate("Confirmar", "Confirm")} (${remainingSeconds}s)`
-      : (request.confirmText ?? translate("Sí, confirmar", "Yes, confirm"));
+      : request.confirmText || translate("Sí, confirmar", "Yes, confirm");
 
   return (
     <QuorviModal isOpen onClose={cancel} title={title} zIndex="z-[700]" maxWidth="sm:max-w-md">
-      <div className="text-center text-muted">{msg}</div>
-      <div key={keyOf(request)} className="mt-6 grid grid-cols-2 gap-2">
+      <div className="text-center text-muted">{request.msg}</div>
+      {/* Buttons of their own for each request: one that a running action opens must not find its button locked. */}
+      <div key={number} className="mt-6 grid grid-cols-2 gap-2">
         <QuorviSecondaryButton onClick={cancel} disabled={isRunning}>
-          {request.cancelText ?? translate("Cancelar", "Cancel")}
+          {request.cancelText || translate("Cancelar", "Cancel")}
         </QuorviSecondaryButton>
         <QuorviPrimaryButton
           onClick={confirm}
           loading={isRunning}
           disabled={remainingSeconds > 0}
-          className={danger ? "bg-bad" : ""}
+          className={request.danger === false ? "" : "bg-bad"}
         >
           {confirmLabel}
         </QuorviPrimaryButton>
@@ -119,32 +118,36 @@ function ConfirmDialog({ request, setRequest }: ConfirmDialogProps) {
   );
 }
 
-const keys = new WeakMap<ConfirmRequest, number>();
-let requestCount = 0;
-
-/** Buttons of their own for each request: one that a running action opens must not find its button locked. */
-function keyOf(request: ConfirmRequest): number {
-  const key = keys.get(request) ?? ++requestCount;
-  keys.set(request, key);
-  return key;
+interface Progress {
+  request: ConfirmRequest;
+  /** Counts the requests that this dialog has shown. */
+  number: number;
+  remainingSeconds: number;
+  isRunning: boolean;
 }
 
-function useCountdown(request: ConfirmRequest): number {
-  const [countdown, setCountdown] = useState({ request, seconds: readWait(request) });
-  if (countdown.request !== request) setCountdown({ request, seconds: readWait(request) });
-  const isCounting = countdown.seconds > 0;
+/** How far the shown request is. The next one begins anew, whatever still runs for those before it. */
+function useProgress(request: ConfirmRequest) {
+  const [progress, setProgress] = useState(() => beginProgress(request, 1));
+  if (progress.request !== request) setProgress(beginProgress(request, progress.number + 1));
+
+  const isCounting = progress.remainingSeconds > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each request has whole seconds of its own
   useEffect(() => {
     if (!isCounting) return;
-    const lower = () =>
-      setCountdown((current) =>
-        current.request === request ? { request, seconds: Math.max(0, current.seconds - 1) } : current,
-      );
-    const interval = setInterval(lower, 1_000);
+    const interval = setInterval(() => setProgress(lowerCountdown), 1_000);
     return () => clearInterval(interval);
   }, [isCounting, request]);
-  return countdown.request === request ? countdown.seconds : readWait(request);
+
+  const setIsRunning = (isRunning: boolean) =>
+    setProgress((current) => (current.request === request ? { ...current, isRunning } : current));
+  return { ...progress, setIsRunning };
 }
 
-function readWait({ waitSeconds }: ConfirmRequest): number {
-  return Math.max(0, Number(waitSeconds) || 0);
+function lowerCountdown(progress: Progress): Progress {
+  return { ...progress, remainingSeconds: Math.max(0, progress.remainingSeconds - 1) };
+}
+
+function beginProgress(request: ConfirmRequest, number: number): Progress {
+  return { request, number, remainingSeconds: Math.max(0, Number(request.waitSeconds) || 0), isRunning: false };
 }

@@ -1,5 +1,5 @@
 import { CircleAlert, CircleCheck } from "lucide-react";
-import { type MouseEvent, type TouchEvent, useRef } from "react";
+import { type TouchEvent, useEffect, useRef, useState } from "react";
 import { OverlayPortal } from "./OverlayPortal";
 
 export interface Notification {
@@ -20,6 +20,14 @@ const SWIPE_PX = 35;
 export function TopBanner({ notification, onClose }: { notification: Notification; onClose: () => void }) {
   const { msg, type, action } = notification;
   const touchStart = useRef<{ clientX: number; clientY: number }>(undefined);
+  const [runningNotification, setRunningNotification] = useState<Notification>();
+  const shown = useRef<Notification>(undefined);
+  useEffect(() => {
+    shown.current = notification;
+    return () => {
+      shown.current = undefined;
+    };
+  }, [notification]);
   const Icon = type === "error" ? CircleAlert : CircleCheck;
 
   const rememberTouch = ({ touches }: TouchEvent) => {
@@ -31,9 +39,15 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
     const [x, y] = [end.clientX - start.clientX, end.clientY - start.clientY];
     if (Math.abs(x) > SWIPE_PX || Math.abs(y) > SWIPE_PX) onClose();
   };
-  const runAction = async (event: MouseEvent) => {
-    event.stopPropagation();
-    if ((await action?.onClick()) !== false) onClose();
+  const runAction = async () => {
+    setRunningNotification(notification);
+    try {
+      const isDone = (await action?.onClick()) !== false;
+      // The action may have told something new, which has to be read.
+      if (isDone && shown.current === notification) onClose();
+    } finally {
+      setRunningNotification((current) => (current === notification ? undefined : current));
+    }
   };
 
   return (
@@ -54,7 +68,8 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
           <button
             type="button"
             onClick={runAction}
-            className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold"
+            disabled={runningNotification === notification}
+            className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
           >
             {action.label}
           </button>

@@ -1,11 +1,10 @@
 import { X } from "lucide-react";
 import {
   type CSSProperties,
-  type MouseEvent,
-  type PointerEvent,
   type ReactNode,
-  type SyntheticEvent,
+  type RefObject,
   useEffect,
+  useEffectEvent,
   useId,
   useLayoutEffect,
   useRef,
@@ -13,11 +12,12 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { useBackLayer } from "../backLayer/useBackLayer";
-import { activateVisualState, listenForEscape, lockBodyScroll } from "./modalEnvironment";
+import { activateVisualState, lockBodyScroll } from "./modalEnvironment";
 import { attachModalSwipe } from "./modalSwipeController";
 import { useShellTheme } from "./shellTheme";
-import { useFocusInside } from "./useFocusInside";
+import { useKeysInside } from "./useKeysInside";
 import { useModalKeyboard } from "./useModalKeyboard";
+import { useOverlayEvents } from "./useOverlayEvents";
 
 export interface QuorviModalProps {
   isOpen: boolean;
@@ -91,7 +91,7 @@ function OpenModal({
   const titleId = useId();
   const theme = useShellTheme();
   const keyboard = useModalKeyboard(panelRef, { isEnabled: keyboardAware, isFullscreen: fullscreen });
-  const backdrop = useBackdropPress(closeOnBackdrop ? onClose : undefined);
+  const overlayEvents = useOverlayEvents(closeOnBackdrop ? onClose : undefined);
   const layerLabel = backLayerLabel || (typeof title === "string" && title) || "Modal";
   useBackLayer({
     id: backLayerId,
@@ -107,8 +107,8 @@ function OpenModal({
     () => (disableNativeVisualState ? undefined : activateVisualState({ fullscreen })),
     [disableNativeVisualState, fullscreen],
   );
-  useFocusInside(panelRef);
-  useClosingGestures(panelRef, onClose);
+  useKeysInside(panelRef, onClose);
+  useSwipeToClose(panelRef, onClose);
 
   const { isCompact, hasOverflow, overlayStyle } = keyboard;
   const overlayClasses = [
@@ -140,8 +140,7 @@ function OpenModal({
       data-quorvi-modal-backdrop="true"
       data-quorvi-filter-swipe-ignore="true"
       data-quorvi-modal-touch-scroll={allowTouchScroll}
-      {...keepEventsInside}
-      {...backdrop}
+      {...overlayEvents}
     >
       <div
         ref={panelRef}
@@ -151,7 +150,7 @@ function OpenModal({
         aria-label={title && !hideHeader ? undefined : layerLabel}
         tabIndex={-1}
         className={joinClasses(panelClasses)}
-        style={panelStyle}
+        style={describeRest(panelStyle)}
         data-quorvi-modal-keyboard-active={isCompact}
         data-quorvi-modal-keyboard-overflow={hasOverflow}
         data-quorvi-modal-swipe-state="idle"
@@ -159,15 +158,17 @@ function OpenModal({
         {onClose && !fullscreen && <span className="quorvi-modal-grabber" aria-hidden />}
         {!hideHeader && (
           <div className={`quorvi-modal-header ${headerClassName}`} data-quorvi-modal-header="true">
-            <h2 id={titleId} className={`min-w-0 flex-1 break-words font-semibold leading-tight ${titleClassName}`}>
-              {title}
-            </h2>
+            {title && (
+              <h2 id={titleId} className={`min-w-0 flex-1 break-words font-semibold leading-tight ${titleClassName}`}>
+                {title}
+              </h2>
+            )}
             {onClose && !hideCloseButton && (
               <button
                 type="button"
                 aria-label="Cerrar"
                 onClick={onClose}
-                className={`grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 ${closeClassName}`}
+                className={`ml-auto grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 ${closeClassName}`}
               >
                 <X size={closeIconSize} aria-hidden />
               </button>
@@ -186,66 +187,16 @@ function joinClasses(classes: (string | false)[]): string {
   return classes.filter(Boolean).join(" ");
 }
 
-const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
-
-/** A modal opened from a card must not act on that card, though it is drawn as a part of it. */
-const keepEventsInside = {
-  onPointerDown: stopPropagation,
-  onPointerMove: stopPropagation,
-  onPointerUp: stopPropagation,
-  onPointerCancel: stopPropagation,
-  onClick: stopPropagation,
-  onTouchStart: stopPropagation,
-  onTouchMove: stopPropagation,
-  onTouchEnd: stopPropagation,
-  onTouchCancel: stopPropagation,
-  onWheel: stopPropagation,
-};
-
-/** Closes for a press that begins and ends on the backdrop; a text selection dragged out of the panel doesn't. */
-function useBackdropPress(close: (() => void) | undefined) {
-  const press = useRef<{ pointerId: number; isComplete: boolean }>(undefined);
-  const isOnBackdrop = ({ target, currentTarget }: SyntheticEvent) => target === currentTarget;
-  return {
-    onPointerDown(event: PointerEvent) {
-      event.stopPropagation();
-      press.current = isOnBackdrop(event) ? { pointerId: event.pointerId, isComplete: false } : undefined;
-    },
-    onPointerUp(event: PointerEvent) {
-      event.stopPropagation();
-      const isSame = isOnBackdrop(event) && press.current?.pointerId === event.pointerId;
-      press.current = isSame ? { pointerId: event.pointerId, isComplete: true } : undefined;
-    },
-    onPointerCancel(event: PointerEvent) {
-      event.stopPropagation();
-      press.current = undefined;
-    },
-    onClick(event: MouseEvent) {
-      event.stopPropagation();
-      const isWhole = press.current?.isComplete || event.detail === 0;
-      press.current = undefined;
-      if (!isOnBackdrop(event) || !isWhole) return;
-      event.preventDefault();
-      close?.();
-    },
-  };
+/** What the caller's style sets at rest. A swipe sets the same properties, and goes before it. */
+function describeRest({ opacity, transition, willChange, ...style }: CSSProperties = {}): CSSProperties {
+  const atRest = { "--rest-opacity": opacity, "--rest-transition": transition, "--rest-will-change": willChange };
+  return { ...style, ...atRest } as CSSProperties;
 }
 
-function useClosingGestures(panelRef: React.RefObject<HTMLDivElement | null>, onClose: (() => void) | undefined): void {
-  const latestClose = useRef(onClose);
-  useLayoutEffect(() => {
-    latestClose.current = onClose;
-  });
+function useSwipeToClose(panelRef: RefObject<HTMLElement | null>, onClose: (() => void) | undefined): void {
+  const close = useEffectEvent(() => onClose?.());
   const canClose = onClose !== undefined;
   useEffect(() => {
-    const panel = panelRef.current;
-    if (!canClose || !panel) return;
-    const close = () => latestClose.current?.();
-    const stopSwipe = attachModalSwipe(panel, close);
-    const stopEscape = listenForEscape(close);
-    return () => {
-      stopSwipe();
-      stopEscape();
-    };
+    if (canClose && panelRef.current) return attachModalSwipe(panelRef.current, () => close());
   }, [canClose, panelRef]);
 }

@@ -1,41 +1,29 @@
 import { useSyncExternalStore } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import {
-  getNativeKeyboardHeight,
-  type NativeKeyboardState,
-  subscribeNativeKeyboardVisibility,
-} from "../../core/native/nativeKeyboard";
+import { type NativeKeyboardState, subscribeNativeKeyboardVisibility } from "../../core/native/nativeKeyboard";
 import { restoreNativeViewportLayout } from "../../core/native/systemBars";
-import { estimateEmbeddedKeyboardHeight, isSocialInAppBrowser, isTikTokBrowser } from "./embeddedKeyboard";
+import { isSocialInAppBrowser, isTikTokBrowser } from "./embeddedKeyboard";
+import { KEYBOARD_OPEN_PX } from "./keyboardMetrics";
 import {
-  computeBrowserKeyboardMetrics,
-  computeKeyboardVisibleViewport,
-  KEYBOARD_OPEN_PX,
-  type KeyboardMetrics,
-} from "./keyboardMetrics";
+  buildKeyboardViewportState,
+  estimateKeyboard,
+  forgetClosedLayout,
+  type KeyboardStateRequest,
+  type KeyboardViewportState,
+  noteFieldBlur,
+  noteFieldFocus,
+  readKeyboardMetrics,
+} from "./keyboardViewportState";
 
 /**
- * Where the on-screen keyboard is, one state for the whole page, from all that browsers and the Android shell tell. It
- * listens only while a component wants to know.
+ * One state of the on-screen keyboard for the whole page, measured whenever the browser or the Android shell gives a sign
+ * of it. It listens only while a component wants to know.
  *
  *   closed ──> opening ──> open ──> closing ──> closed      each settles a moment after the last sign
  */
-export interface KeyboardViewportState {
-  keyboardState: "closed" | "opening" | "open" | "closing";
-  keyboardHeight: number;
-  /** From the bottom of the visible band to the bottom of the window. */
-  keyboardLayoutReserve: number;
-  /** The page's layout itself gave way to the keyboard. */
-  layoutViewportResized: boolean;
-  visibleViewportTop: number;
-  visibleViewportHeight: number;
-  visibleViewportBottom: number;
-  isKeyboardOpen: boolean;
-  /** The value has settled. */
-  isStable: boolean;
-  source: string;
-  sequence: number;
-}
+const SETTLE_MS = 150;
+const NATIVE_SETTLE_MS = 220;
+const ORIENTATION_SETTLE_MS = 280;
 
 const DISABLED: KeyboardViewportState = Object.freeze({
   keyboardState: "closed",
@@ -51,25 +39,10 @@ const DISABLED: KeyboardViewportState = Object.freeze({
   sequence: 0,
 });
 
-const SETTLE_MS = 150;
-const NATIVE_SETTLE_MS = 220;
-const ORIENTATION_SETTLE_MS = 280;
-const NOT_TYPED = ["hidden", "checkbox", "radio", "button", "submit", "reset", "file"];
-const TYPED_INPUT = `input${NOT_TYPED.map((type) => `:not([type="${type}"])`).join("")}`;
-const EDITABLE = `${TYPED_INPUT}:enabled:read-write, textarea:enabled:read-write, [contenteditable="true"], [role="textbox"]`;
-const CATALOG_MODAL = ".quorvi-public-catalog-modal";
-
 const subscribers = new Set<() => void>();
 let current: KeyboardViewportState | undefined;
 let nativeHeight = 0;
-/** The tallest layout seen without a keyboard: what it shrinks from. */
-let closedLayoutHeight = 0;
-let focusLayoutHeight = 0;
-let hasEditableFocus = false;
-let embeddedEstimate = 0;
 let stopTracking: (() => void) | undefined;
-
-const timers = new Map<string, ReturnType<typeof setTimeout>>();
 
 export function useKeyboardViewportState(isEnabled = true): KeyboardViewportState {
   return useSyncExternalStore(
@@ -82,7 +55,7 @@ export function useKeyboardViewportState(isEnabled = true): KeyboardViewportStat
 const subscribeToNothing = () => () => {};
 
 function getState(): KeyboardViewportState {
-  current ??= buildState({ source: "init" });
+  current ??= buildKeyboardViewportState({ source: "init" });
   return current;
 }
 
@@ -98,81 +71,10 @@ function subscribe(onChange: () => void): () => void {
   };
 }
 
-function readMetrics(): KeyboardMetrics {
-  const { innerHeight, visualViewport } = window;
-  const keyboard =
-    "virtualKeyboard" in navigator ? (navigator.virtualKeyboard as { boundingRect?: DOMRect }) : undefined;
-  const metrics = computeBrowserKeyboardMetrics({
-    innerHeight,
-    visualViewportHeight: visualViewport?.height,
-    visualViewportOffsetTop: visualViewport?.offsetTop,
-    focusLayoutHeight,
-    hasEditableFocus,
-    virtualKeyboardRect: keyboard?.boundingRect,
-  });
-  if (metrics.browserKeyboardHeight > KEYBOARD_OPEN_PX || embeddedEstimate <= KEYBOARD_OPEN_PX) return metrics;
-  const top = metrics.visibleViewportTop;
-  const bottom = Math.min(metrics.visibleViewportBottom, Math.max(top, innerHeight - embeddedEstimate));
-  return {
-    ...metrics,
-    visibleViewportHeight: bottom - top,
-    visibleViewportBottom: bottom,
-    browserKeyboardHeight: embeddedEstimate,
-    keyboardLayoutReserve: embeddedEstimate,
-  };
-}
-
-interface StateRequest {
-  keyboardState?: KeyboardViewportState["keyboardState"];
-  keyboardHeight?: number;
-  isStable?: boolean;
-  source: string;
-}
-
-function buildState(request: StateRequest): KeyboardViewportState {
-  const { keyboardState = "closed", keyboardHeight = 0, isStable = true, source } = request;
-  const metrics = readMetrics();
-  const { innerHeight } = window;
-  const height = Math.ceil(keyboardHeight || getNativeKeyboardHeight() || metrics.browserKeyboardHeight);
-  const isOpen = height > KEYBOARD_OPEN_PX;
-  const hasShrunk = hasEditableFocus && focusLayoutHeight > 0 && innerHeight < focusLayoutHeight - KEYBOARD_OPEN_PX;
-  if (!isOpen && isStable && !hasShrunk) closedLayoutHeight = Math.max(closedLayoutHeight, innerHeight);
-  const layoutViewportResized =
-    metrics.layoutKeyboardHeight > KEYBOARD_OPEN_PX ||
-    (isOpen && closedLayoutHeight > 0 && innerHeight < closedLayoutHeight - KEYBOARD_OPEN_PX);
-
-  const band = isOpen
-    ? computeKeyboardVisibleViewport({
-        innerHeight,
-        visualViewportHeight: metrics.visibleViewportHeight,
-        visualViewportTop: metrics.visibleViewportTop,
-        keyboardHeight: height,
-        keyboardOpen: true,
-        layoutViewportResized,
-        closedLayoutHeight,
-      })
-    : { top: metrics.visibleViewportTop, height: metrics.visibleViewportHeight };
-  const bottom = band.top + band.height;
-  const closedState = keyboardState === "closing" ? "closing" : "closed";
-  return {
-    keyboardState: isOpen ? keyboardState : closedState,
-    keyboardHeight: isOpen ? height : 0,
-    keyboardLayoutReserve: isOpen ? Math.max(0, Math.ceil(innerHeight - bottom)) : 0,
-    layoutViewportResized,
-    visibleViewportTop: Math.round(band.top),
-    visibleViewportHeight: Math.round(band.height),
-    visibleViewportBottom: Math.round(bottom),
-    isKeyboardOpen: isOpen,
-    isStable,
-    source,
-    sequence: 0,
-  };
-}
-
 /** Tells the components when something changed; another source alone is no change. */
-function publish(request: StateRequest): void {
+function publish(request: KeyboardStateRequest): void {
   const before = getState();
-  const { source, sequence, ...values } = buildState(request);
+  const { source, sequence, ...values } = buildKeyboardViewportState(request);
   const isSame = Object.entries(values).every(([name, value]) => Reflect.get(before, name) === value);
   if (isSame) return;
   current = { ...values, source, sequence: before.sequence + 1 };
@@ -181,7 +83,7 @@ function publish(request: StateRequest): void {
 
 function measure(source: string): void {
   const before = getState();
-  const height = Math.max(nativeHeight, readMetrics().browserKeyboardHeight);
+  const height = Math.max(nativeHeight, readKeyboardMetrics().browserKeyboardHeight);
   const isOpen = height > KEYBOARD_OPEN_PX;
   const hasSettledOpen = before.keyboardState === "open" && before.isStable;
   const openState = before.keyboardState === "closing" ? "closing" : hasSettledOpen ? "open" : "opening";
@@ -192,23 +94,29 @@ function measure(source: string): void {
 }
 
 function settle(isOpen: boolean, delayMs: number): void {
-  const request = { keyboardState: isOpen ? "open" : "closed", source: "stable" } as const;
-  restartTimer("settle", delayMs, () => publish({ ...request, keyboardHeight: nativeHeight }));
+  const keyboardState = isOpen ? "open" : "closed";
+  restartTimer("settle", delayMs, () => publish({ source: "stable", keyboardState, keyboardHeight: nativeHeight }));
 }
 
+const NATIVE_STATES = {
+  keyboardWillShow: "opening",
+  keyboardDidShow: "open",
+  keyboardWillHide: "closing",
+  keyboardDidHide: "closed",
+} as const;
+
 function handleNativeKeyboard({ height, visible, source }: NativeKeyboardState): void {
-  nativeHeight = Math.max(0, height);
-  const isShowing = visible || source === "keyboardWillShow" || source === "keyboardDidShow";
+  nativeHeight = height;
+  const keyboardState = source === "native-resume" ? (visible ? "open" : "closed") : NATIVE_STATES[source];
+  const isShowing = keyboardState === "opening" || keyboardState === "open";
   const isDone = source === "keyboardDidShow" || source === "keyboardDidHide";
-  const settledState = isShowing ? "open" : "closed";
-  const passingStates = { keyboardWillShow: "opening", keyboardWillHide: "closing" } as const;
-  const keyboardState = source in passingStates ? passingStates[source as "keyboardWillShow"] : settledState;
   publish({ keyboardState, keyboardHeight: nativeHeight, isStable: isDone, source });
   if (isDone) clearTimer("settle");
   else settle(isShowing, NATIVE_SETTLE_MS);
-  if (isShowing) return;
+  if (visible) return;
   measureAfter("native-keyboard-hide", [0, 100, 320]);
-  if (isQuorviNativeAndroid()) restartTimer("restore", isDone ? 0 : 360, restoreNativeLayout);
+  const restoreDelayMs = source === "keyboardDidHide" ? 0 : 360;
+  if (isQuorviNativeAndroid()) restartTimer("restore", restoreDelayMs, restoreNativeLayout);
 }
 
 async function restoreNativeLayout(): Promise<void> {
@@ -233,6 +141,8 @@ function measureAfter(source: string, delaysMs: number[]): void {
   for (const delayMs of delaysMs) restartTimer(`${source}-${delayMs}`, delayMs, () => measureSoon(source));
 }
 
+const timers = new Map<string, ReturnType<typeof setTimeout>>();
+
 function restartTimer(name: string, delayMs: number, run: () => void): void {
   clearTimer(name);
   timers.set(name, setTimeout(run, delayMs));
@@ -243,6 +153,11 @@ function clearTimer(name: string): void {
   timers.delete(name);
 }
 
+const NOT_TYPED = ["hidden", "checkbox", "radio", "button", "submit", "reset", "file"];
+const TYPED_INPUT = `input${NOT_TYPED.map((type) => `:not([type="${type}"])`).join("")}`;
+const EDITABLE = `:is(${TYPED_INPUT}, textarea):enabled:not([readonly]), [contenteditable="true"], [role="textbox"]`;
+const CATALOG_MODAL = ".quorvi-public-catalog-modal";
+
 function findEditable(target: EventTarget | null): Element | null {
   return target instanceof Element ? target.closest(EDITABLE) : null;
 }
@@ -251,41 +166,38 @@ function handleFocusIn({ target }: FocusEvent): void {
   const field = findEditable(target);
   if (!field) return;
   clearTimer("focus-out");
-  hasEditableFocus = true;
-  closedLayoutHeight = Math.max(closedLayoutHeight, window.innerHeight);
-  focusLayoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight);
+  noteFieldFocus();
   measureSoon("focusin");
   measureAfter("focus-settled", [60, 220, 480, 760]);
-  if (field.closest(CATALOG_MODAL)) armEmbeddedEstimate();
+  if (field.closest(CATALOG_MODAL)) estimateLater();
 }
 
 function handleFocusOut(): void {
   restartTimer("focus-out", 0, () => {
     if (findEditable(document.activeElement)) return;
-    hasEditableFocus = false;
-    focusLayoutHeight = 0;
-    dropEmbeddedEstimate();
+    clearTimer("estimate");
+    noteFieldBlur();
     measureSoon("focusout");
     measureAfter("focusout-settled", [100, 320]);
   });
 }
 
-function armEmbeddedEstimate(): void {
-  clearTimer("estimate");
+/** Browsers inside social applications say nothing of the keyboard that covers a buyer's form. */
+function estimateLater(): void {
   const { userAgent } = navigator;
-  if (embeddedEstimate > KEYBOARD_OPEN_PX || !isSocialInAppBrowser(userAgent, document.referrer)) return;
+  if (!isSocialInAppBrowser(userAgent, document.referrer)) return;
   restartTimer("estimate", isTikTokBrowser(userAgent, document.referrer) ? 520 : 900, () => {
     const isTyping = findEditable(document.activeElement)?.closest(CATALOG_MODAL);
-    if (!isTyping || readMetrics().browserKeyboardHeight > KEYBOARD_OPEN_PX) return;
-    const layoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight, window.innerHeight);
-    embeddedEstimate = estimateEmbeddedKeyboardHeight(layoutHeight);
-    if (embeddedEstimate > KEYBOARD_OPEN_PX) measure("embedded-catalog-keyboard-fallback");
+    if (isTyping && estimateKeyboard()) measure("embedded-catalog-keyboard-fallback");
   });
 }
 
-function dropEmbeddedEstimate(): void {
+/** The other way round, every height is another. */
+function handleRotation(): void {
   clearTimer("estimate");
-  embeddedEstimate = 0;
+  forgetClosedLayout();
+  measureSoon("orientationchange");
+  restartTimer("orientation", ORIENTATION_SETTLE_MS, () => measureSoon("orientation-settled"));
 }
 
 function startTracking(): () => void {
@@ -300,7 +212,7 @@ function startTracking(): () => void {
     (navigator.virtualKeyboard as EventTarget).addEventListener("geometrychange", onView, { signal });
   }
   window.addEventListener("resize", () => measureSoon("resize"), { signal });
-  window.addEventListener("orientationchange", handleOrientationChange, { signal });
+  window.addEventListener("orientationchange", handleRotation, { signal });
   window.addEventListener("pageshow", () => measureAfter("pageshow", [0, 100, 320]), { signal });
   const onVisible = () => !document.hidden && measureAfter("visibilitychange", [0, 100, 320]);
   document.addEventListener("visibilitychange", onVisible, { signal });
@@ -314,16 +226,9 @@ function startTracking(): () => void {
     for (const name of [...timers.keys()]) clearTimer(name);
     cancelAnimationFrame(frame);
     frame = 0;
-    nativeHeight = closedLayoutHeight = focusLayoutHeight = embeddedEstimate = 0;
-    hasEditableFocus = false;
-    current = buildState({ source: "stop" });
+    nativeHeight = 0;
+    noteFieldBlur();
+    forgetClosedLayout();
+    current = buildKeyboardViewportState({ source: "stop" });
   };
-}
-
-/** The other way round, every height is another. */
-function handleOrientationChange(): void {
-  closedLayoutHeight = 0;
-  dropEmbeddedEstimate();
-  measureSoon("orientationchange");
-  restartTimer("orientation", ORIENTATION_SETTLE_MS, () => measureSoon("orientation-settled"));
 }

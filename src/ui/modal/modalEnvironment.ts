@@ -67,21 +67,3 @@ function countOpen(name: keyof typeof openCounts): Release {
     mark();
   };
 }
-
-const escapeListeners: (() => void)[] = [];
-
-/** Only the newest modal hears the key: what was typed in the ones beneath stays. */
-export function listenForEscape(close: () => void): Release {
-  if (!escapeListeners.length) window.addEventListener("keydown", closeNewest);
-  escapeListeners.push(close);
-  return once(() => {
-    escapeListeners.splice(escapeListeners.lastIndexOf(close), 1);
-    if (!escapeListeners.length) window.removeEventListener("keydown", closeNewest);
-  });
-}
-
-function closeNewest(event: KeyboardEvent): void {
-  if (event.key !== "Escape" || event.defaultPrevented) return;
-  event.stopPropagation();
-  escapeListeners.at(-1)?.();
-}

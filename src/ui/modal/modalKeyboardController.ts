@@ -1,4 +1,4 @@
-import type { KeyboardViewportState } from "./keyboardViewportStore";
+import type { KeyboardViewportState } from "./keyboardViewportState";
 import {
   getModalEditableTarget,
   isMobileModalViewport,

@@ -1,5 +1,5 @@
 import { computeKeyboardVisibleViewport, KEYBOARD_OPEN_PX } from "./keyboardMetrics";
-import type { KeyboardViewportState } from "./keyboardViewportStore";
+import type { KeyboardViewportState } from "./keyboardViewportState";
 
 /** What of a modal can be seen above the keyboard, and how far to scroll so that the field being typed in is part of it. */
 export interface VisibleBounds {

@@ -32,7 +32,10 @@ export function useModalKeyboard(
     const panel = panelRef.current;
     if (!panel || !isEnabled) return;
     controller.current = createModalKeyboardController(panel, latestState.current, setIsCompact);
-    return () => controller.current?.stop();
+    return () => {
+      controller.current?.stop();
+      controller.current = undefined;
+    };
   }, [panelRef, isEnabled]);
 
   useEffect(() => {

@@ -1,0 +1,133 @@
+import { getNativeKeyboardHeight } from "../../core/native/nativeKeyboard";
+import { estimateEmbeddedKeyboardHeight } from "./embeddedKeyboard";
+import {
+  computeBrowserKeyboardMetrics,
+  computeKeyboardVisibleViewport,
+  KEYBOARD_OPEN_PX,
+  type KeyboardMetrics,
+} from "./keyboardMetrics";
+
+/** Where the on-screen keyboard is, and what it leaves of the page. All lengths are whole CSS pixels. */
+export interface KeyboardViewportState {
+  keyboardState: "closed" | "opening" | "open" | "closing";
+  keyboardHeight: number;
+  /** From the bottom of the visible band to the bottom of the window. */
+  keyboardLayoutReserve: number;
+  /** The page's layout itself gave way to the keyboard. */
+  layoutViewportResized: boolean;
+  visibleViewportTop: number;
+  visibleViewportHeight: number;
+  visibleViewportBottom: number;
+  isKeyboardOpen: boolean;
+  /** The value has settled. */
+  isStable: boolean;
+  /** What caused the measurement. */
+  source: string;
+  /** Counts the changes. */
+  sequence: number;
+}
+
+/** The tallest layout seen without a keyboard: what it shrinks from. */
+let closedLayoutHeight = 0;
+/** The same while a field has the focus, or 0. */
+let focusLayoutHeight = 0;
+/** For browsers that tell nothing. */
+let estimatedHeight = 0;
+
+export function noteFieldFocus(): void {
+  closedLayoutHeight = Math.max(closedLayoutHeight, window.innerHeight);
+  focusLayoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight);
+}
+
+export function noteFieldBlur(): void {
+  focusLayoutHeight = 0;
+  estimatedHeight = 0;
+}
+
+export function forgetClosedLayout(): void {
+  closedLayoutHeight = 0;
+  estimatedHeight = 0;
+}
+
+/** Whether the browser leaves the keyboard to be guessed, and it is high enough to matter. */
+export function estimateKeyboard(): boolean {
+  if (readKeyboardMetrics().browserKeyboardHeight > KEYBOARD_OPEN_PX) return false;
+  const layoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight, window.innerHeight);
+  estimatedHeight = estimateEmbeddedKeyboardHeight(layoutHeight);
+  return estimatedHeight > KEYBOARD_OPEN_PX;
+}
+
+export function readKeyboardMetrics(): KeyboardMetrics {
+  const { innerHeight, visualViewport } = window;
+  const keyboard =
+    "virtualKeyboard" in navigator ? (navigator.virtualKeyboard as { boundingRect?: DOMRect }) : undefined;
+  const metrics = computeBrowserKeyboardMetrics({
+    innerHeight,
+    visualViewportHeight: visualViewport?.height,
+    visualViewportOffsetTop: visualViewport?.offsetTop,
+    focusLayoutHeight,
+    hasEditableFocus: focusLayoutHeight > 0,
+    virtualKeyboardRect: keyboard?.boundingRect,
+  });
+  if (metrics.browserKeyboardHeight > KEYBOARD_OPEN_PX || estimatedHeight <= KEYBOARD_OPEN_PX) return metrics;
+  const top = metrics.visibleViewportTop;
+  const bottom = Math.min(metrics.visibleViewportBottom, Math.max(top, innerHeight - estimatedHeight));
+  return {
+    ...metrics,
+    visibleViewportHeight: bottom - top,
+    visibleViewportBottom: bottom,
+    browserKeyboardHeight: estimatedHeight,
+    keyboardLayoutReserve: estimatedHeight,
+  };
+}
+
+export interface KeyboardStateRequest {
+  source: string;
+  keyboardState?: KeyboardViewportState["keyboardState"];
+  /** Measured, when it isn't known. */
+  keyboardHeight?: number;
+  isStable?: boolean;
+}
+
+export function buildKeyboardViewportState({
+  source,
+  keyboardState = "closed",
+  keyboardHeight = 0,
+  isStable = true,
+}: KeyboardStateRequest): KeyboardViewportState {
+  const metrics = readKeyboardMetrics();
+  const { innerHeight } = window;
+  const height = Math.ceil(keyboardHeight || getNativeKeyboardHeight() || metrics.browserKeyboardHeight);
+  const isOpen = height > KEYBOARD_OPEN_PX;
+  const hasShrunk = innerHeight < focusLayoutHeight - KEYBOARD_OPEN_PX;
+  if (!isOpen && isStable && !hasShrunk) closedLayoutHeight = Math.max(closedLayoutHeight, innerHeight);
+  const layoutViewportResized =
+    metrics.layoutKeyboardHeight > KEYBOARD_OPEN_PX || (isOpen && innerHeight < closedLayoutHeight - KEYBOARD_OPEN_PX);
+
+  const band = isOpen
+    ? computeKeyboardVisibleViewport({
+        innerHeight,
+        visualViewportHeight: metrics.visibleViewportHeight,
+        visualViewportTop: metrics.visibleViewportTop,
+        keyboardHeight: height,
+        keyboardOpen: true,
+        layoutViewportResized,
+        closedLayoutHeight,
+      })
+    : { top: metrics.visibleViewportTop, height: metrics.visibleViewportHeight };
+  const bottom = band.top + band.height;
+  const closedState = keyboardState === "closing" ? "closing" : "closed";
+  return {
+    keyboardState: isOpen ? keyboardState : closedState,
+    keyboardHeight: isOpen ? height : 0,
+    keyboardLayoutReserve: isOpen ? Math.max(0, Math.ceil(innerHeight - bottom)) : 0,
+    layoutViewportResized,
+    visibleViewportTop: Math.round(band.top),
+    visibleViewportHeight: Math.round(band.height),
+    visibleViewportBottom: Math.round(bottom),
+    isKeyboardOpen: isOpen,
+    isStable,
+    source,
+    sequence: 0,
+  };
+}

@@ -1,0 +1,172 @@
+import { act, StrictMode } from "react";
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { openAndroidShell } from "../../core/native/testing/androidShell";
+
+let root: Root;
+let view: EventTarget & { height: number; offsetTop: number };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  vi.stubGlobal("innerHeight", 800);
+  view = Object.assign(new EventTarget(), { height: 800, offsetTop: 0 });
+  vi.stubGlobal("visualViewport", view);
+  root = createRoot(document.body.appendChild(document.createElement("div")));
+});
+afterEach(() => {
+  act(() => root.unmount());
+  expect(vi.getTimerCount()).toBe(0);
+  document.body.replaceChildren();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+/** A page with one field that shows what the hook tells, and every state it was drawn with. */
+async function openPage({ isEnabled = true } = {}) {
+  const { useKeyboardViewportState } = await import("./keyboardViewportStore");
+  const states: ReturnType<typeof useKeyboardViewportState>[] = [];
+  function Follower({ follows }: { follows: boolean }) {
+    const state = useKeyboardViewportState(follows);
+    if (follows === isEnabled && state !== states.at(-1)) states.push(state);
+    return null;
+  }
+  act(() =>
+    root.render(
+      <StrictMode>
+        <Follower follows />
+        <Follower follows={isEnabled} />
+        <div className="quorvi-public-catalog-modal">
+          <input />
+        </div>
+      </StrictMode>,
+    ),
+  );
+  await pass(1_000);
+  return {
+    now: () => states.at(-1),
+    /** Each state since the last look, as "opening 300", with an "…" while it hasn't settled. */
+    look: () =>
+      states
+        .splice(0)
+        .map(
+          ({ keyboardState, keyboardHeight, isStable }) => `${keyboardState} ${keyboardHeight}${isStable ? "" : "…"}`,
+        ),
+  };
+}
+
+/** The keyboard of a browser that shrinks what can be seen. */
+async function showKeyboard(height: number): Promise<void> {
+  view.height = 800 - height;
+  view.dispatchEvent(new Event("resize"));
+  await pass(1_000);
+}
+
+async function resizeWindow(height: number): Promise<void> {
+  vi.stubGlobal("innerHeight", height);
+  view.height = height;
+  window.dispatchEvent(new Event("resize"));
+  await pass(1_000);
+}
+
+async function focusField(): Promise<void> {
+  document.querySelector("input")?.focus();
+  await pass(1_000);
+}
+
+test("a keyboard opens and closes, and settles a moment later", async () => {
+  const { look, now } = await openPage();
+  look();
+  await showKeyboard(300);
+  expect(now()).toMatchObject({ visibleViewportBottom: 500, keyboardLayoutReserve: 300, isKeyboardOpen: true });
+  expect(look()).toEqual(["opening 300…", "open 300"]);
+  await showKeyboard(0);
+  expect(look()).toEqual(["closing 0…", "closed 0"]);
+});
+
+test.each([
+  { height: 80, isKeyboardOpen: false },
+  { height: 81, isKeyboardOpen: true },
+])("$height px less are a keyboard: $isKeyboardOpen", async ({ height, isKeyboardOpen }) => {
+  const { now } = await openPage();
+  await showKeyboard(height);
+  expect(now()).toMatchObject({ isKeyboardOpen });
+});
+
+test("a sign that changes nothing draws nothing", async () => {
+  const { look } = await openPage();
+  await showKeyboard(300);
+  look();
+  window.dispatchEvent(new Event("resize"));
+  view.dispatchEvent(new Event("scroll"));
+  await pass(1_000);
+  expect(look()).toEqual([]);
+});
+
+test("a page that gets smaller while somebody types gives way to a keyboard", async () => {
+  const { now } = await openPage();
+  await focusField();
+  await resizeWindow(500);
+  expect(now()).toMatchObject({
+    keyboardState: "open",
+    keyboardHeight: 300,
+    layoutViewportResized: true,
+    keyboardLayoutReserve: 0,
+    visibleViewportBottom: 500,
+  });
+});
+
+test("a phone that is turned while somebody types has no keyboard for that", async () => {
+  const { now } = await openPage();
+  await focusField();
+  window.dispatchEvent(new Event("orientationchange"));
+  // Phones tell their new height late.
+  await pass(100);
+  await resizeWindow(360);
+  expect(now()).toMatchObject({ keyboardState: "closed", visibleViewportBottom: 360 });
+});
+
+test("where a social application hides the keyboard, a buyer's form counts on one", async () => {
+  vi.spyOn(navigator, "userAgent", "get").mockReturnValue("Mozilla/5.0 BytedanceWebview");
+  const { now } = await openPage();
+  document.querySelector("input")?.focus();
+  await pass(519);
+  expect(now()).toMatchObject({ keyboardHeight: 0 });
+  await pass(1);
+  expect(now()).toMatchObject({ keyboardHeight: 352, visibleViewportTop: 0, visibleViewportHeight: 448 });
+  document.querySelector("input")?.blur();
+  await pass(1_000);
+  expect(now()).toMatchObject({ keyboardState: "closed", keyboardHeight: 0 });
+});
+
+test("a component that doesn't follow the keyboard sees none, though others do", async () => {
+  const { look, now } = await openPage({ isEnabled: false });
+  await showKeyboard(300);
+  expect(now()).toMatchObject({ source: "disabled", isKeyboardOpen: false });
+  expect(look()).toEqual(["closed 0"]);
+});
+
+test("in the Android shell its own events count, and the page gets its room back", async () => {
+  const shell = openAndroidShell({
+    Keyboard: {},
+    QuorviSystemBars: { getSystemBars: {}, setSystemBars: {}, setEmbeddedPortalKeyboardMode: {} },
+  });
+  const { look } = await openPage();
+  look();
+  const emit = async (event: string, keyboardHeight = 0) => {
+    act(() => shell.emit("Keyboard", event, { keyboardHeight }));
+    return look();
+  };
+  expect(await emit("keyboardWillShow", 300)).toEqual(["opening 300…"]);
+  expect(await emit("keyboardDidShow", 300)).toEqual(["open 300"]);
+  expect(await emit("keyboardWillHide")).toEqual(["closing 0…"]);
+  expect(await emit("keyboardDidHide")).toEqual(["closed 0"]);
+  const handleResize = vi.fn();
+  window.addEventListener("resize", handleResize, { once: true });
+  await pass(1_000);
+  expect(shell.calls.filter(({ method }) => method === "setSystemBars")).toHaveLength(1);
+  expect(handleResize).toHaveBeenCalled();
+});

@@ -1,0 +1,66 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from "react";
+
+interface OpenPanel {
+  element: HTMLElement;
+  /** Does nothing while the modal can't be closed. */
+  close: () => void;
+}
+
+/** Only the newest modal hears the keys: what was typed in the ones beneath stays. */
+const openPanels: OpenPanel[] = [];
+
+/** Tab stays inside while the modal is open, Escape closes it, and afterwards the focus is back where it was. */
+export function useKeysInside(panelRef: RefObject<HTMLElement | null>, onClose: (() => void) | undefined): void {
+  // Before a field inside takes the focus for itself.
+  const [focusedBefore] = useState(() => document.activeElement);
+  const close = useEffectEvent(() => onClose?.());
+  useEffect(() => {
+    const element = panelRef.current;
+    if (!element) return;
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    const stopListening = listenForKeys({ element, close: () => close() });
+    return () => {
+      stopListening();
+      const isFocusLost = !element.isConnected && document.activeElement === document.body;
+      if (isFocusLost) giveFocusBack(focusedBefore);
+    };
+  }, [panelRef, focusedBefore]);
+}
+
+function listenForKeys(panel: OpenPanel): () => void {
+  if (!openPanels.length) window.addEventListener("keydown", handleKey);
+  openPanels.push(panel);
+  return () => {
+    openPanels.splice(openPanels.indexOf(panel), 1);
+    if (!openPanels.length) window.removeEventListener("keydown", handleKey);
+  };
+}
+
+function handleKey(event: KeyboardEvent): void {
+  const newest = openPanels.at(-1);
+  if (!newest || event.defaultPrevented) return;
+  if (event.key === "Tab") keepFocusInside(newest.element, event);
+  if (event.key !== "Escape") return;
+  event.preventDefault();
+  newest.close();
+}
+
+const FOCUSABLE =
+  'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex="-1"]), [contenteditable="true"]';
+
+function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
+  const stops = [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((stop) => stop.offsetParent !== null);
+  const [first, last] = [stops[0] ?? panel, stops.at(-1) ?? panel];
+  const focused = document.activeElement;
+  const isAtEdge = event.shiftKey ? focused === first || focused === panel : focused === last;
+  if (panel.contains(focused) && !isAtEdge) return;
+  event.preventDefault();
+  (event.shiftKey ? last : first).focus();
+}
+
+function giveFocusBack(element: Element | null): void {
+  // On a phone, going back to a text field would bring the on-screen keyboard up again.
+  const opensKeyboard =
+    element?.matches("input, textarea, [contenteditable]") && matchMedia("(pointer: coarse)").matches;
+  if (element instanceof HTMLElement && !opensKeyboard) element.focus({ preventScroll: true });
+}
