@@ -1,0 +1,103 @@
+import { deleteDoc } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { type CollectionRef, dedupeCollectionRefs, type StoreCollection } from "../../core/rules/storeCollections";
+import { toText } from "../../core/rules/text";
+import { removeStored } from "../../core/runtime/deviceStorage";
+import { clearLocalBootState } from "../../local-first/localBootState";
+import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
+import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
+
+/** What goes when a store is emptied. The store itself, its users and its profiles stay. */
+export const storeFormatCollections: readonly StoreCollection[] = [
+  "inventory",
+  "customers",
+  "sales",
+  "finances",
+  "discount_requests",
+  "shifts",
+  "saved_carts",
+  "authorization_logs",
+  "layaways",
+  "orders",
+  "suppliers",
+  "supplier_purchases",
+  "supplier_payables",
+  "supplier_payments",
+];
+
+export const storeFormatLocalStores: LocalStoreName[] = [
+  "inventory",
+  "customers",
+  "sales",
+  "finances",
+  "discount_requests",
+  "orders",
+  "ordersPending",
+  "salesPending",
+  "carts",
+  "shifts",
+  "authorization_logs",
+  "layaways",
+  "suppliers",
+  "supplier_purchases",
+  "supplier_payables",
+  "supplier_payments",
+  "local_summaries",
+  "outbox",
+  "syncLogs",
+];
+
+const DELETIONS_AT_ONCE = 50;
+
+/** How many records went. Once a deletion fails no others follow; those that went stay gone, so it can be asked again. */
+export async function deleteCollectionRefs(refs: CollectionRef[]): Promise<number> {
+  const ownerUid = getAccountDataOwner();
+  const distinct = dedupeCollectionRefs(refs);
+  for (let start = 0; start < distinct.length; start += DELETIONS_AT_ONCE) {
+    const batch = distinct.slice(start, start + DELETIONS_AT_ONCE);
+    const outcomes = await awaitCloudWrite(() =>
+      Promise.allSettled(batch.map(({ collectionName, id }) => deleteDoc(ownerDoc(ownerUid, collectionName, id)))),
+    );
+    const failure = outcomes.find((outcome) => outcome.status === "rejected");
+    if (failure) throw failure.reason;
+  }
+  return distinct.length;
+}
+
+/** The ids of stores, given as records or as the ids themselves. */
+export function getStoreIdList(stores: readonly (string | { id?: unknown; storeId?: unknown } | null | undefined)[]) {
+  const ids = stores.map((store) => toText(typeof store === "string" ? store : store?.id || store?.storeId).trim());
+  return [...new Set(ids)].filter(Boolean);
+}
+
+/** Makes this device forget an account that is gone. What can't be deleted now doesn't keep the rest. */
+export async function clearAccountLocalData(uid: string, storeIds: readonly string[]): Promise<{ removed: number }> {
+  const purges = storeIds.map((storeId) => purgeCachedStoreScopedRecords(storeId));
+  await Promise.allSettled([clearLocalBootState(uid), ...purges]);
+  return removeAccountLocalKeys(uid, storeIds);
+}
+
+function removeAccountLocalKeys(uid: string, storeIds: readonly string[]): { removed: number } {
+  const accountKeys = uid ? [`velm-active-store-${uid}`, `quorvi-last-cached-store-${uid}`] : [];
+  const accountPrefixes = uid
+    ? [`velm-last-profile-${uid}-`, `velm-profile-locked-${uid}-`, `quorvi-cloud-recovery-at:${uid}:`]
+    : [];
+  const keys = listStoredKeys().filter(
+    (key) =>
+      accountKeys.includes(key) ||
+      accountPrefixes.some((prefix) => key.startsWith(prefix)) ||
+      storeIds.some((storeId) => storeId && key.includes(storeId)),
+  );
+  for (const key of keys) removeStored(key);
+  return { removed: keys.length };
+}
+
+function listStoredKeys(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    return [];
+  }
+}
