@@ -29,18 +29,18 @@ export interface KeyboardViewportState {
 
 /** The tallest layout seen without a keyboard: what it shrinks from. */
 let closedLayoutHeight = 0;
-/** The same while a field has the focus, or 0. */
-let focusLayoutHeight = 0;
+let layoutWidth = 0;
+let isTyping = false;
 /** For browsers that tell nothing. */
 let estimatedHeight = 0;
 
 export function noteFieldFocus(): void {
+  isTyping = true;
   closedLayoutHeight = Math.max(closedLayoutHeight, window.innerHeight);
-  focusLayoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight);
 }
 
 export function noteFieldBlur(): void {
-  focusLayoutHeight = 0;
+  isTyping = false;
   estimatedHeight = 0;
 }
 
@@ -52,21 +52,24 @@ export function forgetClosedLayout(): void {
 /** Whether the browser leaves the keyboard to be guessed, and it is high enough to matter. */
 export function estimateKeyboard(): boolean {
   if (readKeyboardMetrics().browserKeyboardHeight > KEYBOARD_OPEN_PX) return false;
-  const layoutHeight = Math.max(focusLayoutHeight, closedLayoutHeight, window.innerHeight);
+  const layoutHeight = Math.max(closedLayoutHeight, window.innerHeight);
   estimatedHeight = estimateEmbeddedKeyboardHeight(layoutHeight);
   return estimatedHeight > KEYBOARD_OPEN_PX;
 }
 
 export function readKeyboardMetrics(): KeyboardMetrics {
-  const { innerHeight, visualViewport } = window;
+  const { innerWidth, innerHeight, visualViewport } = window;
+  // A keyboard never changes the width. What does, such as a turned phone, makes every height another.
+  if (innerWidth !== layoutWidth) forgetClosedLayout();
+  layoutWidth = innerWidth;
   const keyboard =
     "virtualKeyboard" in navigator ? (navigator.virtualKeyboard as { boundingRect?: DOMRect }) : undefined;
   const metrics = computeBrowserKeyboardMetrics({
     innerHeight,
     visualViewportHeight: visualViewport?.height,
     visualViewportOffsetTop: visualViewport?.offsetTop,
-    focusLayoutHeight,
-    hasEditableFocus: focusLayoutHeight > 0,
+    focusLayoutHeight: closedLayoutHeight,
+    hasEditableFocus: isTyping,
     virtualKeyboardRect: keyboard?.boundingRect,
   });
   if (metrics.browserKeyboardHeight > KEYBOARD_OPEN_PX || estimatedHeight <= KEYBOARD_OPEN_PX) return metrics;
@@ -99,8 +102,7 @@ export function buildKeyboardViewportState({
   const { innerHeight } = window;
   const height = Math.ceil(keyboardHeight || getNativeKeyboardHeight() || metrics.browserKeyboardHeight);
   const isOpen = height > KEYBOARD_OPEN_PX;
-  const hasShrunk = innerHeight < focusLayoutHeight - KEYBOARD_OPEN_PX;
-  if (!isOpen && isStable && !hasShrunk) closedLayoutHeight = Math.max(closedLayoutHeight, innerHeight);
+  if (!isOpen && isStable) closedLayoutHeight = Math.max(closedLayoutHeight, innerHeight);
   const layoutViewportResized =
     metrics.layoutKeyboardHeight > KEYBOARD_OPEN_PX || (isOpen && innerHeight < closedLayoutHeight - KEYBOARD_OPEN_PX);
 

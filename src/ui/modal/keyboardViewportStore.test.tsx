@@ -1,7 +1,8 @@
-import { act, StrictMode } from "react";
+import { act, useEffect } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
+import type { useKeyboardViewportState } from "./keyboardViewportStore";
 
 let root: Root;
 let view: EventTarget & { height: number; offsetTop: number };
@@ -9,6 +10,7 @@ let view: EventTarget & { height: number; offsetTop: number };
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+  vi.stubGlobal("innerWidth", 360);
   vi.stubGlobal("innerHeight", 800);
   view = Object.assign(new EventTarget(), { height: 800, offsetTop: 0 });
   vi.stubGlobal("visualViewport", view);
@@ -25,36 +27,44 @@ afterEach(() => {
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
-/** A page with one field that shows what the hook tells, and every state it was drawn with. */
+interface FollowerProps {
+  useKeyboard: typeof useKeyboardViewportState;
+  isEnabled?: boolean;
+  onState?: (state: KeyboardState) => void;
+}
+
+type KeyboardState = ReturnType<typeof useKeyboardViewportState>;
+
+function Follower({ useKeyboard, isEnabled, onState }: FollowerProps) {
+  const state = useKeyboard(isEnabled);
+  useEffect(() => onState?.(state), [state, onState]);
+  return null;
+}
+
+/** A buyer's form, beside two components: one follows the keyboard, the other one is asked for what it sees. */
 async function openPage({ isEnabled = true } = {}) {
-  const { useKeyboardViewportState } = await import("./keyboardViewportStore");
-  const states: ReturnType<typeof useKeyboardViewportState>[] = [];
-  function Follower({ follows }: { follows: boolean }) {
-    const state = useKeyboardViewportState(follows);
-    if (follows === isEnabled && state !== states.at(-1)) states.push(state);
-    return null;
-  }
-  act(() =>
+  const { useKeyboardViewportState: useKeyboard } = await import("./keyboardViewportStore");
+  const states: KeyboardState[] = [];
+  const keep = (state: KeyboardState) => void states.push(state);
+  await act(() =>
     root.render(
-      <StrictMode>
-        <Follower follows />
-        <Follower follows={isEnabled} />
+      <>
+        <Follower useKeyboard={useKeyboard} />
+        <Follower useKeyboard={useKeyboard} isEnabled={isEnabled} onState={keep} />
         <div className="quorvi-public-catalog-modal">
           <input />
         </div>
-      </StrictMode>,
+      </>,
     ),
   );
   await pass(1_000);
   return {
     now: () => states.at(-1),
-    /** Each state since the last look, as "opening 300", with an "…" while it hasn't settled. */
-    look: () =>
-      states
-        .splice(0)
-        .map(
-          ({ keyboardState, keyboardHeight, isStable }) => `${keyboardState} ${keyboardHeight}${isStable ? "" : "…"}`,
-        ),
+    /** Each state since the last look, as "open 300", with an "…" while it hasn't settled. */
+    look: () => {
+      const seen = states.splice(0);
+      return seen.map((state) => `${state.keyboardState} ${state.keyboardHeight}${state.isStable ? "" : "…"}`);
+    },
   };
 }
 
@@ -65,7 +75,8 @@ async function showKeyboard(height: number): Promise<void> {
   await pass(1_000);
 }
 
-async function resizeWindow(height: number): Promise<void> {
+async function resizeWindow(height: number, width = window.innerWidth): Promise<void> {
+  vi.stubGlobal("innerWidth", width);
   vi.stubGlobal("innerHeight", height);
   view.height = height;
   window.dispatchEvent(new Event("resize"));
@@ -119,14 +130,16 @@ test("a page that gets smaller while somebody types gives way to a keyboard", as
   });
 });
 
-test("a phone that is turned while somebody types has no keyboard for that", async () => {
+test("a phone that is turned while somebody types has no keyboard for that, until one opens", async () => {
   const { now } = await openPage();
   await focusField();
   window.dispatchEvent(new Event("orientationchange"));
   // Phones tell their new height late.
   await pass(100);
-  await resizeWindow(360);
+  await resizeWindow(360, 800);
   expect(now()).toMatchObject({ keyboardState: "closed", visibleViewportBottom: 360 });
+  await resizeWindow(160);
+  expect(now()).toMatchObject({ keyboardState: "open", keyboardHeight: 200, visibleViewportBottom: 160 });
 });
 
 test("where a social application hides the keyboard, a buyer's form counts on one", async () => {
@@ -156,6 +169,7 @@ test("in the Android shell its own events count, and the page gets its room back
   });
   const { look } = await openPage();
   look();
+  shell.calls.length = 0;
   const emit = async (event: string, keyboardHeight = 0) => {
     act(() => shell.emit("Keyboard", event, { keyboardHeight }));
     return look();

@@ -192,10 +192,7 @@ function estimateLater(): void {
   });
 }
 
-/** The other way round, every height is another. */
 function handleRotation(): void {
-  clearTimer("estimate");
-  forgetClosedLayout();
   measureSoon("orientationchange");
   restartTimer("orientation", ORIENTATION_SETTLE_MS, () => measureSoon("orientation-settled"));
 }
