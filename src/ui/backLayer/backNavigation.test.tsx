@@ -157,13 +157,17 @@ test("who confirms leaves the page, whatever was opened before", async () => {
   expect(useShop.getState().activeTab).toBe("orders");
 });
 
-test("after a window that was closed by its own button, back leads to the first tab", async () => {
+test("after windows that were closed by their own buttons, back leads to the first tab and then asks", async () => {
   await openShop();
   await change({ activeTab: "inventory" });
-  await change({ layers: [{ id: "product", close: () => {} }] });
-  await change({ layers: [] });
+  for (const id of ["product", "photo"]) {
+    await change({ layers: [{ id, close: () => {} }] });
+    await change({ layers: [] });
+  }
   await goBack();
-  expect(useShop.getState().activeTab).toBe("pos");
+  expect([useShop.getState().activeTab, isAskedToLeave()]).toEqual(["pos", false]);
+  await goBack();
+  expect([useShop.getState().activeTab, isAskedToLeave()]).toEqual(["pos", true]);
 });
 
 test("a layer that refuses to close takes each press, and the form beneath stays open", async () => {
@@ -180,6 +184,22 @@ test("a layer that refuses to close takes each press, and the form beneath stays
   expect(refuse).toHaveBeenCalledTimes(3);
   expect(closeForm).not.toHaveBeenCalled();
   expect(useShop.getState().activeTab).toBe("inventory");
+});
+
+test("a press that comes while a layer is still closing is not lost", async () => {
+  await openShop();
+  const turnBackPage = vi.fn();
+  const guide = { id: "guide", close: turnBackPage };
+  await change({ layers: [guide] });
+  await change({ layers: [guide, { id: "help", close: () => {} }] });
+  await change({ layers: [guide] });
+  for (let presses = 0; presses < 3; presses++) {
+    history.back();
+    await pass(3);
+  }
+  expect(turnBackPage).toHaveBeenCalledTimes(1);
+  await pass(200);
+  expect(turnBackPage).toHaveBeenCalledTimes(3);
 });
 
 test.each(["pos", "inventory"])("at %s a screen that closes a part of its own keeps the tab", async (activeTab) => {

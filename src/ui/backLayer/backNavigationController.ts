@@ -187,6 +187,8 @@ export function createBackNavigationController(shell: BackNavigationShell, layer
   function returnToRootTab(): boolean {
     if (isAtRoot()) return false;
     shell.clearTabHistory();
+    // A new base: the next press asks, rather than lead through the entries that lie behind.
+    writeBaseEntry();
     showTab(ROOT_TAB, "goToRootTab");
     return true;
   }
