@@ -12,8 +12,18 @@ import { accountDataPath, PlainDocuments } from "./plainDocuments";
  */
 export type CallableFunction = (request: PlainRecord, call: FunctionCall) => PlainRecord;
 
+/**
+ * A function that needs several changes of the data: each is kept when it returns, whatever comes after. For work that is
+ * slow on purpose, and for what has to stay written though the call is refused.
+ */
+export interface SteppedFunction {
+  inSteps(request: PlainRecord, step: RunStep): Promise<PlainRecord>;
+}
+
+export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promise<Result>;
+
 /** Functions by the name that the application calls. */
-export type FunctionGroup = Record<string, CallableFunction>;
+export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
 const ANSWER_TABLE = "function-answers/";
 
@@ -23,20 +33,31 @@ export class FunctionCall {
     private readonly functionName: string,
     /** Nobody for a buyer who isn't signed in. */
     readonly caller: Caller | undefined,
-    private readonly draft: Draft,
+    /** For what functions keep to themselves, in tables that no client reads. */
+    readonly draft: Draft,
   ) {}
+
+  /** For what only somebody with a session may ask, a nameless one included. */
+  requireCaller(): Caller {
+    if (!this.caller) throw new ServiceError("UNAUTHENTICATED", "Inicia sesión para continuar.");
+    return this.caller;
+  }
 
   /** The collections that belong to no account, such as `public_catalogs`. */
   get rootDocuments(): PlainDocuments {
     return new PlainDocuments(this.draft, "");
   }
 
-  /** The account's collections, for whoever may act for it: its owner and the devices that the owner accepted. */
+  /**
+   * The account's collections, for whoever may act for it: its owner and the devices that the owner accepted. The access
+   * rules hold here as they do for what the caller reads and writes without a function.
+   */
   openAccount(ownerUid: string): PlainDocuments {
-    if (!actsForAccount({ caller: this.caller, reader: this.draft }, ownerUid)) {
+    const visitor = { caller: this.caller, reader: this.draft };
+    if (!actsForAccount(visitor, ownerUid)) {
       throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
     }
-    return this.accountDocuments(ownerUid);
+    return new PlainDocuments(this.draft, accountDataPath(ownerUid), visitor);
   }
 
   /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */

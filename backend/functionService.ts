@@ -3,11 +3,13 @@ import type { Database } from "./database";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
 import type { PlainRecord } from "./firestore/values";
-import { type CallableFunction, FunctionCall, type FunctionGroup } from "./functionCall";
+import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
+import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
+import { invitedDeviceFunctions } from "./functions/invitedDevices";
 import type { TestSwitches } from "./testSwitches";
 
-const functions = joinGroups([inventoryFunctions]);
+const functions = joinGroups([inventoryFunctions, deviceAdministrationFunctions, invitedDeviceFunctions]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */
 export function createFunctionService(database: Database, switches: TestSwitches): Service {
@@ -22,7 +24,8 @@ export function createFunctionService(database: Database, switches: TestSwitches
       const request = readRequest(await exchange.readJson());
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
-      const result = await database.change((draft) => run(request, new FunctionCall(name, caller, draft)));
+      const step: RunStep = (decide) => database.change((draft) => decide(new FunctionCall(name, caller, draft)));
+      const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },
   };
@@ -34,8 +37,8 @@ function readRequest({ data }: Record<string, unknown>): PlainRecord {
   return data;
 }
 
-function joinGroups(groups: FunctionGroup[]): Map<string, CallableFunction> {
-  const joined = new Map<string, CallableFunction>();
+function joinGroups(groups: FunctionGroup[]): Map<string, FunctionGroup[string]> {
+  const joined = new Map<string, FunctionGroup[string]>();
   for (const [name, run] of groups.flatMap((group) => Object.entries(group))) {
     if (joined.has(name)) throw new Error(`Two functions are called ${name}.`);
     joined.set(name, run);

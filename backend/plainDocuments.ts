@@ -1,3 +1,4 @@
+import { mayReadDocument, mayWriteDocument, type Visitor } from "./accessRules";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
 import { mergeFields, replaceField, withoutRemovedFields } from "./fieldChanges";
@@ -24,6 +25,8 @@ export class PlainDocuments {
     private readonly draft: Draft,
     /** The path before the collections, with its last slash; empty for the root. */
     private readonly place: string,
+    /** Who is bound by the access rules here; without one the function itself decides what is allowed. */
+    private readonly visitor?: Visitor,
   ) {}
 
   get(collection: string, id: string): PlainRecord | undefined {
@@ -33,7 +36,9 @@ export class PlainDocuments {
 
   list(collection: string): [id: string, record: PlainRecord][] {
     const documents = [...listDocuments(this.draft, this.place + checkName(collection))];
-    return documents.map(([id, { fields }]) => [id, decodeFields(fields)]);
+    return documents
+      .filter(([id, document]) => !this.visitor || mayReadDocument(this.visitor, this.path(collection, id), document))
+      .map(([id, { fields }]) => [id, decodeFields(fields)]);
   }
 
   set(collection: string, id: string, record: PlainRecord): void {
@@ -57,15 +62,29 @@ export class PlainDocuments {
   }
 
   delete(collection: string, id: string): void {
-    deleteDocument(this.draft, this.path(collection, id));
+    const path = this.path(collection, id);
+    this.guard((visitor) => mayWriteDocument(visitor, path, readDocument(this.draft, path), undefined));
+    deleteDocument(this.draft, path);
   }
 
   private read(collection: string, id: string): StoredDocument | undefined {
-    return readDocument(this.draft, this.path(collection, id));
+    const path = this.path(collection, id);
+    const document = readDocument(this.draft, path);
+    this.guard((visitor) => mayReadDocument(visitor, path, document));
+    return document;
   }
 
   private write(collection: string, id: string, fields: Fields): void {
-    writeDocument(this.draft, this.path(collection, id), fields);
+    const path = this.path(collection, id);
+    const before = readDocument(this.draft, path);
+    const after = writeDocument(this.draft, path, fields);
+    this.guard((visitor) => mayWriteDocument(visitor, path, before, after));
+  }
+
+  private guard(isAllowed: (visitor: Visitor) => boolean): void {
+    if (this.visitor && !isAllowed(this.visitor)) {
+      throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
+    }
   }
 
   private path(collection: string, id: string): string {

@@ -1,0 +1,58 @@
+import { createHash, randomBytes, randomInt } from "node:crypto";
+import type { Draft, RowReader } from "../database";
+import { ServiceError } from "../errors";
+import type { StoreInvite } from "./storeInvites";
+
+/**
+ * What an administrator shows to one person for a few minutes: a code to type, which only asks for access, or a QR code
+ * to scan, which gives it. Each serves one device. Only hashes are kept.
+ */
+export interface AccessTicket extends Pick<StoreInvite, "inviteId" | "ownerUid" | "storeId"> {
+  kind: "code" | "qr";
+  expiresAt: number;
+  /** The request that it became. */
+  requestId?: string;
+}
+
+const TICKET_TABLE = "access-tickets";
+const LIFETIME_MS = { code: 10 * 60_000, qr: 5 * 60_000 };
+
+/** Without what people mix up when a code is read out. */
+const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+const CODE_LENGTH = 6;
+
+export function issueAccessTicket(
+  draft: Draft,
+  kind: AccessTicket["kind"],
+  { inviteId, ownerUid, storeId }: StoreInvite,
+): { text: string; expiresAt: string } {
+  const now = Date.now();
+  for (const [key, ticket] of [...draft.rows<AccessTicket>(TICKET_TABLE)]) {
+    if (ticket.expiresAt <= now) draft.delete(TICKET_TABLE, key);
+  }
+  let text: string;
+  do text = kind === "code" ? drawCode() : randomBytes(24).toString("base64url");
+  while (draft.get(TICKET_TABLE, ticketKey(kind, text)));
+  const expiresAt = now + LIFETIME_MS[kind];
+  draft.set(TICKET_TABLE, ticketKey(kind, text), { kind, inviteId, ownerUid, storeId, expiresAt });
+  return { text, expiresAt: new Date(expiresAt).toISOString() };
+}
+
+export function findAccessTicket(reader: RowReader, kind: AccessTicket["kind"], text: string): AccessTicket {
+  const ticket = reader.get<AccessTicket>(TICKET_TABLE, ticketKey(kind, text));
+  if (ticket && ticket.expiresAt > Date.now()) return ticket;
+  const name = kind === "code" ? "código" : "QR";
+  throw new ServiceError("NOT_FOUND", `El ${name} no es válido o ya venció. Pide uno nuevo al administrador.`);
+}
+
+export function spendAccessTicket(draft: Draft, ticket: AccessTicket, text: string, requestId: string): void {
+  draft.set(TICKET_TABLE, ticketKey(ticket.kind, text), { ...ticket, requestId });
+}
+
+function drawCode(): string {
+  return Array.from({ length: CODE_LENGTH }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join("");
+}
+
+function ticketKey(kind: AccessTicket["kind"], text: string): string {
+  return createHash("sha256").update(`${kind}:${text}`).digest("base64url");
+}

@@ -1,0 +1,139 @@
+import { createHash, randomUUID } from "node:crypto";
+import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
+import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey } from "../accessRules";
+import type { Draft, RowReader } from "../database";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { accountDataPath } from "../plainDocuments";
+import type { StoreInvite, StorePlace } from "./storeInvites";
+
+/**
+ * A device's way into a store. What it may read and write stands in its access, which begins when a profile is unlocked
+ * on it and ends at once when it is refused here:
+ *
+ *   pending ──approve──> approved ──PIN──> works in the store
+ *      └──────reject──> rejected     └──reject──> revoked
+ */
+export interface StoredRequest extends DeviceRequest, StorePlace {
+  inviteId: string;
+  deviceId: string;
+  recoveryKeyHash: string;
+  /** The account, mostly nameless, that the device is signed in with. It alone may use the access. */
+  deviceUid: string;
+  /** The profile that was unlocked last. */
+  profileId?: string;
+}
+
+const REQUEST_TABLE = "device-requests";
+const SHORTEST_KEY = 24;
+
+/** A device as it proves itself: the key never leaves it but for here. */
+export type DeviceProof = Pick<StoredRequest, "deviceId" | "recoveryKeyHash" | "deviceUid">;
+
+export function readDeviceProof(request: PlainRecord, deviceUid: string): DeviceProof {
+  const deviceId = readText(request, "deviceId").slice(0, 80);
+  const recoveryKey = readText(request, "deviceRecoveryKey");
+  if (!deviceId || recoveryKey.length < SHORTEST_KEY) {
+    const message = "Este navegador no puede guardar la clave del dispositivo. Revisa que permita guardar datos.";
+    throw new ServiceError("INVALID_ARGUMENT", message);
+  }
+  return { deviceId, recoveryKeyHash: createHash("sha256").update(recoveryKey).digest("base64url"), deviceUid };
+}
+
+export function findRequest(reader: RowReader, wanted: Partial<StoredRequest>): StoredRequest | undefined {
+  const fields = Object.entries(wanted) as [keyof StoredRequest, unknown][];
+  for (const [, request] of reader.rows<StoredRequest>(REQUEST_TABLE)) {
+    if (fields.every(([field, value]) => request[field] === value)) return request;
+  }
+  return undefined;
+}
+
+/** The same device asks again under the same request. What it was refused before, it may ask for anew. */
+export function receiveRequest(
+  draft: Draft,
+  { inviteId, ownerUid, storeId }: Pick<StoreInvite, "inviteId" | "ownerUid" | "storeId">,
+  proof: DeviceProof,
+  description: Pick<StoredRequest, "requesterName" | "deviceLabel" | "accessMethod" | "redeemedAt">,
+): StoredRequest {
+  const { deviceId, recoveryKeyHash, deviceUid } = proof;
+  const place = { ownerUid, storeId };
+  const known =
+    findRequest(draft, { ...place, deviceId, recoveryKeyHash }) ?? findRequest(draft, { ...place, deviceUid });
+  const now = new Date().toISOString();
+  const present = known ? followDevice(draft, known, deviceUid) : { requestId: randomUUID(), createdAt: now };
+  return keepRequest(draft, {
+    ...present,
+    ...{ inviteId, ...place, ...proof, ...description },
+    ...(known?.status === "approved" ? {} : { status: "pending", requestedAt: now }),
+  });
+}
+
+/** The device may have lost its account; its key proves that it is the same one. The old account is out. */
+export function followDevice(draft: Draft, request: StoredRequest, deviceUid: string): StoredRequest {
+  if (request.deviceUid === deviceUid) return request;
+  endAccess(draft, request);
+  return keepRequest(draft, { ...request, deviceUid });
+}
+
+export function listRequests(reader: RowReader, { ownerUid, storeId }: StorePlace): DeviceRequest[] {
+  return [...reader.rows<StoredRequest>(REQUEST_TABLE)]
+    .map(([, request]) => request)
+    .filter((request) => request.ownerUid === ownerUid && request.storeId === storeId)
+    .map(describeRequest)
+    .sort((a, b) => (b.requestedAt ?? "").localeCompare(a.requestedAt ?? ""));
+}
+
+/** For the administrator, who needs no account and no hash. */
+function describeRequest(request: StoredRequest): DeviceRequest {
+  const { inviteId, ownerUid, storeId, deviceId, recoveryKeyHash, deviceUid, profileId, ...shown } = request;
+  return shown;
+}
+
+export function requireRequestOf(
+  reader: RowReader,
+  { ownerUid, storeId }: StorePlace,
+  requestId: string,
+): StoredRequest {
+  const request = reader.get<StoredRequest>(REQUEST_TABLE, requestId);
+  if (request?.ownerUid === ownerUid && request.storeId === storeId) return request;
+  throw new ServiceError("NOT_FOUND", "Esta solicitud ya no existe. Actualiza la lista.");
+}
+
+export function approveRequest(draft: Draft, request: StoredRequest): StoredRequest {
+  if (request.status === "approved") return request;
+  if (request.status !== "pending") {
+    throw new ServiceError("FAILED_PRECONDITION", "Esta solicitud ya fue rechazada. Pide que la envíen de nuevo.");
+  }
+  return keepRequest(draft, { ...request, status: "approved", approvedAt: new Date().toISOString() });
+}
+
+export function refuseRequest(draft: Draft, request: StoredRequest): void {
+  if (request.status !== "pending" && request.status !== "approved") return;
+  endAccess(draft, request);
+  keepRequest(draft, { ...request, status: request.status === "approved" ? "revoked" : "rejected" });
+}
+
+/** Lets the device into the store, under the profile that was unlocked on it. */
+export function beginAccess(draft: Draft, request: StoredRequest, profileId: string, storeId?: string): void {
+  const profilePath = `${accountDataPath(request.ownerUid)}profiles/${profileId}`;
+  const access: DeviceAccess = { requestId: request.requestId, profilePath, storeId };
+  draft.set(DEVICE_ACCESS_TABLE, accessKey(request), access);
+  keepRequest(draft, { ...request, profileId, lastAccessAt: new Date().toISOString() });
+}
+
+/** The same account can have come into another store of the same owner since: that access stays. */
+function endAccess(draft: Draft, request: StoredRequest): void {
+  const access = draft.get<DeviceAccess>(DEVICE_ACCESS_TABLE, accessKey(request));
+  if (access?.requestId === request.requestId) draft.delete(DEVICE_ACCESS_TABLE, accessKey(request));
+}
+
+function accessKey({ ownerUid, deviceUid }: StoredRequest): string {
+  return deviceAccessKey(ownerUid, deviceUid);
+}
+
+function keepRequest(draft: Draft, request: StoredRequest): StoredRequest {
+  const kept = { ...request, updatedAt: new Date().toISOString() };
+  draft.set(REQUEST_TABLE, request.requestId, kept);
+  return kept;
+}

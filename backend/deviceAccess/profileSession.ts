@@ -1,0 +1,91 @@
+import { hasProfilePermission } from "../../src/core/rules/permissions";
+import type { TeamProfile } from "../../src/core/rules/profiles";
+import { checkCredential } from "../../src/shell/profiles/profileCredential";
+import { ServiceError } from "../errors";
+import { REMOVE_FIELD } from "../fieldChanges";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, RunStep } from "../functionCall";
+import { readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { countAttempt, forgetAttempts } from "./attempts";
+import { beginAccess, findRequest, type StoredRequest } from "./deviceRequests";
+
+/** A four-digit PIN has ten thousand forms: at this pace they take two weeks. */
+const CREDENTIAL_ATTEMPTS = 5;
+
+/** A profile that somebody wants to open on an accepted device. */
+export interface ProfileChoice {
+  device: StoredRequest;
+  account: PlainDocuments;
+  store: PlainRecord;
+  profile: PlainRecord;
+}
+
+/** The device that calls, known by its account. */
+export function requireAcceptedDevice(request: PlainRecord, call: FunctionCall): StoredRequest {
+  const { uid } = call.requireCaller();
+  const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), deviceUid: uid });
+  if (device?.status === "approved") return device;
+  throw new ServiceError("PERMISSION_DENIED", "El administrador no ha aprobado este dispositivo.");
+}
+
+export function findChoice(call: FunctionCall, device: StoredRequest, profileId: string): ProfileChoice {
+  const account = call.accountDocuments(device.ownerUid);
+  const store = account.get("stores", device.storeId);
+  const profile = profileId ? account.get("profiles", profileId) : undefined;
+  if (!store || profile?.storeId !== device.storeId) {
+    throw new ServiceError("FAILED_PRECONDITION", "Este perfil ya no existe en la tienda.");
+  }
+  return { device, account, store: { ...store, id: device.storeId }, profile: { ...profile, id: profileId } };
+}
+
+/** The check is slow on purpose, so it runs between two changes of the data. */
+export async function unlockProfile<Result>(
+  request: PlainRecord,
+  credential: string,
+  step: RunStep,
+  open: (call: FunctionCall, choice: ProfileChoice) => Result,
+): Promise<Result> {
+  const profileId = readText(request, "profileId");
+  const choose = (call: FunctionCall) => findChoice(call, requireAcceptedDevice(request, call), profileId);
+  const guesserOf = ({ device }: ProfileChoice) => `credential/${device.requestId}/${profileId}`;
+
+  const { profile: checked } = await step((call) => {
+    const choice = choose(call);
+    countAttempt(call.draft, guesserOf(choice), CREDENTIAL_ATTEMPTS);
+    return choice;
+  });
+  const { isCorrect, nextPinHash } = await checkCredential(checked as Partial<TeamProfile>, credential);
+  if (!isCorrect) throw new ServiceError("INVALID_ARGUMENT", "La clave no es correcta.");
+
+  return step((call) => {
+    const choice = choose(call);
+    if (choice.profile.pinHash !== checked.pinHash || choice.profile.pin !== checked.pin) {
+      throw new ServiceError("ABORTED", "La clave de este perfil acaba de cambiar. Inténtalo de nuevo.");
+    }
+    forgetAttempts(call.draft, guesserOf(choice));
+    if (nextPinHash) choice.account.update("profiles", profileId, { pinHash: nextPinHash, pin: REMOVE_FIELD });
+    return open(call, choice);
+  });
+}
+
+/** From here on the device reads and writes the store's records, and nobody's credentials. */
+export function openSession(call: FunctionCall, { device, profile, store }: ProfileChoice): PlainRecord {
+  const worksEverywhere = hasProfilePermission(profile, "stores_manage_all");
+  beginAccess(call.draft, device, readText(profile, "id"), worksEverywhere ? undefined : device.storeId);
+  const { inviteId, ownerUid, storeId, accessMethod } = device;
+  const profiles = listProfiles(call, device);
+  return { inviteId, ownerUid, storeId, accessMethod, store, profile: withoutCredential(profile), profiles };
+}
+
+export function listProfiles(call: FunctionCall, { ownerUid, storeId }: StoredRequest): PlainRecord[] {
+  return call
+    .accountDocuments(ownerUid)
+    .list("profiles")
+    .filter(([, profile]) => profile.storeId === storeId)
+    .map(([id, profile]) => withoutCredential({ ...profile, id }));
+}
+
+function withoutCredential({ pin, pinHash, ...shown }: PlainRecord): PlainRecord {
+  return shown;
+}

@@ -1,0 +1,76 @@
+import { randomBytes } from "node:crypto";
+import type { Draft, RowReader } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+
+/** Whose store it is, and which of the account's. */
+export interface StorePlace {
+  ownerUid: string;
+  storeId: string;
+}
+
+/**
+ * A store's invitation: the link over which devices find it and ask for access. Nobody gets in by it alone. Devices that
+ * were accepted stay when it is turned off or replaced.
+ */
+export interface StoreInvite extends StorePlace {
+  inviteId: string;
+  isEnabled: boolean;
+}
+
+const INVITE_TABLE = "profile-invites";
+
+/** The same setting as the site's. */
+const APPLICATION_ADDRESS = `https://${process.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost"}`;
+
+export function findInvite(reader: RowReader, inviteId: string): StoreInvite | undefined {
+  return reader.get<StoreInvite>(INVITE_TABLE, inviteId);
+}
+
+export function getOrCreateInvite(call: FunctionCall, place: StorePlace): StoreInvite {
+  return findInviteOf(call.draft, place) ?? createInvite(call, place);
+}
+
+export function replaceInvite(call: FunctionCall, place: StorePlace): StoreInvite {
+  const present = findInviteOf(call.draft, place);
+  if (present) call.draft.delete(INVITE_TABLE, present.inviteId);
+  return createInvite(call, place);
+}
+
+export function disableInvite(call: FunctionCall, place: StorePlace): void {
+  keepInvite(call, { ...getOrCreateInvite(call, place), isEnabled: false });
+}
+
+/** As the store's administrator sees it. The id is also the last part of the link. */
+export function describeInvite({ inviteId, isEnabled }: StoreInvite): PlainRecord {
+  return {
+    inviteId,
+    slug: inviteId,
+    link: `${APPLICATION_ADDRESS}/perfiles/${inviteId}`,
+    inviteIdMasked: `${inviteId.slice(0, 4)}...${inviteId.slice(-4)}`,
+    enabled: isEnabled,
+  };
+}
+
+function findInviteOf(draft: Draft, { ownerUid, storeId }: StorePlace): StoreInvite | undefined {
+  for (const [, invite] of draft.rows<StoreInvite>(INVITE_TABLE)) {
+    if (invite.ownerUid === ownerUid && invite.storeId === storeId) return invite;
+  }
+  return undefined;
+}
+
+function createInvite(call: FunctionCall, { ownerUid, storeId }: StorePlace): StoreInvite {
+  return keepInvite(call, { ownerUid, storeId, inviteId: randomBytes(12).toString("hex"), isEnabled: true });
+}
+
+/** The store's record says it too, for the screens that show the link. */
+function keepInvite(call: FunctionCall, invite: StoreInvite): StoreInvite {
+  call.draft.set(INVITE_TABLE, invite.inviteId, invite);
+  call.accountDocuments(invite.ownerUid).update("stores", invite.storeId, {
+    profileInviteId: invite.inviteId,
+    profileInviteSlug: invite.inviteId,
+    profileInviteEnabled: invite.isEnabled,
+    updatedAt: new Date().toISOString(),
+  });
+  return invite;
+}

@@ -1,0 +1,88 @@
+import { hasProfilePermission } from "../../src/core/rules/permissions";
+import { issueAccessTicket } from "../deviceAccess/accessTickets";
+import {
+  approveRequest,
+  findRequest,
+  listRequests,
+  refuseRequest,
+  requireRequestOf,
+} from "../deviceAccess/deviceRequests";
+import {
+  describeInvite,
+  disableInvite,
+  getOrCreateInvite,
+  replaceInvite,
+  type StorePlace,
+} from "../deviceAccess/storeInvites";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+
+/** How a store's administrator lets devices in, and puts them out. */
+export const deviceAdministrationFunctions: FunctionGroup = {
+  profileInviteCreateOrGet(request, call) {
+    return describeInvite(getOrCreateInvite(call, requireAdministrator(request, call)));
+  },
+
+  profileInviteRegenerate(request, call) {
+    return describeInvite(replaceInvite(call, requireAdministrator(request, call)));
+  },
+
+  profileInviteDisable(request, call) {
+    disableInvite(call, requireAdministrator(request, call));
+    return {};
+  },
+
+  profileInviteCreateAccessCode(request, call) {
+    const invite = getOrCreateInvite(call, requireAdministrator(request, call));
+    const { text, expiresAt } = issueAccessTicket(call.draft, "code", invite);
+    return { ...describeInvite(invite), code: text, expiresAt, maxUses: 1 };
+  },
+
+  profileInviteCreateQrSession(request, call) {
+    const invite = getOrCreateInvite(call, requireAdministrator(request, call));
+    const { text, expiresAt } = issueAccessTicket(call.draft, "qr", invite);
+    return { ...describeInvite(invite), qrPayload: `quorvi-profile-qr:${text}`, expiresAt, maxUses: 1 };
+  },
+
+  profileInviteListDeviceRequests(request, call) {
+    return { requests: listRequests(call.draft, requireAdministrator(request, call)) };
+  },
+
+  profileInviteApproveDevice(request, call) {
+    const place = requireAdministrator(request, call);
+    approveRequest(call.draft, requireRequestOf(call.draft, place, readText(request, "requestId")));
+    return {};
+  },
+
+  profileInviteRejectDevice(request, call) {
+    const place = requireAdministrator(request, call);
+    refuseRequest(call.draft, requireRequestOf(call.draft, place, readText(request, "requestId")));
+    return {};
+  },
+};
+
+/** The owner's own session, or a device that was let in, each under a profile that may manage the team. */
+function requireAdministrator(request: PlainRecord, call: FunctionCall): StorePlace {
+  const { uid } = call.requireCaller();
+  const storeId = readText(request, "storeId");
+  const profileId = readText(request, "adminProfileId");
+  if (storeId && profileId) {
+    // On a device of the staff only the profile that was unlocked there counts, whatever the request says.
+    const isOwner = call.accountDocuments(uid).get("stores", storeId) !== undefined;
+    const device = findRequest(call.draft, { deviceUid: uid, profileId, status: "approved" });
+    const ownerUid = isOwner ? uid : device?.ownerUid;
+    const account = ownerUid ? call.accountDocuments(ownerUid) : undefined;
+    const profile = account?.get("profiles", profileId);
+    if (ownerUid && account?.get("stores", storeId) && profile && mayManageTeam(profile, storeId)) {
+      return { ownerUid, storeId };
+    }
+  }
+  throw new ServiceError("PERMISSION_DENIED", "Tu perfil no tiene permiso para gestionar los accesos de esta tienda.");
+}
+
+function mayManageTeam(profile: PlainRecord, storeId: string): boolean {
+  const worksHere = profile.storeId === storeId || hasProfilePermission(profile, "stores_manage_all");
+  return worksHere && hasProfilePermission(profile, "profiles_manage");
+}

@@ -1,0 +1,194 @@
+import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../src/core/rules/credentials";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { hashCredential } from "../../src/shell/profiles/profileCredential";
+import { normalizeCredentialRotationPolicy } from "../../src/shell/profiles/teamProfile";
+import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
+import { countAttempt, forgetAttempts } from "../deviceAccess/attempts";
+import {
+  approveRequest,
+  findRequest,
+  followDevice,
+  readDeviceProof,
+  receiveRequest,
+  type StoredRequest,
+} from "../deviceAccess/deviceRequests";
+import {
+  findChoice,
+  listProfiles,
+  openSession,
+  type ProfileChoice,
+  requireAcceptedDevice,
+  unlockProfile,
+} from "../deviceAccess/profileSession";
+import { findInvite, type StorePlace } from "../deviceAccess/storeInvites";
+import { ServiceError } from "../errors";
+import { REMOVE_FIELD } from "../fieldChanges";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readText } from "../plainData";
+
+/**
+ * Codes are short. Nameless accounts cost nothing, so one device's limit alone stops nobody who guesses: the one for
+ * everybody does. QR codes can't be guessed, and go on working.
+ */
+const CODES_FROM_ONE_DEVICE = 5;
+const CODES_FROM_EVERYBODY = 500;
+
+const ROTATION_MONTHS = { never: Number.POSITIVE_INFINITY, monthly: 1, quarterly: 3, semiannual: 6, annual: 12 };
+
+/** How a device of the staff comes in. It is known by its account; its id proves nothing. */
+export const invitedDeviceFunctions: FunctionGroup = {
+  profileInviteResolve(request, call) {
+    const { uid } = call.requireCaller();
+    const inviteId = readText(request, "inviteId");
+    const device = findRequest(call.draft, { inviteId, deviceUid: uid });
+    const invite = findInvite(call.draft, inviteId);
+    const store = describeStore(call, device ?? (invite?.isEnabled ? invite : undefined));
+    if (!store) {
+      const message = "El enlace fue desactivado o regenerado por el administrador.";
+      return { ok: false, approved: false, message };
+    }
+    const { status = "unknown", accessMethod, requestId } = device ?? {};
+    return {
+      ...{ ok: true, approved: status === "approved", deviceStatus: status, accessMethod, requestId, store },
+      approvalAlreadyRequested: status === "pending",
+    };
+  },
+
+  profileInviteRequestDevice(request, call) {
+    const proof = readDeviceProof(request, call.requireCaller().uid);
+    const invite = findInvite(call.draft, readText(request, "inviteId"));
+    if (!invite?.isEnabled) {
+      throw new ServiceError("NOT_FOUND", "El enlace fue desactivado o regenerado por el administrador.");
+    }
+    return answerRequest(call, receiveRequest(call.draft, invite, proof, describeRequester(request, "link")));
+  },
+
+  profileInviteRequestDeviceWithCode: {
+    async inSteps(request, step) {
+      await step((call) => {
+        countAttempt(call.draft, "code", CODES_FROM_EVERYBODY);
+        countAttempt(call.draft, `code/${call.requireCaller().uid}`, CODES_FROM_ONE_DEVICE);
+      });
+      return step((call) => {
+        const device = redeemTicket(request, call, "code", readText(request, "code"));
+        forgetAttempts(call.draft, `code/${device.deviceUid}`);
+        return answerRequest(call, device);
+      });
+    },
+  },
+
+  /** Whoever showed the code beside the counter has accepted the device with it. */
+  profileInviteRedeemQrSession(request, call) {
+    const device = redeemTicket(request, call, "qr", readText(request, "token"));
+    return answerRequest(call, device);
+  },
+
+  profileInviteListProfiles(request, call) {
+    return { profiles: listProfiles(call, requireAcceptedDevice(request, call)) };
+  },
+
+  profileInviteVerifyCredential: {
+    inSteps: (request, step) =>
+      unlockProfile(request, readCredential(request, "credential"), step, (call, choice) =>
+        isCredentialExpired(choice)
+          ? { credentialExpired: true, message: "Debes cambiar esta clave antes de entrar." }
+          : openSession(call, choice),
+      ),
+  },
+
+  profileInviteUpdateExpiredCredential: {
+    async inSteps(request, step) {
+      const current = readCredential(request, "currentCredential");
+      const next = readCredential(request, "nextCredential");
+      const securityMode = await unlockProfile(request, current, step, (_call, { store }) => {
+        const mode = normalizeCredentialMode(store.profileSecurityMode);
+        if (next === current) throw new ServiceError("INVALID_ARGUMENT", "La nueva clave debe ser distinta.");
+        if (isValidCredential(next, mode)) return mode;
+        throw new ServiceError("INVALID_ARGUMENT", `La clave debe cumplir: ${getCredentialModeLabel(mode)}`);
+      });
+      const pinHash = await hashCredential(next);
+      return step((call) => {
+        const profileId = readText(request, "profileId");
+        const device = requireAcceptedDevice(request, call);
+        const updatedAt = new Date().toISOString();
+        const change = { pinHash, pin: REMOVE_FIELD, securityMode, credentialUpdatedAt: updatedAt, updatedAt };
+        findChoice(call, device, profileId).account.update("profiles", profileId, change);
+        return openSession(call, findChoice(call, device, profileId));
+      });
+    },
+  },
+
+  /** At each later start: the device shows its key, and goes on under the profile that was open last. */
+  profileInviteRestoreSession(request, call) {
+    const { deviceUid, ...identity } = readDeviceProof(request, call.requireCaller().uid);
+    const device = findRequest(call.draft, { inviteId: readText(request, "inviteId"), ...identity });
+    if (device?.status !== "approved") {
+      throw new ServiceError("PERMISSION_DENIED", "La autorización de este dispositivo fue revocada.");
+    }
+    return openSession(call, findChoice(call, followDevice(call.draft, device, deviceUid), device.profileId ?? ""));
+  },
+};
+
+function redeemTicket(
+  request: PlainRecord,
+  call: FunctionCall,
+  kind: AccessTicket["kind"],
+  text: string,
+): StoredRequest {
+  const { draft } = call;
+  const proof = readDeviceProof(request, call.requireCaller().uid);
+  const ticket = findAccessTicket(draft, kind, text);
+  if (ticket.requestId) return findEarlierRequest(call, ticket.requestId, proof);
+  const received = receiveRequest(draft, ticket, proof, describeRequester(request, kind));
+  spendAccessTicket(draft, ticket, text, received.requestId);
+  return kind === "qr" ? approveRequest(draft, received) : received;
+}
+
+/** The answer to the first request can get lost: its device, and no other, may send it again. */
+function findEarlierRequest(
+  { draft }: FunctionCall,
+  requestId: string,
+  { deviceUid, ...identity }: ReturnType<typeof readDeviceProof>,
+): StoredRequest {
+  const earlier = findRequest(draft, { requestId, ...identity });
+  if (earlier) return followDevice(draft, earlier, deviceUid);
+  throw new ServiceError("FAILED_PRECONDITION", "Este acceso ya se usó. Pide uno nuevo al administrador.");
+}
+
+function describeRequester(request: PlainRecord, accessMethod: "code" | "qr" | "link") {
+  return {
+    requesterName: readText(request, "requesterName").slice(0, 80),
+    deviceLabel: readText(request, "deviceLabel").slice(0, 110),
+    accessMethod,
+    redeemedAt: new Date().toISOString(),
+  };
+}
+
+function answerRequest(call: FunctionCall, device: StoredRequest): PlainRecord {
+  const { inviteId, status, requestId, accessMethod } = device;
+  return { inviteId, status, requestId, accessMethod, store: describeStore(call, device) };
+}
+
+/** What a device may know of the store before anybody accepted it: no more than its sign outside. */
+function describeStore(call: FunctionCall, place: StorePlace | undefined): PlainRecord | undefined {
+  const store = place && call.accountDocuments(place.ownerUid).get("stores", place.storeId);
+  if (!store) return undefined;
+  const businessType = isRestaurantModeEnabled(store) ? "restaurant" : store.businessType;
+  return { id: place.storeId, name: store.name, customLogo: store.customLogo, businessType };
+}
+
+/** As it was typed: a password may begin or end with a space. */
+function readCredential(request: PlainRecord, name: string): string {
+  const credential = request[name];
+  return typeof credential === "string" ? credential : "";
+}
+
+/** The store can ask for a new PIN every so many months. */
+function isCredentialExpired({ store, profile }: ProfileChoice): boolean {
+  const date = new Date(readText(profile, "credentialUpdatedAt") || readText(profile, "createdAt"));
+  date.setMonth(
+    date.getMonth() + ROTATION_MONTHS[normalizeCredentialRotationPolicy(store.profileCredentialRotationPolicy)],
+  );
+  return date.getTime() <= Date.now();
+}

@@ -1,0 +1,29 @@
+/** A device that asked a store for access, as the cloud lists it for the store's administrator. */
+export interface DeviceRequest {
+  requestId: string;
+  requesterName?: string;
+  deviceLabel?: string;
+  status?: "pending" | "approved" | "rejected" | "revoked";
+  accessMethod?: "code" | "qr" | "link";
+  lastAccessAt?: string;
+  approvedAt?: string;
+  redeemedAt?: string;
+  requestedAt?: string;
+  updatedAt?: string;
+  createdAt?: string;
+}
+
+const INACTIVE_DEVICE_LIMIT_MS = 90 * 24 * 3_600_000;
+
+/** Undefined when nothing says when the device was last here. */
+export function getDeviceLastAccessMs(request: Partial<DeviceRequest>): number | undefined {
+  const { lastAccessAt, approvedAt, redeemedAt, requestedAt, updatedAt, createdAt } = request;
+  const time = Date.parse(lastAccessAt || approvedAt || redeemedAt || requestedAt || updatedAt || createdAt || "");
+  return Number.isNaN(time) ? undefined : time;
+}
+
+/** Devices that nobody uses any more lose their access: they may lie in somebody else's drawer. */
+export function isInactiveApprovedDevice(request: Partial<DeviceRequest>, now = Date.now()): boolean {
+  const lastAccess = getDeviceLastAccessMs(request);
+  return request.status === "approved" && lastAccess !== undefined && now - lastAccess > INACTIVE_DEVICE_LIMIT_MS;
+}

@@ -1,0 +1,56 @@
+import { productAddress } from "../../core/settings/deploymentSettings";
+import { decodePathSegment, parseAddress } from "../../core/settings/storeAddresses";
+import { readProfileInviteSession } from "./profileInviteSession";
+
+/**
+ * The two ways in that don't need typing: a link to a store's team page, and a QR code from the administrator's screen.
+ *
+ *   /perfiles/<invitation>   or   ?profileInvite=<invitation>
+ *   quorvi-profile-qr:<token>   or   ?profileQr=<token>
+ */
+const INVITE_PATH = "/perfiles/";
+const INVITE_QUERY = "profileInvite";
+const QR_QUERY = "profileQr";
+const LONGEST_TOKEN = 96;
+
+/** Empty when the page wasn't opened through an invitation. */
+export function getInviteIdFromUrl(): string {
+  const { pathname, search } = window.location;
+  const segment = pathname.toLowerCase().startsWith(INVITE_PATH)
+    ? pathname.slice(INVITE_PATH.length).split("/")[0]
+    : undefined;
+  return (
+    segment === undefined ? (new URLSearchParams(search).get(INVITE_QUERY) ?? "") : decodePathSegment(segment)
+  ).trim();
+}
+
+/** The invitation that this device works through: the address comes before what is stored. */
+export function getCurrentInviteId(): string {
+  return getInviteIdFromUrl() || (readProfileInviteSession()?.inviteId ?? "");
+}
+
+/** From then on a reload leads to the same store. */
+export function showInviteInAddress(inviteId: string): void {
+  const address = new URL(window.location.href);
+  address.searchParams.set(INVITE_QUERY, inviteId);
+  address.searchParams.delete(QR_QUERY);
+  window.history.replaceState(window.history.state, "", address);
+}
+
+export function buildProfileInviteLink(slug: string, inviteId = ""): string {
+  const segment = slug.trim().replace(/^\/+|\/+$/g, "");
+  if (segment) return `${productAddress}${INVITE_PATH}${encodeURIComponent(segment)}`;
+  return inviteId && `${productAddress}/?${INVITE_QUERY}=${encodeURIComponent(inviteId)}`;
+}
+
+/** What a scanned code holds for the cloud; empty when it can't be one of ours. */
+export function parseProfileQrToken(scannedText: string): string {
+  const text = scannedText.trim();
+  const inAddress = cleanToken(parseAddress(text, productAddress)?.searchParams.get(QR_QUERY) ?? "");
+  const marked = /quorvi-profile-qr:([\w-]+)/i.exec(text) ?? /[?&]profileQr=([\w-]+)/i.exec(text);
+  return inAddress || cleanToken(marked?.[1] ?? text);
+}
+
+function cleanToken(text: string): string {
+  return text.replace(/[^\w-]/g, "").slice(0, LONGEST_TOKEN);
+}

@@ -1,0 +1,171 @@
+import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { asArray, toText } from "../../core/rules/text";
+import { readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { getDeviceId } from "./deviceIdentity";
+import type { ProfileInviteStatus } from "./profileInviteClient";
+
+/**
+ * What an invited device remembers of the store that let it in, so that it opens there at every later start, also without
+ * a network. It lasts until the administrator takes the access away.
+ */
+export interface ProfileInviteSession {
+  inviteId: string;
+  /** Whose data the device works on. */
+  ownerUid: string;
+  storeId: string;
+  /** The store that let the device in; another one is open when the profile may work in several. */
+  homeStoreId: string;
+  profileId: string;
+  deviceId: string;
+  /** The nameless account under which the cloud last let the device in. */
+  anonymousUid: string;
+  accessMethod: string;
+  store: StoreRecord | null;
+  profile: TeamProfile | null;
+  profiles: TeamProfile[];
+  savedAt: string;
+}
+
+const SESSION_KEY = "quorvi-profile-invite-session-v1";
+
+/** None when something is missing without which the device couldn't go on. */
+export function readProfileInviteSession(): ProfileInviteSession | null {
+  const stored = readStoredJson(SESSION_KEY);
+  if (!isRecord(stored)) return null;
+  const session = normalizeSession(stored);
+  return session.inviteId && session.deviceId ? session : null;
+}
+
+/** Keeps what was stored when the new record doesn't say whose profile is open where. */
+export function saveProfileInviteSession(record: Partial<ProfileInviteSession>): void {
+  const session = normalizeSession({ ...record, deviceId: getDeviceId(), savedAt: new Date().toISOString() });
+  const { inviteId, ownerUid, storeId, profileId } = session;
+  if (inviteId && ownerUid && storeId && profileId) writeStored(SESSION_KEY, JSON.stringify(session));
+}
+
+export function clearProfileInviteSession(): void {
+  removeStored(SESSION_KEY);
+}
+
+/** What the invited device's access page shows. */
+export interface InviteAccessState {
+  loading: boolean;
+  requesting: boolean;
+  verifying: boolean;
+  invite: ProfileInviteStatus | null;
+  profiles: TeamProfile[];
+  error: string;
+}
+
+export const emptyInviteAccess: InviteAccessState = {
+  loading: false,
+  requesting: false,
+  verifying: false,
+  invite: null,
+  profiles: [],
+  error: "",
+};
+
+type SessionIdentity = Pick<
+  ProfileInviteSession,
+  "inviteId" | "ownerUid" | "storeId" | "homeStoreId" | "profileId" | "anonymousUid"
+>;
+
+/** An invited device's part of the shell's state. */
+export interface ProfileInviteShellState {
+  inviteId: string;
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+  technicalUid: string;
+  store: StoreRecord;
+  profiles: TeamProfile[];
+  selectedProfile: TeamProfile;
+  userRecord: UserRecord;
+  session: SessionIdentity;
+  inviteState: InviteAccessState;
+}
+
+/** A stored session, or what the cloud answered: some answers name the profile and the store without their records. */
+type SessionSource = Partial<ProfileInviteSession> & {
+  profileName?: string;
+  profileRole?: string;
+  storeName?: string;
+};
+
+export function buildProfileInviteShellState(source: SessionSource): ProfileInviteShellState | null {
+  const given = normalizeSession(source);
+  const { inviteId, ownerUid, storeId, homeStoreId, anonymousUid, accessMethod } = given;
+  const profileId = given.profileId || toTrimmed(given.profile?.id);
+  if (!inviteId || !ownerUid || !storeId || !profileId) return null;
+
+  const selectedProfile = {
+    ...given.profile,
+    id: profileId,
+    storeId,
+    name: toTrimmed(given.profile?.name || source.profileName) || "Perfil autorizado",
+    role: toTrimmed(given.profile?.role || source.profileRole) || "seller",
+    profileInviteApproved: true,
+  } as TeamProfile;
+  const offered = given.profiles
+    .filter(({ id }) => id)
+    .map((profile) => ({ ...profile, storeId: profile.storeId || storeId, profileInviteApproved: true }));
+  const profiles = offered.some(({ id }) => id === profileId) ? offered : [selectedProfile, ...offered];
+  const store: StoreRecord = {
+    ...given.store,
+    id: given.store?.id || storeId,
+    storeId: given.store?.storeId || given.store?.id || storeId,
+    name: toTrimmed(given.store?.name || source.storeName || "Tienda Quorvi"),
+  };
+  const technicalUid = anonymousUid || "profile-invite";
+
+  return {
+    ...{ inviteId, ownerUid, storeId, profileId, technicalUid, store, profiles, selectedProfile },
+    userRecord: {
+      id: technicalUid,
+      uid: technicalUid,
+      role: "profile_invite",
+      storeId,
+      name: selectedProfile.name,
+      email: "",
+      profileInvite: true,
+    },
+    session: { inviteId, ownerUid, storeId, homeStoreId, profileId, anonymousUid },
+    inviteState: {
+      ...emptyInviteAccess,
+      invite: {
+        ok: true,
+        approved: true,
+        deviceStatus: "approved",
+        accessMethod: accessMethod || "local-restore",
+        store,
+      },
+      profiles,
+    },
+  };
+}
+
+/** Stored data can be of any form, and older than this version. */
+function normalizeSession(record: { [Field in keyof ProfileInviteSession]?: unknown }): ProfileInviteSession {
+  return {
+    inviteId: toTrimmed(record.inviteId),
+    ownerUid: toTrimmed(record.ownerUid),
+    storeId: toTrimmed(record.storeId),
+    homeStoreId: toTrimmed(record.homeStoreId || record.storeId),
+    profileId: toTrimmed(record.profileId),
+    deviceId: toTrimmed(record.deviceId),
+    anonymousUid: toTrimmed(record.anonymousUid),
+    accessMethod: toTrimmed(record.accessMethod),
+    store: isRecord(record.store) ? (record.store as StoreRecord) : null,
+    profile: isRecord(record.profile) ? (record.profile as unknown as TeamProfile) : null,
+    profiles: asArray(record.profiles).filter(isRecord) as unknown as TeamProfile[],
+    savedAt: toText(record.savedAt),
+  };
+}
+
+const toTrimmed = (value: unknown) => toText(value).trim();
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
