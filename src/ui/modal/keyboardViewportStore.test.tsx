@@ -18,11 +18,12 @@ beforeEach(() => {
 });
 afterEach(() => {
   act(() => root.unmount());
-  expect(vi.getTimerCount()).toBe(0);
+  const timersLeft = vi.getTimerCount();
   document.body.replaceChildren();
   vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+  expect(timersLeft, "timers that outlive the last follower").toBe(0);
 });
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
