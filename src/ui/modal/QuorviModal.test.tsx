@@ -1,0 +1,133 @@
+import { act, useState } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, prepareTestPage } from "../controls/testing/testPage";
+import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
+
+const show = prepareTestPage();
+let told: string[];
+
+beforeEach(() => {
+  told = [];
+});
+
+/** A modal that tells when it is asked to close, and stays until the test shows the page without it. */
+function Modal({ title, ...props }: Omit<QuorviModalProps, "isOpen"> & { title: string }) {
+  return <QuorviModal isOpen title={title} onClose={() => told.push(`close ${title}`)} {...props} />;
+}
+
+test("the page is held until the last modal closes, and is then where it was", () => {
+  vi.stubGlobal("scrollY", 480);
+  const scrollTo = vi.spyOn(window, "scrollTo").mockReturnValue();
+  document.body.style.overflow = "visible";
+  const marks = () => [...document.documentElement.classList].join(" ");
+
+  show([<Modal key="photo" title="Foto" fullscreen />, <Modal key="name" title="Nombre" />]);
+  expect(marks()).toBe("quorvi-modal-open quorvi-modal-fullscreen-open");
+  vi.stubGlobal("scrollY", 0);
+  show([<Modal key="name" title="Nombre" />]);
+  expect([marks(), document.body.style.overflow]).toEqual(["quorvi-modal-open", "hidden"]);
+  expect(scrollTo).not.toHaveBeenCalled();
+  show([]);
+  expect([marks(), document.body.style.overflow]).toEqual(["", "visible"]);
+  expect(scrollTo).toHaveBeenCalledExactlyOnceWith(0, 480);
+});
+
+function press(key: string, options: KeyboardEventInit = {}): void {
+  const event = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true, ...options });
+  act(() => document.activeElement?.dispatchEvent(event));
+}
+
+test.each([
+  { name: "the newest modal closes, and what was typed beneath stays", onClose: undefined, closes: ["close Precio"] },
+  { name: "nothing happens while the newest one can't be closed", onClose: null, closes: [] },
+])("on Escape $name", ({ onClose, closes }) => {
+  show(<Modal title="Producto" />);
+  const price = <Modal key="price" title="Precio" {...(onClose === null && { onClose: undefined })} />;
+  show([<Modal key="product" title="Producto" />, price]);
+  press("Escape");
+  expect(told).toEqual(closes);
+});
+
+function ProductPage() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        Editar
+      </button>
+      <QuorviModal isOpen={isOpen} onClose={() => setIsOpen(false)} title="Producto">
+        {/* biome-ignore lint/a11y/noAutofocus: screens do so for the one field of a question */}
+        <input autoFocus />
+        <button type="button">Guardar</button>
+      </QuorviModal>
+    </>
+  );
+}
+
+test("the focus stays inside, and returns to where it was though a field took it at once", () => {
+  // Elements have no place on the page here, and would count as hidden.
+  vi.spyOn(HTMLElement.prototype, "offsetParent", "get").mockReturnValue(document.body);
+  show(<ProductPage />);
+  findButton("Editar").focus();
+  click(findButton("Editar"));
+  expect(document.activeElement).toBe(find("input"));
+
+  findButton("Guardar").focus();
+  press("Tab");
+  expect(document.activeElement).toBe(findButton("Cerrar"));
+  press("Tab", { shiftKey: true });
+  expect(document.activeElement).toBe(findButton("Guardar"));
+  findButton("Guardar").blur();
+  press("Tab");
+  expect(document.activeElement).toBe(findButton("Cerrar"));
+
+  press("Escape");
+  expect(document.activeElement).toBe(findButton("Editar"));
+});
+
+const BACKDROP = "[data-quorvi-modal-backdrop]";
+
+test.each([
+  { name: "a press on the backdrop", from: BACKDROP, to: BACKDROP, closes: true },
+  { name: "a text selection dragged out of the panel", from: "h2", to: BACKDROP, closes: false },
+  { name: "another finger's release", from: BACKDROP, to: BACKDROP, releasedBy: 2, closes: false },
+  { name: "a press inside", from: "h2", to: "h2", closes: false },
+  { name: "a click from the keyboard", to: BACKDROP, detail: 0, closes: true },
+  { name: "a press where the backdrop is told to stay", from: BACKDROP, to: BACKDROP, stays: true, closes: false },
+])("$name closes: $closes", ({ from, to, releasedBy = 1, detail = 1, stays = false, closes }) => {
+  show(<Modal title="Producto" closeOnBackdrop={!stays} />);
+  act(() => {
+    const options = { bubbles: true, pointerId: 1 };
+    if (from) find(from).dispatchEvent(new PointerEvent("pointerdown", options));
+    if (from) find(to).dispatchEvent(new PointerEvent("pointerup", { ...options, pointerId: releasedBy }));
+    find(to).dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, detail }));
+  });
+  expect(told).toEqual(closes ? ["close Producto"] : []);
+});
+
+test("what happens inside never reaches the card or the form that the modal was opened from", () => {
+  const tell = (event: { type: string; preventDefault(): void }) => {
+    event.preventDefault();
+    told.push(`outer ${event.type}`);
+  };
+  show(
+    <form onClick={tell} onPointerDown={tell} onSubmit={tell} onKeyDown={() => {}}>
+      <Modal title="Cliente">
+        <form onSubmit={(event) => event.preventDefault()}>
+          <button type="submit">Guardar</button>
+        </form>
+      </Modal>
+    </form>,
+  );
+  act(() => findButton("Guardar").dispatchEvent(new PointerEvent("pointerdown", { bubbles: true })));
+  click(findButton("Guardar"));
+  expect(told).toEqual([]);
+});
+
+test("a modal that can't be closed offers no way to, and one without a header still has a name", () => {
+  show(<QuorviModal isOpen title="Enviando el pedido" />);
+  expect(document.querySelectorAll("button")).toHaveLength(0);
+  show(<Modal title="Foto" hideHeader />);
+  expect(find("[role=dialog]").getAttribute("aria-label")).toBe("Foto");
+  expect(document.querySelectorAll("h2, button")).toHaveLength(0);
+});
