@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { openAndroidShell } from "../native/testing/androidShell";
 
 vi.stubEnv("VITE_OWN_AUTH_HOSTS", "quorvi.web.app, quorvichat.web.app");
 const { createAppCheckCallableFactory, describeNativeToken, resolveAppCheckConfig } = await import("./appCheck");
@@ -47,4 +48,27 @@ test("a call goes out also when there is no proof", async () => {
   const factory = createAppCheckCallableFactory({ firebaseApp: {} as never, callableFactory });
   expect(await factory({} as never, "supportListThreads")({ limit: 1 })).toEqual({ data: 1 });
   expect(invoke).toHaveBeenCalledWith({ limit: 1 });
+});
+
+test("in the Android shell each call first sees that the phone vouches for the application", async () => {
+  const bridge = openAndroidShell({
+    FirebaseAppCheck: { initialize: undefined, getToken: { token: "android-proof", expireTimeMillis: 0 } },
+  });
+  const { activateAppCheck, createAppCheckCallableFactory } = await import("./appCheck");
+  const { deleteApp, initializeApp } = await import("firebase/app");
+  const { getToken } = await import("firebase/app-check");
+  const firebaseApp = initializeApp({ apiKey: "k", projectId: "p", appId: "a" });
+  const callableFactory = () => async () => ({ data: 1 });
+  const call = createAppCheckCallableFactory({ firebaseApp, callableFactory })({} as never, "supportListThreads");
+  expect(bridge.calls).toEqual([]);
+
+  await call({});
+  await call({});
+  const initialize = { method: "initialize", options: { debugToken: false, isTokenAutoRefreshEnabled: true } };
+  const proof = { method: "getToken", options: { forceRefresh: true } };
+  await vi.waitFor(() => expect(bridge.calls).toMatchObject([initialize, proof]));
+
+  const appCheck = activateAppCheck(firebaseApp) ?? expect.unreachable();
+  expect(await getToken(appCheck)).toEqual({ token: "android-proof" });
+  await deleteApp(firebaseApp);
 });

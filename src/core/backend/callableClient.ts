@@ -16,6 +16,13 @@ export type CallableMethod = <Answer = unknown>(payload?: object) => Promise<Ans
 
 export type CallFunction = <Answer>(name: string, payload: object) => Promise<Answer>;
 
+/**
+ * Known methods have requests and answers that are the same for whoever calls. Of the others the callers know more, and
+ * say what they rely on.
+ */
+export type CallableClient<Name extends string, KnownMethods> = KnownMethods &
+  Record<Exclude<Name, keyof KnownMethods>, CallableMethod> & { callableNames: Readonly<Record<Name, string>> };
+
 interface FailureRules {
   /** What a person reads when the cloud can't be reached. */
   unreachable: string;
@@ -40,8 +47,7 @@ export function createFunctionCaller(
     try {
       return unwrapAnswer(await callableFactory(functionsInstance, name)(payload)) as Answer;
     } catch (caught) {
-      if (isLostConnection(caught)) throw createFailure(unreachable, { code: "functions/unavailable", cause: caught });
-      throw describeFailure(removeStatus(caught));
+      throw describeFailure(readFailure(caught, unreachable));
     }
   };
 }
@@ -63,15 +69,17 @@ function unwrapAnswer(answer: unknown): unknown {
   return typeof answer === "object" && answer !== null && "data" in answer ? (answer.data ?? answer) : answer;
 }
 
-/** The SDK writes the HTTP status behind the message: " [400]". A request that never arrived has the status 0. */
-const STATUS = / \[(\d+)\]$/;
+/**
+ * The SDK writes the HTTP status behind the message: " [400]". A request that never arrived has the status 0 and is
+ * called an internal error; one that got no answer in 70 seconds has none.
+ */
+const NO_ANSWER = /^deadline-exceeded$| \[0\]$/;
 
-function isLostConnection(failure: unknown): boolean {
-  return failure instanceof Error && STATUS.exec(failure.message)?.[1] === "0";
-}
-
-function removeStatus(failure: unknown): CallableFailure {
-  if (!(failure instanceof Error)) return failure as CallableFailure;
-  failure.message = failure.message.replace(STATUS, "");
-  return failure;
+function readFailure(caught: unknown, unreachable: string): CallableFailure {
+  if (!(caught instanceof Error)) return caught as CallableFailure;
+  if (NO_ANSWER.test(caught.message)) {
+    return createFailure(unreachable, { code: "functions/unavailable", cause: caught });
+  }
+  caught.message = caught.message.replace(/ \[\d+\]$/, "");
+  return caught;
 }

@@ -1,8 +1,13 @@
 import { httpsCallable } from "firebase/functions";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { startBackend } from "../../../backend/startBackend";
+import { connectClient } from "../../../backend/testing/connectClient";
+import { switchesOf } from "../../../backend/testing/switches";
+import { isNetworkError } from "../runtime/networkErrors";
 import type { CallableClientSettings } from "./callableClient";
 import { createCatalogPaymentClient } from "./catalogPaymentClient";
 import { create99EnviosClient } from "./envios99Client";
+import type { InventoryMutationRequest } from "./inventoryMutation";
 import { createInvoiceScanClient } from "./invoiceScanClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
 import { buildSupportThreadActionPatch, createSupportClient } from "./supportClient";
@@ -27,13 +32,45 @@ function answerWith(...answers: unknown[]) {
 const fail = (message: string, fields = {}) => Object.assign(new Error(message), fields);
 const caught = (promise: Promise<unknown>) => promise.catch((error: unknown) => error);
 
-test("without a connection to the cloud every client says so in its own words", async () => {
-  expect(await caught(createSupportClient({}).listThreads())).toMatchObject({ message: /soporte/ });
-  const { settings } = answerWith(fail("internal [0]", { code: "functions/internal" }));
-  expect(await caught(createCatalogPaymentClient(settings).quote())).toMatchObject({
-    message: "No fue posible completar la operacion de pagos. Intenta nuevamente.",
-    code: "functions/unavailable",
+const thread = { ownerUid: "ana", threadId: "s1", storeId: "s1" };
+
+test("a person reads what the cloud said, and learns when it can't be reached", async () => {
+  const backend = await startBackend({ port: 0 });
+  const { functions, close } = await connectClient(backend);
+  onTestFinished(() => Promise.all([close(), backend.close()]).then(() => {}));
+  const client = createCatalogPaymentClient({ functionsInstance: functions, callableFactory: httpsCallable });
+  const commit = () => caught(client.commitInventoryMutation({} as InventoryMutationRequest));
+
+  const refusal = {
+    status: "FAILED_PRECONDITION",
+    message: "Ya no hay unidades.",
+    details: { code: "stock" },
+  } as const;
+  await switchesOf(backend).failNextCall({ functionName: "inventoryCommitMutation", ...refusal });
+  const refused = await commit();
+  expect(refused).toMatchObject({
+    message: "Ya no hay unidades.",
+    code: "functions/failed-precondition",
+    details: { code: "stock", diagnosticId: "", whatsappAvailable: false },
   });
+  expect(isNetworkError(refused)).toBe(false);
+
+  await switchesOf(backend).dropConnections();
+  const lost = await commit();
+  expect(lost).toMatchObject({
+    message: "No fue posible completar la operacion de pagos. Intenta nuevamente.",
+    details: null,
+  });
+  expect(isNetworkError(lost)).toBe(true);
+});
+
+test("a client that isn't connected to the cloud says so in its own words", async () => {
+  const page = { limit: 50, legacyFallback: true };
+  expect(await caught(createSupportClient({}).listThreads(page))).toMatchObject({ message: /soporte/ });
+  expect(await caught(createShippingCenterClient({}).track("Coordinadora"))).toMatchObject({
+    message: /Quorvi Envios/,
+  });
+  expect(await caught(createShippingCenterClient({}).pdf())).toMatchObject({ message: /99Envios/ });
 });
 
 test("support answers within 15 seconds, and its failures are told without the cloud's own words", async () => {
@@ -44,16 +81,21 @@ test("support answers within 15 seconds, and its failures are told without the c
     fail("Escribe algo. [400]"),
   );
   const client = createSupportClient(settings);
-  expect(await client.listThreads({ limit: 50 })).toEqual({ threads: [] });
-  expect(calls).toEqual([["supportListThreads", { limit: 50 }]]);
-  expect(await caught(client.sendMessage())).toMatchObject({ message: generic, cause: { message: "INTERNAL" } });
-  expect(await caught(client.sendMessage())).toMatchObject({ message: "Escribe algo." });
+  expect(await client.listThreads({ limit: 50, legacyFallback: true })).toEqual({ threads: [] });
+  expect(calls).toEqual([["supportListThreads", { limit: 50, legacyFallback: true }]]);
+  expect(await caught(client.sendMessage({ ...thread, message: {} }))).toMatchObject({
+    message: generic,
+    cause: { message: "INTERNAL" },
+  });
+  expect(await caught(client.sendMessage({ ...thread, message: {} }))).toMatchObject({ message: "Escribe algo." });
 
   vi.useFakeTimers();
   const hanging = { ...settings, callableFactory: () => () => new Promise(() => {}) } as CallableClientSettings;
-  const outcome = caught(createSupportClient(hanging).listThreads());
+  const outcome = caught(createSupportClient(hanging).listMessages(thread));
   await vi.advanceTimersByTimeAsync(15_000);
-  expect(await outcome).toMatchObject({ message: generic });
+  const tooLate = await outcome;
+  expect(tooLate).toMatchObject({ message: generic });
+  expect(isNetworkError(tooLate)).toBe(true);
   expect(vi.getTimerCount()).toBe(0);
 });
 
@@ -111,7 +153,7 @@ test("each shipment goes to the carrier that it names", async () => {
   await client.createShipment("Coordinadora", { id: 3 });
   await client.cancelShipment("99Envios ", { id: 4 });
   await client.quote({ providerId: "Servientrega" });
-  await client.connectAccount({ storeId: "s1", credentials: { email: "a" } });
+  await client.connectProvider("99envios", { storeId: "s1", credentials: { email: "a" } });
   expect(calls).toEqual([
     ["shippingCreatePreShipment99Envios", { shipmentRequest: { id: 1 }, preShipmentRequest: { id: 1 } }],
     ["shippingCreatePreShipment99Envios", { id: 2, preShipmentRequest: { id: 2 } }],
@@ -125,8 +167,8 @@ test("each shipment goes to the carrier that it names", async () => {
 test("the scanner hides messages that could name a credential", async () => {
   const { settings } = answerWith(fail("bad access_token"), fail("not-found"));
   const client = createInvoiceScanClient(settings);
-  expect(await caught(client.listSources())).toMatchObject({ message: /Escaner Inteligente/ });
-  expect(await caught(client.listSources())).toMatchObject({ message: "not-found" });
+  expect(await caught(client.deleteSource())).toMatchObject({ message: /Escaner Inteligente/ });
+  expect(await caught(client.deleteSource())).toMatchObject({ message: "not-found" });
 });
 
 test("of a failed payment a screen learns the message and three details", async () => {
@@ -141,8 +183,4 @@ test("of a failed payment a screen learns the message and three details", async 
   expect(await caught(client.restaurantShiftOpen({ storeId: "s1" }))).toMatchObject({ message: /operacion de pagos/ });
   expect(calls.at(-1)).toEqual(["restaurantShiftOpen", { storeId: "s1" }]);
   expect(Object.keys(client.callableNames).filter((name) => name.startsWith("restaurant"))).toHaveLength(61);
-});
-
-test("the clients fit the SDK's own functions", () => {
-  expect(createSupportClient({ callableFactory: httpsCallable })).toHaveProperty("listThreads");
 });

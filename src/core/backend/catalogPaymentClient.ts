@@ -1,10 +1,12 @@
 import {
+  type CallableClient,
   type CallableClientSettings,
   type CallableFailure,
   createFailure,
   createFunctionCaller,
   createMethods,
 } from "./callableClient";
+import type { InventoryMutationRequest } from "./inventoryMutation";
 import { RESTAURANT_FUNCTIONS, type RestaurantFunction } from "./restaurantFunctions";
 
 /** The public catalog and its buyers, the store's payment gateways, changes of stock, and restaurants. */
@@ -48,7 +50,34 @@ const callableNames = {
   ...restaurantNames,
 };
 
-export function createCatalogPaymentClient(settings: CallableClientSettings) {
+interface StoreKey {
+  ownerUid: string;
+  storeId: string;
+}
+
+/** What the store decides about an order that a buyer paid or says to have paid. */
+type PaymentDecision = StoreKey & { sessionId: string };
+
+interface KnownMethods {
+  connect(connection: object): Promise<{ authorizationUrl?: string }>;
+  orderTrackingRemembered<Order>(request: {
+    catalogId: string;
+    references: readonly object[];
+  }): Promise<{ orders?: Order[]; validSessionIds?: string[] }>;
+  orderTrackingSearch<Order>(request: { catalogId: string; query: string }): Promise<{ orders?: Order[] }>;
+  confirmTransfer(decision: PaymentDecision): Promise<unknown>;
+  rejectTransfer(decision: PaymentDecision): Promise<unknown>;
+  cancelTransfer(decision: PaymentDecision): Promise<unknown>;
+  confirmPaidOrder<Order>(decision: PaymentDecision): Promise<{ order?: Order }>;
+  rejectPaidOrder<Order>(decision: PaymentDecision): Promise<{ order?: Order }>;
+  getCustomerForm<Form>(request: { formId: string; accessToken: string }): Promise<{ form?: Form }>;
+  resolveOrderReservation(reservation: StoreKey & { orderId: string; action: "consume" | "cancel" }): Promise<unknown>;
+  commitInventoryMutation(mutation: InventoryMutationRequest): Promise<unknown>;
+}
+
+export type CatalogPaymentClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+
+export function createCatalogPaymentClient(settings: CallableClientSettings): CatalogPaymentClient {
   const call = createFunctionCaller(settings, {
     unreachable: UNREACHABLE,
     describeFailure: normalizeCatalogPaymentError,

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { openAndroidShell } from "../native/testing/androidShell";
 
 vi.stubEnv("VITE_WOMPI_CHECKOUT_URL", "https://checkout.wompi.test/p/");
 vi.stubEnv("VITE_EPAYCO_SCRIPT_URL", "https://epayco.test/checkout.js");
@@ -18,10 +19,13 @@ const findScript = () => document.querySelector<HTMLScriptElement>("script");
 
 test("only secure addresses are gone to", async () => {
   const location = { assign: vi.fn() };
-  await expect(launchCatalogCheckout({ type: "redirect", redirectUrl: "http://pay.test" }, location)).rejects.toThrow(
-    "La pasarela no devolvio un checkout valido.",
-  );
-  for (const address of ["https://evil.test/authorization", "https://auth.mercadopago.test/authorization/x"]) {
+  for (const checkout of [undefined, { type: "redirect", redirectUrl: "http://pay.test" } as const]) {
+    await expect(launchCatalogCheckout(checkout, location)).rejects.toThrow(
+      "La pasarela no devolvio un checkout valido.",
+    );
+  }
+  const addresses = [undefined, "https://evil.test/authorization", "https://auth.mercadopago.test/authorization/x"];
+  for (const address of addresses) {
     await expect(openMercadoPagoAuthorization(address, location)).rejects.toThrow("URL de autorizacion invalida");
   }
   expect(location.assign).not.toHaveBeenCalled();
@@ -31,6 +35,16 @@ test("only secure addresses are gone to", async () => {
     ["https://pay.test"],
     ["https://auth.mercadopago.test/authorization?id=1"],
   ]);
+});
+
+test("in the Android shell Mercado Pago opens above the application", async () => {
+  const bridge = openAndroidShell({ Browser: { open: undefined } });
+  const { openMercadoPagoAuthorization } = await import("./checkoutLaunchers");
+  const location = { assign: vi.fn() };
+  await openMercadoPagoAuthorization("https://auth.mercadopago.test/authorization", location);
+  const options = { url: "https://auth.mercadopago.test/authorization", presentationStyle: "popover" };
+  expect(bridge.calls).toEqual([{ plugin: "Browser", method: "open", options }]);
+  expect(location.assign).not.toHaveBeenCalled();
 });
 
 test("Wompi gets the fields that have a value", async () => {
@@ -48,12 +62,17 @@ test("Wompi gets the fields that have a value", async () => {
   ]);
 });
 
-test("a payment script that didn't arrive is asked for again", async () => {
-  const first = launchCatalogCheckout({ type: "epayco_checkout", providerSessionId: "s1" });
-  findScript()?.dispatchEvent(new Event("error"));
+test.each([
+  { fate: "didn't arrive", event: "error" },
+  { fate: "arrived without what it is for", event: "load" },
+])("a payment script that $fate is asked for again by the next launch", async ({ event }) => {
+  const checkout = { type: "epayco_checkout", providerSessionId: "s1" } as const;
+  const first = launchCatalogCheckout(checkout);
+  findScript()?.dispatchEvent(new Event(event));
   await expect(first).rejects.toThrow();
+  document.head.replaceChildren();
 
-  const second = launchCatalogCheckout({ type: "epayco_checkout", providerSessionId: "s1" });
+  const second = launchCatalogCheckout(checkout);
   const open = vi.fn();
   const configure = vi.fn().mockReturnValue({ open });
   vi.stubGlobal("ePayco", { checkout: { configure } });

@@ -1,10 +1,11 @@
-import { isQuorviNativeAndroid, loadPluginModule } from "../native/nativeBridge";
+import { loadAndroidPluginModule } from "../native/nativeBridge";
 import {
   boldScriptUrl,
   epaycoScriptUrl,
   mercadoPagoAuthorizationHost,
   wompiCheckoutUrl,
 } from "../settings/paymentSettings";
+import { parseAddress } from "../settings/storeAddresses";
 
 /**
  * Opens the gateway's page for a payment that the cloud has prepared. Its keys and signatures are for that one payment;
@@ -14,7 +15,7 @@ export type CatalogCheckout = RedirectCheckout | WompiCheckout | EpaycoCheckout 
 
 interface RedirectCheckout {
   type: "redirect";
-  redirectUrl?: string;
+  redirectUrl: string;
 }
 
 interface WompiCheckout {
@@ -53,36 +54,34 @@ interface Epayco {
 
 type PageLocation = Pick<Location, "assign">;
 
-const INVALID_CHECKOUT = "La pasarela no devolvio un checkout valido.";
 const BOLD_LIMIT_MS = 5_000;
 const BOLD_CHECK_MS = 50;
 const BOLD_REMOVAL_MS = 1_000;
 
+/** The cloud's answer may lack a checkout, or name a gateway that this deployment doesn't use. */
 export async function launchCatalogCheckout(
-  checkout: CatalogCheckout,
+  checkout: CatalogCheckout | null | undefined,
   location: PageLocation = window.location,
 ): Promise<void> {
-  const { type } = checkout;
-  if (type === "redirect" && /^https:\/\//i.test(checkout.redirectUrl ?? ""))
-    location.assign(checkout.redirectUrl ?? "");
-  else if (type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
-  else if (type === "epayco_checkout" && epaycoScriptUrl) await openEpaycoCheckout(checkout);
-  else if (type === "bold_button" && boldScriptUrl) await openBoldPaymentButton(checkout);
-  else throw new Error(INVALID_CHECKOUT);
+  if (checkout?.type === "redirect" && /^https:\/\//i.test(checkout.redirectUrl)) location.assign(checkout.redirectUrl);
+  else if (checkout?.type === "wompi_checkout" && wompiCheckoutUrl) submitWompiCheckoutForm(checkout);
+  else if (checkout?.type === "epayco_checkout" && epaycoScriptUrl) await openEpaycoCheckout(checkout);
+  else if (checkout?.type === "bold_button" && boldScriptUrl) await openBoldPaymentButton(checkout);
+  else throw new Error("La pasarela no devolvio un checkout valido.");
 }
 
 /** The page where a store allows Quorvi to take payments through its Mercado Pago account. */
 export async function openMercadoPagoAuthorization(
-  authorizationUrl: string,
+  authorizationUrl: string | undefined,
   location: PageLocation = window.location,
 ): Promise<void> {
-  const address = URL.canParse(authorizationUrl.trim()) ? new URL(authorizationUrl.trim()) : undefined;
+  const address = parseAddress(authorizationUrl?.trim() ?? "");
   const isValid =
     address?.protocol === "https:" &&
     address.host === mercadoPagoAuthorizationHost &&
     address.pathname === "/authorization";
   if (!isValid) throw new Error("Mercado Pago devolvio una URL de autorizacion invalida.");
-  const plugin = isQuorviNativeAndroid() ? await loadPluginModule(() => import("@capacitor/browser")) : undefined;
+  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
   if (plugin) await plugin.Browser.open({ url: address.href, presentationStyle: "popover" });
   else location.assign(address.href);
 }
@@ -110,22 +109,20 @@ function submitWompiCheckoutForm(checkout: WompiCheckout): void {
   form.submit();
 }
 
+/** While it runs, so that launches share it. A script that came without its global, or not at all, is asked for again. */
+let epaycoLoad: Promise<void> | undefined;
+
 async function openEpaycoCheckout({ providerSessionId, test }: EpaycoCheckout): Promise<void> {
   const readEpayco = () => (globalThis as { ePayco?: Epayco }).ePayco;
-  if (!readEpayco()) await loadScriptOnce(epaycoScriptUrl);
+  if (!readEpayco()) {
+    epaycoLoad ??= loadScript(epaycoScriptUrl, document.head).finally(() => {
+      epaycoLoad = undefined;
+    });
+    await epaycoLoad;
+  }
   const { checkout } = readEpayco() ?? {};
   if (!checkout?.configure) throw new Error("No se pudo abrir ePayco.");
   checkout.configure({ sessionId: providerSessionId, type: "standard", test: test === true }).open();
-}
-
-const loads = new Map<string, Promise<void>>();
-
-/** A script that failed is tried again by the next launch. */
-function loadScriptOnce(address: string): Promise<void> {
-  const load = loads.get(address) ?? loadScript(address, document.head);
-  loads.set(address, load);
-  load.catch(() => loads.delete(address));
-  return load;
 }
 
 function loadScript(address: string, parent: Element, data: Record<string, string> = {}): Promise<void> {

@@ -33,6 +33,14 @@ interface ShippingPayload {
   preShipmentRequest?: object;
 }
 
+/** The store's own account at 99Envios. Its password goes to the cloud and is kept nowhere here. */
+interface Envios99Account {
+  storeId: string;
+  ownerUid: string;
+  email: string;
+  password: string;
+}
+
 /** Takes the provider and the payload, or a payload that names its provider. */
 type ProviderMethod = <Answer = unknown>(provider?: string | object, payload?: object) => Promise<Answer>;
 
@@ -90,7 +98,7 @@ export function createShippingCenterClient(settings: CallableClientSettings) {
     createManifest: route("createManifest"),
     createReturn: route("createReturn"),
 
-    connectAccount: for99Envios("connectProvider"),
+    connectAccount: (account: Envios99Account) => route("connectProvider")(ENVIOS_99, account),
     disconnectAccount: for99Envios("disconnectProvider"),
     preShipment: for99Envios("createShipment"),
     guideStatus: for99Envios("getShipment"),

@@ -1,6 +1,7 @@
 import { toValidDate } from "../rules/text";
 import { withTimeout } from "../runtime/timeLimits";
 import {
+  type CallableClient,
   type CallableClientSettings,
   type CallFunction,
   createFailure,
@@ -34,7 +35,27 @@ const callableNames = {
   backfillSummaries: "supportBackfillSummaries",
 };
 
-export function createSupportClient(settings: CallableClientSettings) {
+interface SupportThreadKey {
+  ownerUid: string;
+  threadId: string;
+  storeId: string;
+}
+
+export type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
+
+/** Threads and messages are the chat's own records. The store's side says which profile writes or reads. */
+interface KnownMethods {
+  listThreads<Thread>(page: { limit: number; legacyFallback: boolean }): Promise<{ threads?: Thread[] }>;
+  listMessages<Message>(
+    thread: SupportThreadKey & { globalThreadId?: string; profileId?: string; limit?: number },
+  ): Promise<{ messages?: Message[] }>;
+  sendMessage(message: SupportThreadKey & { message: object; profileId?: string }): Promise<unknown>;
+  updateThreadAction(change: SupportThreadKey & { action: SupportThreadAction }): Promise<unknown>;
+}
+
+export type SupportClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+
+export function createSupportClient(settings: CallableClientSettings): SupportClient {
   const callFunction = createFunctionCaller(settings, {
     unreachable: UNREACHABLE,
     describeFailure: (failure) =>
@@ -42,50 +63,55 @@ export function createSupportClient(settings: CallableClientSettings) {
         ? createFailure(UNREACHABLE, { cause: failure })
         : failure,
   });
-  const callInTime: CallFunction = (name, payload) =>
-    withTimeout(callFunction(name, payload), ANSWER_LIMIT_MS, UNREACHABLE);
+  const callInTime: CallFunction = (name, payload) => {
+    const tooLate = createFailure(UNREACHABLE, { code: "functions/deadline-exceeded" });
+    return withTimeout(callFunction(name, payload), ANSWER_LIMIT_MS, tooLate);
+  };
   return createMethods(callableNames, callInTime);
 }
 
-type ThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
-
 /** What an action changes in a thread, for the inbox's own copy of it. */
 export function buildSupportThreadActionPatch(
-  action: ThreadAction,
+  action: SupportThreadAction,
   actor = "",
   time = new Date().toISOString(),
-): Record<string, unknown> {
-  const changes: Partial<Record<ThreadAction, object>> = {
-    preserve: { preserved: true, preservedAt: time, preservedBy: actor, retainedUntil: null },
-    unpreserve: {
-      preserved: false,
-      preservedClearedAt: time,
-      preservedClearedBy: actor,
-      retainedUntil: computeSupportRetentionDate(time),
-    },
-    resolve: {
-      status: SupportThreadStatus.RESOLVED,
-      resolvedAt: time,
-      resolvedBy: actor,
-      retainedUntil: computeSupportRetentionDate(time),
-      unreadDeveloper: false,
-    },
-    archive: {
-      status: SupportThreadStatus.ARCHIVED,
-      archived: true,
-      deletedSoft: true,
-      hiddenFromSupportInbox: true,
-      archivedAt: time,
-      archivedBy: actor,
-    },
-    escalate: {
-      status: SupportThreadStatus.ESCALATED,
-      escalatedAt: time,
-      escalatedBy: actor,
-      priority: "human",
-    },
-  };
-  return { updatedAt: time, updatedBy: actor, ...changes[action] };
+) {
+  return { updatedAt: time, updatedBy: actor, ...describeAction(action, actor, time) };
+}
+
+function describeAction(action: SupportThreadAction, actor: string, time: string) {
+  switch (action) {
+    case "preserve":
+      return { preserved: true, preservedAt: time, preservedBy: actor, retainedUntil: null };
+    case "unpreserve":
+      return {
+        preserved: false,
+        preservedClearedAt: time,
+        preservedClearedBy: actor,
+        retainedUntil: computeSupportRetentionDate(time),
+      };
+    case "resolve":
+      return {
+        status: SupportThreadStatus.RESOLVED,
+        resolvedAt: time,
+        resolvedBy: actor,
+        retainedUntil: computeSupportRetentionDate(time),
+        unreadDeveloper: false,
+      };
+    case "archive":
+      return {
+        status: SupportThreadStatus.ARCHIVED,
+        archived: true,
+        deletedSoft: true,
+        hiddenFromSupportInbox: true,
+        archivedAt: time,
+        archivedBy: actor,
+      };
+    case "escalate":
+      return { status: SupportThreadStatus.ESCALATED, escalatedAt: time, escalatedBy: actor, priority: "human" };
+    default:
+      return {};
+  }
 }
 
 /** A day that the month doesn't have rolls over into the next one. */

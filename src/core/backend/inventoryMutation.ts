@@ -1,0 +1,27 @@
+/**
+ * One business operation: the documents that it writes and the stock that it moves. The cloud keeps all of it or nothing,
+ * and once for each key, however often it is sent.
+ */
+export interface InventoryMutationRequest {
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+  /** What was done, such as "pos-sale-create". */
+  source: string;
+  idempotencyKey: string;
+  promotionCampaignId: string;
+  promotionChannel: "catalog" | "pos";
+  promotionPaymentMethod: string;
+  inventoryDeltas: readonly object[];
+  writes: readonly InventoryMutationWrite[];
+}
+
+export interface InventoryMutationWrite {
+  collectionName: string;
+  id: string;
+  mode: "set" | "update" | "delete";
+  data?: object;
+  merge: boolean;
+  /** What the document must still hold; otherwise the whole operation is refused. */
+  precondition?: { fieldEquals: Readonly<Record<string, unknown>> };
+}
