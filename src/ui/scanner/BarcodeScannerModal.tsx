@@ -1,0 +1,141 @@
+import { type PointerEvent, useState } from "react";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { unlockAudioContext } from "../../core/runtime/sounds";
+import { QuorviPrimaryButton } from "../controls/QuorviButtons";
+import { QuorviModal } from "../modal/QuorviModal";
+import { CameraPermissionCard } from "./CameraPermissionCard";
+import { CameraView } from "./CameraView";
+import { type CodeSuggestion, ManualCodeEntry } from "./ManualCodeEntry";
+import type { ScanMode } from "./scanModes";
+
+export interface BarcodeScannerModalProps {
+  /** Gets each code, without blanks around it and never empty. The scanner stays until its owner closes it. */
+  onScan: (code: string) => void;
+  onClose: () => void;
+  scanMode?: ScanMode;
+  /** On a phone, reads only while the person holds a button or the screen. */
+  holdToScan?: boolean;
+  /** Goes on reading after a code; otherwise the camera stops. */
+  keepOpen?: boolean;
+  /** Lets go what the camera reads, for as long as another dialog has the word. */
+  paused?: boolean;
+  title?: string;
+  hint?: string;
+  manualPlaceholder?: string;
+  manualButtonLabel?: string;
+  getManualSuggestions?: (text: string) => CodeSuggestion[];
+}
+
+const PERMISSION_KEY = "velm-camera-permission-ok";
+
+/** Reads bar codes and QR codes with the camera, or takes them typed. Open for as long as it is drawn. */
+export function BarcodeScannerModal({
+  onScan,
+  onClose,
+  scanMode = "both",
+  holdToScan = false,
+  keepOpen = false,
+  paused = false,
+  title,
+  hint,
+  manualPlaceholder,
+  manualButtonLabel,
+  getManualSuggestions,
+}: BarcodeScannerModalProps) {
+  const [isAllowed, setIsAllowed] = useState(() => readStored(PERMISSION_KEY) === "1");
+  const [isDesktop] = useState(() => matchMedia("(hover: hover) and (pointer: fine)").matches);
+  const [isHeld, setIsHeld] = useState(false);
+  const needsHold = holdToScan && !isDesktop;
+
+  const allow = () => {
+    writeStored(PERMISSION_KEY, "1");
+    setIsAllowed(true);
+  };
+  const hold = () => {
+    unlockAudioContext();
+    setIsHeld(true);
+  };
+  const release = () => setIsHeld(false);
+  const handleRead = (code: string) => {
+    release();
+    onScan(code);
+  };
+  const holdAnywhere = {
+    onPointerDown: ({ target }: PointerEvent<HTMLElement>) => {
+      if (target instanceof Element && !target.closest("input, textarea, [contenteditable]")) hold();
+    },
+    onPointerUp: release,
+    onPointerCancel: release,
+  };
+
+  return (
+    <QuorviModal
+      isOpen
+      fullscreen
+      onClose={onClose}
+      zIndex="z-760"
+      overlayClassName="quorvi-dark"
+      headerClassName="border-0"
+      bodyClassName="pt-0"
+      backLayerId="scanner"
+      backLayerLabel={title || "Scanner"}
+      backLayerPriority={1_200}
+    >
+      <div
+        data-quorvi-modal-swipe-ignore="true"
+        className="mx-auto flex min-h-full max-w-xl flex-col gap-4"
+        {...(isAllowed && needsHold ? holdAnywhere : undefined)}
+      >
+        {isAllowed ? (
+          <>
+            <CameraView
+              scanMode={scanMode}
+              isDesktop={isDesktop}
+              keepOpen={keepOpen}
+              isReading={!paused && (isHeld || !needsHold)}
+              title={title}
+              hint={hint}
+              onCode={handleRead}
+            />
+            {needsHold && <HoldButton isHeld={isHeld} onHold={hold} onRelease={release} />}
+            {!needsHold && (
+              <p className="text-center text-muted text-small">
+                {scanMode === "qr"
+                  ? "Escaneo continuo activo. Acerca el QR al recuadro."
+                  : "Acerca el codigo de barras o QR a la camara."}
+              </p>
+            )}
+            <ManualCodeEntry
+              placeholder={manualPlaceholder}
+              buttonLabel={manualButtonLabel}
+              getSuggestions={getManualSuggestions}
+              onCode={onScan}
+            />
+          </>
+        ) : (
+          <CameraPermissionCard onAllowed={allow} />
+        )}
+      </div>
+    </QuorviModal>
+  );
+}
+
+/** The finger's press is heard by the whole screen around it. */
+function HoldButton({ isHeld, onHold, onRelease }: { isHeld: boolean; onHold: () => void; onRelease: () => void }) {
+  return (
+    <div className="flex select-none flex-col gap-2 text-center">
+      <QuorviPrimaryButton
+        themed={false}
+        className="min-h-14 touch-none"
+        onPointerLeave={onRelease}
+        onKeyDown={({ key }) => (key === " " || key === "Enter") && onHold()}
+        onKeyUp={onRelease}
+      >
+        Mantener pulsado para escanear
+      </QuorviPrimaryButton>
+      <p className="text-muted text-small">
+        {isHeld ? "Escaneando..." : "La lectura se activa solo mientras mantienes presionado."}
+      </p>
+    </div>
+  );
+}

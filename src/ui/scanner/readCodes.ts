@@ -1,0 +1,53 @@
+import { createDetector } from "./createDetector";
+import { openCamera } from "./openCamera";
+import { getScanModeRules, type Size } from "./scanModes";
+
+interface CodeReading {
+  video: HTMLVideoElement;
+  scanMode: string | undefined;
+  isDesktop: boolean;
+  /** Ends the reading and turns the camera off. */
+  signal: AbortSignal;
+  onStart(): void;
+  onText(text: string): void;
+}
+
+/** Shows the camera in the video and tells each code it sees, again with every picture. Fails if it can't start. */
+export async function readCodes({ video, scanMode, isDesktop, signal, onStart, onText }: CodeReading) {
+  const { formats, framesPerSecond, measureBox } = getScanModeRules(scanMode);
+  const detector = await createDetector(formats);
+  if (signal.aborted) return;
+  const camera = await openCamera({ isDesktop });
+  try {
+    if (signal.aborted) return;
+    video.srcObject = camera;
+    await video.play();
+    if (!signal.aborted) onStart();
+    const canvas = document.createElement("canvas");
+    while (!signal.aborted) {
+      const nextFrame = new Promise((resolve) => setTimeout(resolve, 1_000 / framesPerSecond));
+      const [found] = await detector.detect(drawBox(canvas, video, measureBox(getViewSize(video))));
+      if (found && !signal.aborted) onText(found.rawValue);
+      await nextFrame;
+    }
+  } finally {
+    for (const track of camera.getTracks()) track.stop();
+  }
+}
+
+const getViewSize = ({ clientWidth, clientHeight }: HTMLElement): Size => ({
+  width: clientWidth,
+  height: clientHeight,
+});
+
+/** What lies under the box, in the camera's own pixels. The video covers its element, so two of its edges are hidden. */
+function drawBox(canvas: HTMLCanvasElement, video: HTMLVideoElement, box: Size): HTMLCanvasElement {
+  const scale = Math.max(video.clientWidth / video.videoWidth, video.clientHeight / video.videoHeight);
+  const width = Math.min(video.videoWidth, Math.round(box.width / scale));
+  const height = Math.min(video.videoHeight, Math.round(box.height / scale));
+  const [left, top] = [(video.videoWidth - width) / 2, (video.videoHeight - height) / 2];
+  Object.assign(canvas, { width, height });
+  const context = canvas.getContext("2d", { willReadFrequently: true });
+  context?.drawImage(video, left, top, width, height, 0, 0, width, height);
+  return canvas;
+}
