@@ -5,14 +5,16 @@ import { chromium } from "playwright-core";
 import { findChromium } from "../scripts/chromium";
 import { serveBuiltSite } from "../tests/builtSite";
 import { committedWrite } from "./committedWrite";
+import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
 
-const FIGURES: Figure[] = [committedWrite, ...firstScreens, ...interactions];
+const FIGURES: Figure[] = [committedWrite, deviceDatabase, ...firstScreens, ...interactions];
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const extraPages = ["bench/pages/write.html", "bench/pages/emptyReact.html", "kit/index.html"];
+const benchPages = ["write", "emptyReact", "deviceDatabase"].map((name) => `bench/pages/${name}.html`);
+const extraPages = [...benchPages, "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {

@@ -171,20 +171,24 @@ test("a full disk fails the write, keeps what was there, and is said until there
   expect(page.useStorageHealth.getState().problem).toBeNull();
 });
 
-test("a damaged record doesn't hide the others", async () => {
-  const sales = ["a", "b", "c", "d", "e"].map((id) => ({ id, storeId: "centro" }));
+test("a damaged record hides no other, and can be written anew", async () => {
+  const sales = ["a", "b", "c", "d"].map((id) => ({ id, storeId: "centro", total: 1 }));
   await page.putLocalDbRecords("sales", sales);
-  const unreadable = () => {
-    throw new DOMException("Failed to read", "DataError");
-  };
-  vi.spyOn(IDBIndex.prototype, "getAll").mockImplementation(unreadable);
-  const { get } = IDBObjectStore.prototype;
-  vi.spyOn(IDBObjectStore.prototype, "get").mockImplementation(function (this: IDBObjectStore, key) {
-    return key === "c" ? unreadable() : get.call(this, key);
+  const copy = structuredClone;
+  vi.stubGlobal("structuredClone", (value: unknown) => {
+    if (Object(value).id === "c" && Object(value).total === 1) throw new DOMException("Failed to read", "DataError");
+    return copy(value);
   });
   const readable = await page.listLocalDbRecordsByIndex("sales", "storeId", "centro");
-  expect(readable.map(({ id }) => id)).toEqual(["a", "b", "d", "e"]);
+  expect(readable.map(({ id }) => id)).toEqual(["a", "b", "d"]);
   expect(page.useStorageHealth.getState().problem).toBe("damaged-record");
+
+  const repaired = page.writeLocalDb(["sales"], async (transaction) => {
+    const stored = await transaction.get("sales", "c");
+    if (!stored) await transaction.put("sales", { id: "c", storeId: "centro", total: 2 });
+  });
+  await repaired;
+  expect(await page.listLocalDbRecords("sales")).toHaveLength(4);
 });
 
 test("money and stock are written through to the disk", async () => {

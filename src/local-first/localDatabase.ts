@@ -1,6 +1,5 @@
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeLocalDb } from "./localTransaction";
-import { listReadableRecords } from "./readableRecords";
 
 /** The records of one store of the device's database. Nobody shares an object with it: what goes in and out is copied. */
 export type LocalDbRecord = Record<string, unknown>;
@@ -62,7 +61,8 @@ export async function listLocalDbRecords<Row extends object = LocalDbRecord>(
   storeName: LocalStoreName,
   isWanted: (record: Row) => boolean = () => true,
 ): Promise<Row[]> {
-  return (await listReadableRecords<Row>(storeName)).filter(isWanted);
+  const records = await readLocalDb([storeName], (transaction) => transaction.list<Row>(storeName));
+  return records.filter(isWanted);
 }
 
 export async function listLocalDbRecordsByIndex<Row extends object = LocalDbRecord>(
@@ -70,7 +70,8 @@ export async function listLocalDbRecordsByIndex<Row extends object = LocalDbReco
   field: string,
   value: string,
 ): Promise<Row[]> {
-  return field.trim() ? listReadableRecords<Row>(storeName, field.trim(), value) : [];
+  if (!field.trim()) return [];
+  return readLocalDb([storeName], (transaction) => transaction.list<Row>(storeName, field.trim(), value));
 }
 
 export async function findLocalDbRecord<Row extends object = LocalDbRecord>(

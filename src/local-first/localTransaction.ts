@@ -1,6 +1,6 @@
-import type { IDBPDatabase } from "idb";
+import { runOnDevice } from "./deviceDatabase";
 import { openLocalDb } from "./localDatabaseConnection";
-import { getDurability, getRecordKey, type LocalStoreName, requireStore } from "./localDatabaseSchema";
+import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import { runInMemory } from "./memoryDatabase";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
 
@@ -58,47 +58,5 @@ async function runTransaction<Result>(
   } catch (error) {
     if (error instanceof DOMException && error.name === "QuotaExceededError") reportStorageProblem("full", error);
     throw error;
-  }
-}
-
-async function runOnDevice<Result>(
-  database: IDBPDatabase,
-  storeNames: LocalStoreName[],
-  mode: "readonly" | "readwrite",
-  work: LocalWork<Result>,
-): Promise<Result> {
-  // Reading work calls nothing that writes, so one type of transaction serves both.
-  const transaction = database.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) });
-  const working = work({
-    get: (storeName, key) => transaction.objectStore(storeName).get(key),
-    async list(storeName, field = "", value) {
-      const store = transaction.objectStore(storeName);
-      if (store.indexNames.contains(field)) return store.index(field).getAll(value);
-      const records = await store.getAll();
-      return field ? records.filter((record) => record[field] === value) : records;
-    },
-    async listKeys(storeName, storeId) {
-      const store = transaction.objectStore(storeName);
-      const keys = storeId ? store.index("storeId").getAllKeys(storeId) : store.getAllKeys();
-      return (await keys) as string[];
-    },
-    async put(storeName, record) {
-      getRecordKey(storeName, record);
-      await transaction.objectStore(storeName).put(record);
-    },
-    delete: (storeName, key) => transaction.objectStore(storeName).delete(key),
-  }).catch((error) => {
-    abort(transaction);
-    throw error;
-  });
-  const [result] = await Promise.all([working, transaction.done]);
-  return result;
-}
-
-function abort(transaction: { abort(): void }): void {
-  try {
-    transaction.abort();
-  } catch {
-    // The browser has ended it already.
   }
 }

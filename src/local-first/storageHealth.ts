@@ -20,7 +20,7 @@ export const useStorageHealth = create<{ problem: StorageProblem | null }>(() =>
 export function reportStorageProblem(problem: StorageProblem, details: unknown = {}): void {
   if (useStorageHealth.getState().problem === problem) return;
   useStorageHealth.setState({ problem });
-  quorviLogger.warn(`local-database-${problem}`, details);
+  quorviLogger.warn("El dispositivo no guarda todo", { problem, details });
 }
 
 export function settleStorageProblems(...settled: StorageProblem[]): void {

@@ -1,0 +1,89 @@
+import { buildLocalBootState } from "../../src/local-first/bootStateRules";
+import { readLocalBootState, saveLocalBootState } from "../../src/local-first/localBootState";
+import { cacheStoreScopedRecords } from "../../src/local-first/recordCache";
+import { cacheStoreSnapshot, getCachedStoreSnapshot } from "../../src/local-first/storeSnapshots";
+
+declare global {
+  interface Window {
+    deviceDatabase: typeof deviceDatabase;
+  }
+}
+
+const PRODUCTS = 20_000;
+const SALES = 50_000;
+const OWNER = "owner";
+const STORE = { id: "centro", name: "La Esquina", address: "Calle 45 # 13-20, Bogotá", customLogo: "x".repeat(20_000) };
+
+const deviceDatabase = {
+  /** A store after years of work, and a bare database that holds only what the gate reads of it. */
+  async fill(): Promise<void> {
+    const products = Array.from({ length: PRODUCTS }, (_, number) => ({
+      id: `product-${number}`,
+      name: `Café de origen ${number}`,
+      price: 18_500,
+      stock: 12,
+      barcode: String(7_700_000_000_000 + number),
+    }));
+    await cacheStoreScopedRecords("inventory", STORE.id, products);
+    const sales = Array.from({ length: SALES }, (_, number) => ({
+      id: `sale-${number}`,
+      total: 37_000,
+      items: products.slice(number % 100, (number % 100) + 2),
+    }));
+    await cacheStoreScopedRecords("sales", STORE.id, sales);
+
+    const profiles = Array.from({ length: 10 }, (_, number) => ({
+      id: `profile-${number}`,
+      storeId: STORE.id,
+      name: "Ana",
+      role: "sales" as const,
+    }));
+    const currentUserData = { id: OWNER, uid: OWNER, role: "master", storeId: STORE.id, name: "Marta" };
+    const state = buildLocalBootState({ currentUserData, stores: [STORE], profiles });
+    const records = [state && (await saveLocalBootState(state)), await cacheStoreSnapshot(STORE.id, STORE)];
+    // The gate's faster copy would spare it the database.
+    localStorage.clear();
+
+    const bare = await openBare();
+    const transaction = bare.transaction("records", "readwrite");
+    records.forEach((record, key) => {
+      transaction.objectStore("records").put(record, key);
+    });
+    await new Promise((resolve) => {
+      transaction.oncomplete = resolve;
+    });
+  },
+
+  async timeOurs(): Promise<number> {
+    const start = performance.now();
+    const records = await Promise.all([readLocalBootState(OWNER), getCachedStoreSnapshot(STORE.id)]);
+    return endTiming(start, records);
+  },
+
+  async timeBare(): Promise<number> {
+    const start = performance.now();
+    const store = (await openBare()).transaction("records").objectStore("records");
+    const records = await Promise.all([0, 1].map((key) => settle(store.get(key))));
+    return endTiming(start, records);
+  },
+};
+
+function endTiming(start: number, records: unknown[]): number {
+  if (!records.every(Boolean)) throw new Error("The gate's records are missing.");
+  return performance.now() - start;
+}
+
+function openBare(): Promise<IDBDatabase> {
+  const opening = indexedDB.open("bare");
+  opening.onupgradeneeded = () => opening.result.createObjectStore("records");
+  return settle(opening);
+}
+
+function settle<Result>(request: IDBRequest<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}
+
+window.deviceDatabase = deviceDatabase;

@@ -1,0 +1,77 @@
+import { type IDBPDatabase, unwrap } from "idb";
+import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
+import type { LocalWork } from "./localTransaction";
+import { reportStorageProblem } from "./storageHealth";
+
+export async function runOnDevice<Result>(
+  database: IDBPDatabase,
+  storeNames: LocalStoreName[],
+  mode: "readonly" | "readwrite",
+  work: LocalWork<Result>,
+): Promise<Result> {
+  // Reading work calls nothing that writes, so one type of transaction serves both.
+  const transaction = database.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) });
+  const read = (storeName: LocalStoreName, key: IDBValidKey) =>
+    readIfPossible(transaction.objectStore(storeName).get(key), (error) => {
+      reportStorageProblem("damaged-record", { storeName, key, error });
+      // The browser's word for what is lost for good: left there, it would end each transaction that meets it.
+      if (error.name === "NotReadableError") database.delete(storeName, key).catch(() => {});
+    });
+
+  const working = work({
+    get: read,
+    async list(storeName, field = "", value) {
+      const store = transaction.objectStore(storeName);
+      const index = store.indexNames.contains(field) ? store.index(field) : null;
+      let records = await readIfPossible(index ? index.getAll(value) : store.getAll());
+      if (!records) {
+        const keys = await (index ? index.getAllKeys(value) : store.getAllKeys());
+        records = await Promise.all(keys.map((key) => read(storeName, key)));
+      }
+      return records.filter((record) => record && (!field || record[field] === value));
+    },
+    async listKeys(storeName, storeId) {
+      const store = transaction.objectStore(storeName);
+      return (await (storeId ? store.index("storeId").getAllKeys(storeId) : store.getAllKeys())) as string[];
+    },
+    async put(storeName, record) {
+      getRecordKey(storeName, record);
+      await transaction.objectStore(storeName).put(record);
+    },
+    delete: (storeName, key) => transaction.objectStore(storeName).delete(key),
+  }).catch((error) => {
+    abort(transaction);
+    throw error;
+  });
+  // What was read is right, also where the browser ends the transaction because of a damaged record beside it.
+  const committed = mode === "readonly" ? transaction.done.catch(() => {}) : transaction.done;
+  const [result] = await Promise.all([working, committed]);
+  return result;
+}
+
+/** Undefined for what can't be read any more: a damaged record hides no other, and can be written anew. */
+async function readIfPossible<Value>(
+  reading: Promise<Value>,
+  onDamage: (error: DOMException) => void = () => {},
+): Promise<Value | undefined> {
+  unwrap(reading).addEventListener("error", (event) => {
+    event.preventDefault();
+    event.stopPropagation();
+  });
+  try {
+    // Some browsers give null for what they can't read, others fail.
+    return (await reading) ?? undefined;
+  } catch (error) {
+    if (!(error instanceof DOMException) || error.name === "AbortError") throw error;
+    onDamage(error);
+    return undefined;
+  }
+}
+
+function abort(transaction: { abort(): void }): void {
+  try {
+    transaction.abort();
+  } catch {
+    // The browser has ended it already.
+  }
+}

@@ -1,0 +1,126 @@
+import { doc, getDoc } from "firebase/firestore";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { type Backend, startBackend } from "../../../backend/startBackend";
+import { type Client, connectClient } from "../../../backend/testing/connectClient";
+import { withStore } from "../../../backend/testing/storeData";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import {
+  buildLocalSyncMarkers,
+  formatLocalSyncModuleList,
+  listChangedLocalSyncModules,
+  listLocalSyncCollections,
+  listLocalSyncRefreshTargets,
+  normalizeLocalSyncMarkers,
+  readLocalSyncModuleMarkers,
+  saveLocalSyncModuleMarkers,
+} from "./moduleMarkers";
+import { createTouchLocalSyncMarkers } from "./touchLocalSyncMarkers";
+
+let owner: Client;
+vi.mock("../../core/backend/accountPaths", () => ({ accountDoc: (_name: string, id: string) => storeDoc(id) }));
+const storeDoc = (id: string) => doc(owner.db, `artifacts/QUORVI/accounts/${owner.uid}/public/data/stores/${id}`);
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  owner = await connectClient(backend, { email: "owner@quorvi.test" });
+});
+afterAll(async () => {
+  await owner.close();
+  await backend.close();
+});
+
+const NOW = "2026-03-05T10:00:00.000Z";
+
+test("markers name the known modules once, with the time and a short reason", () => {
+  const markers = buildLocalSyncMarkers(["sales", "payments", " sales ", "settings"], {
+    now: NOW,
+    reason: "x".repeat(100),
+  });
+  expect(markers).toEqual({
+    sales: { version: `${NOW}:sales`, updatedAt: NOW, reason: "x".repeat(80), schemaVersion: 1 },
+    settings: { version: `${NOW}:settings`, updatedAt: NOW, reason: "x".repeat(80), schemaVersion: 1 },
+  });
+});
+
+test("stored markers are read in every form that they were written in", () => {
+  const stored = {
+    sales: " v1 ",
+    orders: { date: "v2" },
+    inventory: { reason: "no version" },
+    finances: 3,
+    payments: "v",
+  };
+  expect(normalizeLocalSyncMarkers(stored)).toMatchObject({
+    sales: { version: "v1", updatedAt: "v1" },
+    orders: { version: "v2", updatedAt: "v2", schemaVersion: 1 },
+  });
+  expect(Object.keys(normalizeLocalSyncMarkers(stored))).toEqual(["sales", "orders"]);
+  expect(normalizeLocalSyncMarkers(undefined)).toEqual({});
+});
+
+test("a module has changed when the cloud's marker isn't the device's", () => {
+  const cloud = { sales: "v2", orders: "v1", inventory: "v1" };
+  expect(listChangedLocalSyncModules(cloud, { sales: "v1", orders: "v1", customers: "v1" })).toEqual([
+    "inventory",
+    "sales",
+  ]);
+  expect(listChangedLocalSyncModules(cloud, {}, ["orders", "settings"])).toEqual(["orders"]);
+});
+
+test("modules have their collections, their place on the device and their names in a sentence", () => {
+  expect(listLocalSyncCollections(["suppliers", "settings"])).toHaveLength(4);
+  expect(listLocalSyncRefreshTargets(["saved_carts", "settings"])).toEqual(["carts", "storeSnapshot"]);
+  const lists = [[], ["sales"], ["inventory", "sales"], ["inventory", "sales", "orders"]];
+  expect(lists.map(formatLocalSyncModuleList)).toEqual([
+    "",
+    "ventas",
+    "inventario y ventas",
+    "inventario, ventas y pedidos",
+  ]);
+});
+
+let shellStore: StoreRecord;
+const shell = {
+  getActiveStoreId: () => "s1",
+  isCloudSessionReady: vi.fn(() => true),
+  updateStore: (_id: string, change: (store: StoreRecord) => StoreRecord) => {
+    shellStore = change(shellStore);
+  },
+};
+const touch = createTouchLocalSyncMarkers(shell);
+const readCloudMarkers = async () => (await getDoc(storeDoc("s1"))).get("localSync.modules");
+
+beforeEach(async () => {
+  shellStore = { id: "s1", localSync: { modules: { orders: "v1" } } };
+  await withStore(backend, owner.uid, (account) => {
+    account.set("stores", "s1", { name: "La Esquina", localSync: { modules: { orders: "v1", sales: "v1" } } });
+  });
+  await saveLocalSyncModuleMarkers("s1", { orders: "v1", sales: "v1" });
+});
+
+test("a change is told in the store's document, where the other markers stay", async () => {
+  const markers = await touch(["sales", "finances"], { reason: "outbox-pos" });
+  const cloud = await readCloudMarkers();
+  expect(cloud).toEqual({ ...markers, orders: "v1" });
+  expect(listChangedLocalSyncModules(cloud, await readLocalSyncModuleMarkers("s1"))).toEqual([]);
+  expect(shellStore).toMatchObject({ updatedAt: markers?.sales?.updatedAt, localSync: { modules: cloud } });
+});
+
+test("what another device changed just before is still to be read", async () => {
+  await withStore(backend, owner.uid, (account) => {
+    account.set("stores", "s1", { localSync: { modules: { orders: "v2", sales: "v2" } } });
+  });
+  await touch(["sales", "finances"]);
+  const changed = listChangedLocalSyncModules(await readCloudMarkers(), await readLocalSyncModuleMarkers("s1"));
+  expect(changed).toEqual(["sales", "orders"]);
+});
+
+test("nothing is told of unknown modules, without a session, or of a store that was deleted", async () => {
+  expect(await touch(["payments"])).toBeNull();
+  shell.isCloudSessionReady.mockReturnValueOnce(false);
+  expect(await touch(["sales"])).toBeNull();
+  expect(await touch(["sales"], { storeId: "deleted" })).toBeNull();
+  expect((await getDoc(storeDoc("deleted"))).exists()).toBe(false);
+  expect(await readCloudMarkers()).toEqual({ orders: "v1", sales: "v1" });
+});
