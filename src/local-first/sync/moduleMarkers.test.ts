@@ -1,3 +1,4 @@
+import "fake-indexeddb/auto";
 import { doc, getDoc } from "firebase/firestore";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
