@@ -1,0 +1,97 @@
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { getMetadata, ref } from "firebase/storage";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { type Backend, startBackend } from "../../../backend/startBackend";
+import { getStoreMediaUploadErrorMessage, resolveStoreMediaOwner, uploadStoreMediaValue } from "./storeMedia";
+
+let backend: Backend;
+let ownerUid: string;
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
+  const { backendAuth } = await import("./backendAuth");
+  const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
+  ownerUid = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user.uid;
+});
+afterAll(() => backend.close());
+
+const pictureOf = (bytes: number, type = "image/png") => `data:${type};base64,${btoa("x".repeat(bytes))}`;
+const place = () => ({ storeId: "Café 1", accountOwnerUid: ownerUid });
+const describeFile = async (path: string) => {
+  const { firebaseStorage } = await import("./firebaseStorage");
+  return getMetadata(ref(firebaseStorage, path));
+};
+
+test("a logo goes to the cloud, and the record gets the address that shows it to anybody", async () => {
+  const stored = await uploadStoreMediaValue({ ...place(), value: pictureOf(3), kind: "logo" });
+  const asset = { url: stored.value, contentType: "image/png", size: 3, kind: "logo", ownerId: "main", index: 0 };
+  expect(stored).toMatchObject({ uploaded: true, asset: { ...asset, visibility: "public" } });
+  expect(await (await fetch(stored.value)).text()).toBe("xxx");
+  const { path = "" } = stored.asset ?? {};
+  expect(path).toMatch(/^storeMedia\/Cafe-1\/public\/logo\/main\/img-0-[\w-]+\.png$/);
+  expect(await describeFile(path)).toMatchObject({
+    contentType: "image/png",
+    cacheControl: "public, max-age=31536000, immutable",
+    customMetadata: { storeId: "Cafe-1", kind: "logo", ownerId: "main", ownerUid, profileInviteSessionId: "" },
+  });
+});
+
+test("a photo that proves who somebody is gets no address, and may be larger", async () => {
+  const value = pictureOf(6 * 1_048_576, "image/jpeg");
+  const stored = await uploadStoreMediaValue({ ...place(), value, kind: "verification-front", ownerId: "front" });
+  expect(stored).toMatchObject({ value: "", uploaded: true, asset: { url: "", visibility: "verification" } });
+  const { path = "" } = stored.asset ?? {};
+  expect(path).toContain("/verification/verification-front/front/img-0-");
+  expect((await describeFile(path)).cacheControl).toBeUndefined();
+});
+
+test("a watermark's picture lies with the logos", async () => {
+  const stored = await uploadStoreMediaValue({
+    ...place(),
+    value: pictureOf(1),
+    kind: "watermark",
+    ownerId: "layer-1",
+  });
+  expect(stored.asset).toMatchObject({ kind: "watermark", ownerId: "layer-1" });
+  expect(stored.asset?.path).toContain("/public/logo/watermark-layer-1/");
+});
+
+test.each([
+  ["", ""],
+  [undefined, ""],
+  [" https://quorvi.test/logo.png ", "https://quorvi.test/logo.png"],
+])("%j isn't uploaded", async (value, kept) => {
+  const stored = await uploadStoreMediaValue({ ...place(), value, kind: "logo" });
+  expect(stored).toEqual({ value: kept, asset: null, uploaded: false });
+});
+
+test.each([
+  ["too heavy", () => pictureOf(6 * 1_048_576), /demasiado pesada/],
+  ["empty", () => pictureOf(0), /vacia/],
+  ["broken", () => "data:image/png;base64,%%%", /formato no compatible/],
+])("a logo that is %s isn't uploaded, and the person learns why", async (_, makeValue, message) => {
+  const upload = uploadStoreMediaValue({ ...place(), value: makeValue(), kind: "logo" });
+  expect(await upload.catch(getStoreMediaUploadErrorMessage)).toMatch(message);
+});
+
+test.each([
+  [{ code: "storage/unauthorized", message: "…" }, /^No tienes permiso/],
+  [new Error("User does not have permission to access 'x'"), /^No tienes permiso/],
+  [new Error("store-media-ownership-not-ready"), /preparando permisos/],
+  [new Error("Sin conexión a internet."), /^Sin conexión a internet\.$/],
+  [undefined, /^No se pudo guardar la tienda$/],
+])("%o reads as a sentence", (error, message) => {
+  expect(getStoreMediaUploadErrorMessage(error, "No se pudo guardar la tienda")).toMatch(message);
+});
+
+const session = { ownerUid: "owner", storeId: "s1", profileId: "p1", anonymousUid: "device" };
+test.each([
+  ["the owner's own device", "s1", "owner", null, ["owner", ""]],
+  ["an invited device", " s1 ", "device", session, ["owner", "device_owner_s1"]],
+  ["a device invited to another store", "s2", "device", session, ["device", ""]],
+  ["a device whose session belongs to another sign-in", "s1", "other", session, ["other", ""]],
+])("%s uploads for the right account", (_, storeId, uid, invited, [accountOwnerUid, profileInviteSessionId]) => {
+  const owner = resolveStoreMediaOwner(storeId, uid, invited);
+  expect(owner).toEqual({ accountOwnerUid, profileInviteSessionId, storeId: storeId.trim() });
+});

@@ -1,0 +1,200 @@
+import { readBase64AsBlob } from "../native/fileContents";
+import { drawRandomCharacters } from "../rules/codes";
+import { isStoreMediaDataUrl } from "../rules/inlineImages";
+import { removeAccents, toLowerText, toText } from "../rules/text";
+import { awaitCloudWrite } from "./awaitedWrites";
+
+/** A store's own pictures, sent to the cloud. The record keeps their address in place of the picture. */
+export type StoreMediaKind =
+  | "logo"
+  | "about"
+  | "category"
+  | "profile"
+  | "watermark"
+  | "verification-front"
+  | "verification-back"
+  | "verification-selfie";
+
+/** What the record keeps beside the address. */
+export interface StoreMediaAsset {
+  path: string;
+  /** Empty for photos that prove who somebody is: nobody opens them by their address. */
+  url: string;
+  contentType: string;
+  size: number;
+  kind: StoreMediaKind;
+  ownerId: string;
+  index: number;
+  visibility: "public" | "verification";
+  uploadedAt: string;
+}
+
+/** For whom a device uploads: an invited one does it for the account that let it in. */
+export interface StoreMediaOwnerContext {
+  accountOwnerUid: string;
+  /** Empty on the owner's own devices. */
+  profileInviteSessionId: string;
+  storeId: string;
+}
+
+interface InvitedSession {
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+  anonymousUid: string;
+}
+
+export function resolveStoreMediaOwner(
+  storeId: string,
+  signedInUid: string,
+  session: InvitedSession | null,
+): StoreMediaOwnerContext {
+  const [store, uid] = [storeId.trim(), signedInUid.trim()];
+  const isDelegated =
+    session?.ownerUid && session.profileId && uid && session.anonymousUid === uid && session.storeId === store;
+  return {
+    accountOwnerUid: isDelegated ? session.ownerUid : uid,
+    profileInviteSessionId: isDelegated ? `${uid}_${session.ownerUid}_${store}` : "",
+    storeId: store,
+  };
+}
+
+export interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileInviteSessionId"> {
+  profileInviteSessionId?: string;
+  kind: StoreMediaKind;
+  /** Whose picture it is within the store: "main" for the logo, a profile's id for its photo. */
+  ownerId?: string;
+  /** Its place among several. */
+  index?: number;
+}
+
+export interface StoredMediaValue {
+  /** For the store's record. */
+  value: string;
+  asset: StoreMediaAsset | null;
+  uploaded: boolean;
+}
+
+/** Sends a picture that still lies in the record as text. Anything else, such as an address, stays what it is. */
+export async function uploadStoreMediaValue({
+  value,
+  ...place
+}: StoreMediaPlace & { value: unknown }): Promise<StoredMediaValue> {
+  const text = toText(value).trim();
+  if (!isStoreMediaDataUrl(text)) return { value: text, asset: null, uploaded: false };
+  const asset = await uploadStoreMediaDataUrl(text, place);
+  return { value: asset.url, asset, uploaded: true };
+}
+
+const UPLOAD_LIMIT_MS = 120_000;
+
+export async function uploadStoreMediaDataUrl(
+  dataUrl: string,
+  { storeId, accountOwnerUid, profileInviteSessionId = "", kind, ownerId = "main", index = 0 }: StoreMediaPlace,
+): Promise<StoreMediaAsset> {
+  const isPublic = !isVerification(kind);
+  const picture = decodeStoreMediaDataUrl(dataUrl, kind);
+  const [folder, folderOwner] = kind === "watermark" ? ["logo", `watermark-${ownerId}`] : [kind, ownerId];
+  const visibility = isPublic ? "public" : "verification";
+  const names = {
+    storeId: slugifyMediaSegment(storeId, "store"),
+    kind: slugifyMediaSegment(folder, "logo"),
+    ownerId: slugifyMediaSegment(folderOwner, "main"),
+  };
+  const fileName = buildMediaFileName("img", index, picture.type);
+  const path = ["storeMedia", names.storeId, visibility, names.kind, names.ownerId, fileName].join("/");
+
+  // Few sessions upload anything: the SDK's part for files is loaded by the first that does.
+  const [{ firebaseStorage }, { getDownloadURL, ref, uploadBytes }] = await Promise.all([
+    import("./firebaseStorage"),
+    import("firebase/storage"),
+  ]);
+  const file = ref(firebaseStorage, path);
+  const url = await awaitCloudWrite(async () => {
+    await uploadBytes(file, picture, {
+      contentType: picture.type,
+      ...(isPublic && { cacheControl: "public, max-age=31536000, immutable" }),
+      customMetadata: {
+        ...names,
+        ownerUid: accountOwnerUid,
+        profileInviteSessionId,
+        visibility,
+        uploadedBy: "quorvi-store-catalog",
+        mediaVersion: "1",
+      },
+    });
+    return isPublic ? getDownloadURL(file) : "";
+  }, UPLOAD_LIMIT_MS);
+
+  const uploadedAt = new Date().toISOString();
+  return { path, url, contentType: picture.type, size: picture.size, kind, ownerId, index, visibility, uploadedAt };
+}
+
+const MEBIBYTE = 1_048_576;
+
+function decodeStoreMediaDataUrl(dataUrl: string, kind: StoreMediaKind): Blob {
+  const contentType = /^\s*data:([^;,]+)/.exec(dataUrl)?.[1]?.toLowerCase() ?? "";
+  const picture = isStoreMediaDataUrl(dataUrl) ? readPicture(dataUrl, contentType) : undefined;
+  if (picture === undefined) throw new Error("store-media-invalid-data-url");
+  if (!picture?.size) throw new Error("store-media-empty-image");
+  if (picture.size > (isVerification(kind) ? 7 : 5) * MEBIBYTE) throw new Error("store-media-image-too-large");
+  return picture;
+}
+
+function readPicture(dataUrl: string, contentType: string): Blob | null | undefined {
+  try {
+    return readBase64AsBlob(dataUrl, contentType);
+  } catch {
+    return undefined;
+  }
+}
+
+function isVerification(kind: StoreMediaKind): boolean {
+  return kind.startsWith("verification-");
+}
+
+const MAX_SEGMENT_LENGTH = 80;
+
+/** A name as a part of a file's path in the cloud. */
+export function slugifyMediaSegment(name: unknown, fallback: string): string {
+  const segment = removeAccents(toText(name))
+    .replace(/[^\w-]+/g, "-")
+    .replace(/^-+|-+$/g, "");
+  return segment.slice(0, MAX_SEGMENT_LENGTH) || fallback;
+}
+
+/** Never the same twice: a picture that was published is never replaced, and may be kept by browsers for good. */
+export function buildMediaFileName(prefix: "img" | "thumb", index: number, contentType: string): string {
+  // Pages opened over plain HTTP in the local network have no UUIDs.
+  const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now()}-${drawRandomCharacters(8)}`;
+  const extension = /png|jpe?g/.exec(contentType)?.[0].replace("jpeg", "jpg") ?? "webp";
+  return `${prefix}-${index}-${id}.${extension}`;
+}
+
+const UPLOAD_MESSAGES: [sign: string, message: string][] = [
+  [
+    "store-media-image-too-large",
+    "La imagen es demasiado pesada. Elige una imagen mas liviana o vuelve a ajustarla antes de guardar.",
+  ],
+  ["store-media-invalid-data-url", "La imagen tiene un formato no compatible. Selecciona una foto JPG, PNG o WebP."],
+  ["store-media-empty-image", "La imagen seleccionada esta vacia. Intenta elegir otra."],
+  [
+    "store-media-ownership-not-ready",
+    "Quorvi aun esta preparando permisos de media para esta tienda. Espera unos segundos e intenta guardar de nuevo.",
+  ],
+];
+
+export function getStoreMediaUploadErrorMessage(
+  error: unknown,
+  fallback = "No se pudo subir la media de la tienda",
+): string {
+  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  const text = toText(message);
+  if (
+    code === "storage/unauthorized" ||
+    /storage\/unauthorized|user does not have permission/.test(toLowerText(text))
+  ) {
+    return "No tienes permiso para subir media de esta tienda. Revisa propiedad de tienda o reglas de Storage.";
+  }
+  return UPLOAD_MESSAGES.find(([sign]) => text.includes(sign))?.[1] ?? (text || fallback);
+}

@@ -1,0 +1,82 @@
+export interface ImageExportOptions {
+  /** Tried in this order, after the canvas's own width. */
+  candidateWidths?: readonly number[];
+  /** Between 0 and 1, tried in this order at each width. */
+  qualities?: readonly number[];
+  /** When nothing keeps to the budget, the first picture within this limit is taken. */
+  hardMaxBytes?: number;
+}
+
+const DEFAULT_WIDTHS = [720, 640, 560, 480, 420, 380, 340, 300, 260, 220, 190, 170, 150];
+const DEFAULT_QUALITIES = [0.92, 0.86, 0.8, 0.74, 0.68, 0.62, 0.56, 0.5];
+
+/**
+ * The canvas as a data URL of at most so many bytes: as a PNG if it fits, else ever smaller and coarser. When nothing fits
+ * it is the smallest that came out. Blocks the page while it tries.
+ */
+export function exportCanvasWithinBudget(
+  canvas: HTMLCanvasElement,
+  maxBytes = 10_240,
+  forbidJpeg = false,
+  { candidateWidths = [], qualities = [], hardMaxBytes = 0 }: ImageExportOptions = {},
+): string {
+  let smallest = canvas.toDataURL("image/png");
+  if (estimateDataUrlBytes(smallest) <= maxBytes) return smallest;
+
+  let tolerable = "";
+  const widths = [canvas.width, ...(candidateWidths.length ? candidateWidths : DEFAULT_WIDTHS)];
+  const usableQualities = qualities.filter((quality) => quality > 0 && quality <= 1);
+  for (const width of new Set(widths.filter((width) => width <= canvas.width))) {
+    const scaled = scaleCanvas(canvas, width);
+    for (const quality of usableQualities.length ? usableQualities : DEFAULT_QUALITIES) {
+      for (const type of forbidJpeg ? ["image/webp"] : ["image/webp", "image/jpeg"]) {
+        const picture = scaled.toDataURL(type, quality);
+        // Some browsers can't write WebP and give a PNG.
+        if (!picture.startsWith(`data:${type}`)) continue;
+        const bytes = estimateDataUrlBytes(picture);
+        if (bytes <= maxBytes) return picture;
+        if (bytes <= hardMaxBytes) tolerable ||= picture;
+        if (bytes < estimateDataUrlBytes(smallest)) smallest = picture;
+      }
+    }
+  }
+  return tolerable || smallest;
+}
+
+/** How many bytes a data URL's content takes, to within two. */
+export function estimateDataUrlBytes(dataUrl: string): number {
+  const comma = dataUrl.indexOf(",");
+  return comma < 0 ? dataUrl.length : Math.ceil((dataUrl.length - comma - 1) * 0.75);
+}
+
+function scaleCanvas(canvas: HTMLCanvasElement, width: number): HTMLCanvasElement {
+  const scaled = document.createElement("canvas");
+  scaled.width = width;
+  scaled.height = Math.max(1, Math.round((width * canvas.height) / canvas.width));
+  const pen = scaled.getContext("2d");
+  if (!pen) throw new Error("canvas-unavailable");
+  pen.imageSmoothingQuality = "high";
+  pen.drawImage(canvas, 0, 0, scaled.width, scaled.height);
+  return scaled;
+}
+
+/** Product photos: as sharp as a catalog can use them. */
+export const productPhotoExportPreset = {
+  maxBytes: 2_097_152,
+  outputEdge: 1_440,
+  compressionOptions: {
+    candidateWidths: [1_440, 1_280, 1_180, 1_080, 960, 840],
+    qualities: [0.98, 0.96, 0.94, 0.92, 0.9, 0.86],
+    hardMaxBytes: 2_621_440,
+  },
+};
+
+/** Photos of the parts that a product is made of. */
+export const componentPhotoExportPreset = {
+  maxBytes: 307_200,
+  outputEdge: 520,
+  compressionOptions: {
+    candidateWidths: [520, 480, 420, 360, 320, 280, 240, 200, 180],
+    qualities: [0.86, 0.8, 0.74, 0.68, 0.62, 0.56, 0.5, 0.44, 0.38],
+  },
+};

@@ -1,0 +1,34 @@
+/** What a person can take back and do again, newest first to take back. */
+export interface EditHistory<State> {
+  past: readonly State[];
+  present: State;
+  future: readonly State[];
+}
+
+const MAX_STEPS = 60;
+
+export function startHistory<State>(present: State): EditHistory<State> {
+  return { past: [], present, future: [] };
+}
+
+/** One step; none when the change changes nothing. */
+export function edit<State extends object>(history: EditHistory<State>, change: Partial<State>): EditHistory<State> {
+  const { past, present } = history;
+  const isChange = Object.entries(change).some(([field, value]) => present[field as keyof State] !== value);
+  if (!isChange) return history;
+  return { past: [...past, present].slice(-MAX_STEPS), present: { ...present, ...change }, future: [] };
+}
+
+export function undo<State>(history: EditHistory<State>): EditHistory<State> {
+  const { past, present, future } = history;
+  const [previous] = past.slice(-1);
+  if (previous === undefined) return history;
+  return { past: past.slice(0, -1), present: previous, future: [present, ...future].slice(0, MAX_STEPS) };
+}
+
+export function redo<State>(history: EditHistory<State>): EditHistory<State> {
+  const { past, present, future } = history;
+  const [next, ...later] = future;
+  if (next === undefined) return history;
+  return { past: [...past, present].slice(-MAX_STEPS), present: next, future: later };
+}
