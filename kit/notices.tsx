@@ -1,9 +1,17 @@
 import { useState } from "react";
+import {
+  clearGuideJobProgress,
+  startGuideJobProgress,
+  updateGuideJobProgress,
+} from "../src/core/runtime/guideJobProgress";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../src/ui/controls/QuorviLoadingSpinner";
 import { BlockingOverlay } from "../src/ui/feedback/BlockingOverlay";
+import { CopyableOrderNumber, CopyableText } from "../src/ui/feedback/CopyableText";
+import { GuidesPdfProgressToast } from "../src/ui/feedback/GuidesPdfProgressToast";
 import { ResponsiveNumber } from "../src/ui/feedback/ResponsiveNumber";
 import { type Notification, TopBanner } from "../src/ui/feedback/TopBanner";
+import { WhatsAppLogoIcon } from "../src/ui/feedback/WhatsAppLogoIcon";
 import { useLongPress } from "../src/ui/gestures/useLongPress";
 import { RestaurantModuleLoading, ScreenLoading } from "../src/ui/ScreenLoading";
 import { Section } from "./Section";
@@ -13,6 +21,12 @@ const NOTICES: { name: string; notice: Notification }[] = [
   { name: "Error", notice: { msg: "No se pudo imprimir. Revisa la impresora.", type: "error" } },
   { name: "Con acción", notice: { msg: "Producto eliminado.", action: { label: "Deshacer", onClick: () => {} } } },
 ];
+
+function prepareGuides(): void {
+  clearGuideJobProgress("kit");
+  startGuideJobProgress("kit");
+  updateGuideJobProgress("kit", { percent: 40, message: "Guía 4 de 10" });
+}
 
 export function Notices() {
   const [notice, setNotice] = useState<Notification | null>(null);
@@ -30,9 +44,11 @@ export function Notices() {
           </QuorviSecondaryButton>
         ))}
         <QuorviSecondaryButton onClick={block}>Bloqueo</QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={prepareGuides}>PDF de guías</QuorviSecondaryButton>
       </div>
       <ScreenLoading label="Cargando pedidos..." />
       <RestaurantModuleLoading />
+      <GuidesPdfProgressToast />
       {notice && <TopBanner notification={notice} onClose={() => setNotice(null)} />}
       {isBlocked && (
         <BlockingOverlay label="Procesando...">
@@ -44,8 +60,20 @@ export function Notices() {
 }
 
 export function Texts() {
+  const [answer, setAnswer] = useState("");
   return (
     <Section title="Textos">
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <CopyableOrderNumber value="1042" className="font-semibold" showNotification={setAnswer} />
+        <span className="flex items-center gap-1">
+          <WhatsAppLogoIcon />
+          <CopyableText value="300 123 4567" label="Teléfono" showCopyButton showNotification={setAnswer} />
+        </span>
+        <CopyableText className="text-muted" />
+      </div>
+      <output aria-label="Copiado" className="text-muted text-small">
+        {answer}
+      </output>
       {["$ 75.694", "$ 1.275.694.000", "$ 128.275.694.000.000"].map((amount) => (
         <ResponsiveNumber key={amount} value={amount} align="left" className="font-bold text-amount" />
       ))}
