@@ -1,0 +1,34 @@
+import type { ReactNode } from "react";
+
+interface AccessBlockProps {
+  title: string;
+  text: string;
+  /** Beside the title. */
+  action?: ReactNode;
+  children: ReactNode;
+}
+
+export function AccessBlock({ title, text, action, children }: AccessBlockProps) {
+  return (
+    <section aria-label={title} className="flex min-w-0 flex-col gap-4 rounded-card border border-line bg-surface p-4">
+      <header className="flex items-start justify-between gap-3">
+        <div className="min-w-0">
+          <h2 className="font-semibold">{title}</h2>
+          <p className="mt-1 text-muted text-small">{text}</p>
+        </div>
+        {action}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+export function AccessError({ text }: { text: string }) {
+  return (
+    text && (
+      <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+        {text}
+      </p>
+    )
+  );
+}

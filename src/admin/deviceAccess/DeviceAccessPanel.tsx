@@ -1,0 +1,52 @@
+import { useEffect, useEffectEvent } from "react";
+import { useStore } from "zustand";
+import type { DeviceRequest } from "../../core/rules/deviceRequests";
+import { isRestaurantModeEnabled, type RestaurantStore } from "../../core/rules/restaurantMode";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { AccessCodeBlock, NearbyQrBlock } from "./AccessTickets";
+import { ApprovedDevices } from "./ApprovedDevices";
+import { createDeviceAccessActions, type DeviceAccessServices } from "./deviceAccessActions";
+import { getDeviceAccess } from "./deviceAccessState";
+import { getRequesterName } from "./deviceTexts";
+import { PendingDevices } from "./PendingDevices";
+
+interface DeviceAccessPanelProps extends Omit<DeviceAccessServices, "storeId"> {
+  store: RestaurantStore & { id: string; name?: string };
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/** How the staff's own devices come into a store, and out of it. Only for a profile that may manage the team. */
+export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: DeviceAccessPanelProps) {
+  const access = useStore(getDeviceAccess(store.id));
+  const actions = createDeviceAccessActions({ storeId: store.id, ...services });
+  const isRestaurant = isRestaurantModeEnabled(store);
+
+  const refresh = useEffectEvent(actions.refreshProfileDeviceRequests);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another store or profile sees another list
+  useEffect(() => void refresh(), [store.id, services.adminProfileId]);
+
+  const askToWithdraw = (request: DeviceRequest) =>
+    setConfirmDialog({
+      title: "Sacar dispositivo",
+      msg: `El dispositivo de ${getRequesterName(request)} saldrá de ${store.name || "la tienda"} enseguida. Para volver tendrá que pedir acceso.`,
+      confirmText: "Sacar",
+      action: () => actions.rejectProfileDevice(request.requestId),
+    });
+
+  const list = { access, onRefresh: actions.refreshProfileDeviceRequests };
+  return (
+    <div className="@container">
+      <div className="grid items-start gap-4 @3xl:grid-cols-2">
+        <AccessCodeBlock
+          access={access}
+          isRestaurant={isRestaurant}
+          onCreate={actions.createProfileAccessCode}
+          showNotification={services.showNotification}
+        />
+        <NearbyQrBlock access={access} isRestaurant={isRestaurant} onCreate={actions.createProfileQrSession} />
+        <PendingDevices {...list} onApprove={actions.approveProfileDevice} onReject={actions.rejectProfileDevice} />
+        <ApprovedDevices {...list} isRestaurant={isRestaurant} onWithdraw={askToWithdraw} />
+      </div>
+    </div>
+  );
+}

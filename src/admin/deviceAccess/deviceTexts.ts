@@ -1,0 +1,30 @@
+import type { DeviceRequest } from "../../core/rules/deviceRequests";
+
+const timeStyle = new Intl.DateTimeFormat("es-CO", {
+  day: "numeric",
+  month: "short",
+  hour: "numeric",
+  minute: "2-digit",
+});
+
+/** The cloud's clock runs in universal time, the shop's on its wall. What is no time is shown as it came. */
+export function formatDeviceTime(time: string | undefined, missing: string): string {
+  if (!time) return missing;
+  const date = new Date(time);
+  return Number.isNaN(date.getTime()) ? time : timeStyle.format(date);
+}
+
+const ACCESS_METHODS: Record<string, string> = {
+  code: "Código temporal",
+  qr: "QR cercano",
+  link: "Enlace",
+  invite: "Enlace",
+};
+
+export function getAccessMethodLabel({ accessMethod }: DeviceRequest): string {
+  return (accessMethod && ACCESS_METHODS[accessMethod]) || "Acceso sin Google";
+}
+
+export function getRequesterName({ requesterName }: DeviceRequest): string {
+  return requesterName || "Persona sin nombre";
+}
