@@ -1,7 +1,9 @@
 import { type ComponentProps, type ReactNode, useId } from "react";
+import { normalizeHexColor } from "../../core/rules/colours";
 import { QuorviSegmentedControl } from "../controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../controls/QuorviToggles";
 import { ColorCodeField } from "./ColorCodeField";
+import { ColorPicker } from "./ColorPicker";
 import { clampLogoScale, formatLogoScale, MAX_LOGO_OFFSET, MAX_LOGO_SCALE, MIN_LOGO_SCALE } from "./logoFrame";
 import { StepperControl } from "./StepperControl";
 
@@ -44,11 +46,18 @@ export function LogoEditorControls({ state, onChange, isBusy, hasBackground, has
             options={BACKGROUND_MODES}
           />
           {backgroundMode === "color" && (
-            <ColorCodeField
-              label="Código del color de fondo"
-              value={backgroundColor}
-              onChange={(color) => onChange({ backgroundColor: color })}
-            />
+            <div className="flex gap-2">
+              <ColorPicker
+                label="Fondo del logo"
+                value={normalizeHexColor(backgroundColor) || "#000000"}
+                onChange={(color) => onChange({ backgroundColor: color })}
+              />
+              <ColorCodeField
+                label="Código del color de fondo"
+                value={backgroundColor}
+                onChange={(color) => onChange({ backgroundColor: color })}
+              />
+            </div>
           )}
         </ColourBox>
       )}
@@ -62,12 +71,20 @@ export function LogoEditorControls({ state, onChange, isBusy, hasBackground, has
             checked={tintEnabled}
             onChange={({ target }) => onChange({ tintEnabled: target.checked })}
           />
-          <ColorCodeField
-            label="Código del color del logo"
-            value={tintColor}
-            onChange={(color) => onChange({ tintColor: color })}
-            disabled={!tintEnabled}
-          />
+          <div className="flex gap-2">
+            <ColorPicker
+              label="Color visual del logo"
+              value={tintColor}
+              onChange={(color) => onChange({ tintColor: color })}
+              disabled={!tintEnabled}
+            />
+            <ColorCodeField
+              label="Código del color del logo"
+              value={tintColor}
+              onChange={(color) => onChange({ tintColor: color })}
+              disabled={!tintEnabled}
+            />
+          </div>
         </ColourBox>
       )}
       <LogoSlider

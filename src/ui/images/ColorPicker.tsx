@@ -1,0 +1,66 @@
+import { useState } from "react";
+import { normalizeHexColor } from "../../core/rules/colours";
+import { ColorPickerModal } from "./ColorPickerModal";
+import { DEFAULT_PICKER_COLOR } from "./pickerColor";
+
+interface ColorPickerProps {
+  value?: string;
+  /** Told at once of every colour, as "#rrggbb", while the picker is open. */
+  onChange: (color: string) => void;
+  /** What the colour is for. */
+  label?: string;
+  disabled?: boolean;
+  className?: string;
+  buttonClassName?: string;
+  /** Shown beside the swatch. */
+  previewLabel?: string;
+  onBeforeOpen?: () => void;
+  modalZIndex?: string;
+}
+
+export function ColorPicker({
+  value = DEFAULT_PICKER_COLOR,
+  onChange,
+  label = "Color",
+  disabled = false,
+  className = "",
+  buttonClassName = "",
+  previewLabel,
+  onBeforeOpen,
+  modalZIndex = "z-1000",
+}: ColorPickerProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const open = () => {
+    onBeforeOpen?.();
+    setIsOpen(true);
+  };
+  return (
+    <div className={`inline-flex ${className}`} data-quorvi-color-picker="true">
+      <button
+        type="button"
+        title={label}
+        aria-label={`Elegir ${label}`}
+        aria-haspopup="dialog"
+        onClick={open}
+        disabled={disabled}
+        data-quorvi-color-picker-trigger="true"
+        className={`flex min-h-11 min-w-11 items-center justify-center gap-2 rounded-control border border-line bg-surface p-1.5 enabled:hover:border-ink disabled:cursor-not-allowed disabled:opacity-40 ${buttonClassName}`}
+      >
+        <span
+          className="size-7.5 shrink-0 rounded-[6px] border border-line"
+          style={{ background: normalizeHexColor(value) || DEFAULT_PICKER_COLOR }}
+        />
+        {previewLabel && <span className="pr-1.5">{previewLabel}</span>}
+      </button>
+      {isOpen && (
+        <ColorPickerModal
+          initialValue={value}
+          onChange={onChange}
+          onClose={() => setIsOpen(false)}
+          label={label}
+          zIndex={modalZIndex}
+        />
+      )}
+    </div>
+  );
+}
