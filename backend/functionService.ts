@@ -4,12 +4,18 @@ import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
 import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
+import { accountStoreFunctions } from "./functions/accountStores";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
 import type { TestSwitches } from "./testSwitches";
 
-const functions = joinGroups([inventoryFunctions, deviceAdministrationFunctions, invitedDeviceFunctions]);
+const functions = joinGroups([
+  inventoryFunctions,
+  accountStoreFunctions,
+  deviceAdministrationFunctions,
+  invitedDeviceFunctions,
+]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */
 export function createFunctionService(database: Database, switches: TestSwitches): Service {

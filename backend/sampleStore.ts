@@ -1,7 +1,11 @@
+import { permissionCatalog } from "../src/core/rules/permissions";
+import { hashCredential } from "../src/shell/profiles/profileCredential";
 import type { Database } from "./database";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 
 const STORE_ID = "la-esquina";
+/** Opens the sample cashier. */
+const CASHIER_PIN = "1234";
 
 /** Gives an account its sample store, once: what its owner changed since stays. */
 export async function addSampleStore(
@@ -9,6 +13,7 @@ export async function addSampleStore(
   { uid, name, email }: { uid: string; name: string; email: string },
 ): Promise<void> {
   const createdAt = new Date().toISOString();
+  const cashierPinHash = await hashCredential(CASHIER_PIN);
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
     if (account.get("users", uid)) return;
@@ -23,6 +28,17 @@ export async function addSampleStore(
       currencyCode: "COP",
       currencySymbol: "$",
       createdAt,
+    });
+    const common = { storeId: STORE_ID, createdAt, credentialUpdatedAt: createdAt };
+    const permissions = permissionCatalog.map(({ id }) => id);
+    account.set("profiles", "owner", { ...common, name, role: "master", isOwner: true, permissions });
+    account.set("profiles", "cashier", {
+      ...common,
+      name: "Caja 1",
+      role: "sales",
+      permissions: ["orders", "customers_edit"],
+      securityMode: "pin4",
+      pinHash: cashierPinHash,
     });
   });
 }

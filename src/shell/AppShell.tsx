@@ -1,18 +1,35 @@
 import { lazy } from "react";
-import { LoadingScreen } from "../ui/LoadingScreen";
 import { useSignInListener } from "./access/signInListener";
-import { SignInScreen } from "./gates/SignInScreen";
+import { useInviteRestore } from "./access/useInviteRestore";
+import { useBootRecord } from "./boot/currentBootState";
+import { showLastNativeSession } from "./boot/nativeStart";
+import { useBoot } from "./boot/useBoot";
+import { GateChain } from "./gates/GateChain";
 import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
+import { useAccountPresence } from "./services/accountPresence";
+import { useConnectivity } from "./services/connectivity";
 import { useSession } from "./state/session";
 
 const StorePage = lazy(() => import("./StorePage"));
 
-export default function AppShell() {
-  useSignInListener();
-  const { authUser, authLoading } = useSession();
-  useInstallInvitation(authUser && !authUser.isAnonymous ? authUser.uid : "");
+showLastNativeSession();
 
-  if (authLoading) return <LoadingScreen label="Abriendo tu negocio..." />;
-  return <ShellFrame>{authUser ? <StorePage ownerUid={authUser.uid} /> : <SignInScreen />}</ShellFrame>;
+/** The staff's application: who is signed in, which store opens, and what stands before it. */
+export default function AppShell() {
+  useConnectivity();
+  useSignInListener();
+  useBoot();
+  useBootRecord();
+  useInviteRestore();
+  useAccountPresence();
+  useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
+
+  return (
+    <ShellFrame>
+      <GateChain>
+        <StorePage />
+      </GateChain>
+    </ShellFrame>
+  );
 }

@@ -15,7 +15,7 @@ interface RestaurantMember {
   pilotVersion?: unknown;
 }
 
-const ORDERS_VERSION = "restaurant-orders-v1";
+export const restaurantPilotVersion = "restaurant-orders-v1";
 
 /** Only a restaurant whose settings are for the present way of taking orders. */
 export function isRestaurantModeEnabled(store: RestaurantStore | null | undefined): boolean {
@@ -28,7 +28,7 @@ export function isRestaurantModeEnabled(store: RestaurantStore | null | undefine
   return (
     isRestaurant &&
     settings?.enabled === true &&
-    (toText(settings.pilotVersion).trim() || ORDERS_VERSION) === ORDERS_VERSION
+    (toText(settings.pilotVersion).trim() || restaurantPilotVersion) === restaurantPilotVersion
   );
 }
 

@@ -22,6 +22,9 @@ export const marketingHosts: readonly string[] = [
 
 export const supportEmail = import.meta.env.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
 
+/** Stands in the records of people whose account has no address. */
+export const placeholderEmail = import.meta.env.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;
+
 /** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
 export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
 

@@ -1,5 +1,5 @@
 import { Download, ShieldCheck } from "lucide-react";
-import { type FormEvent, useEffect } from "react";
+import { type FormEvent, useEffect, useState } from "react";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { normalizeTotpCode } from "../../core/backend/twoStepVerification";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
@@ -19,6 +19,7 @@ import { isChatIsolated } from "../edition";
 import { openInstallDialog, useInstallation } from "../install/installation";
 import { getInstallButtonLabel, getInstallPlatform } from "../install/installPlatform";
 import { GoogleMark } from "./GoogleMark";
+import { StaffAccess } from "./StaffAccess";
 
 const LANGUAGES = [
   { value: "es", label: "Español" },
@@ -30,7 +31,8 @@ export function SignInScreen() {
   const { language, setLanguage, translate } = useQuorviLanguage();
   const { signingIn, totpChallenge } = useSignIn();
   const isChat = isChatIsolated();
-  const isIdle = !signingIn && !totpChallenge;
+  const [isStaffOpen, setIsStaffOpen] = useState(false);
+  const isIdle = !signingIn && !totpChallenge && !isStaffOpen;
   useGoogleRedirectResult(
     !isQuorviNativeAndroid() && (chooseSignInMode() === "redirect" || hasPendingGoogleRedirect()),
   );
@@ -70,6 +72,7 @@ export function SignInScreen() {
           <QuorviPrimaryButton onClick={signInWithGoogle} loading={signingIn} disabled={signingIn} icon={GoogleMark}>
             {translate("Iniciar con Google", "Continue with Google")}
           </QuorviPrimaryButton>
+          {!isChat && <StaffAccess disabled={signingIn} isOpen={isStaffOpen} onOpenChange={setIsStaffOpen} />}
           {isAuditModeRequested() && (
             <QuorviSecondaryButton onClick={startAuditMode} loading={signingIn} disabled={signingIn} icon={ShieldCheck}>
               {translate("Modo auditoría sin Google", "Audit mode without Google")}

@@ -9,7 +9,6 @@ const from = (source: BootSource) => ({ ...initialBootStatus, source });
 
 /** The owner of an open store, whose device knows everything. */
 const open: GateState = {
-  isUpdateApplying: false,
   authUser: ana,
   authLoading: false,
   isOnline: true,
@@ -34,7 +33,6 @@ const newStore = { id: "s1", businessOnboardingVersion: 1, businessOnboardingCom
 
 test.each<[string, Gate, Partial<GateState>]>([
   ["everything known", "open", {}],
-  ["an update on its way in", "updating", { isUpdateApplying: true, authLoading: true }],
   ["no word yet on who is signed in", "authenticating", { authLoading: true }],
   ["the phone's own copy of the last session", "open", { authLoading: true, isLocalBootTrusted: true }],
   ["an account that the device looks up", "preparing", { ...unknown, localBootStatus: from("loading") }],

@@ -1,10 +1,10 @@
+import { needsBusinessOnboarding } from "../../admin/businessProfile/businessCapabilities";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { Session } from "../state/session";
 
 /** What stands between the start and the open store. Each is one screen. */
 export type Gate =
-  | "updating"
   | "authenticating"
   | "preparing"
   | "restoring-invite"
@@ -35,7 +35,6 @@ export interface GateState
     | "currentUserData"
     | "profileLockActive"
   > {
-  isUpdateApplying: boolean;
   /** The device's own copy of the last session, inside the Android shell, already shows a store. */
   isLocalBootTrusted: boolean;
   isInviteMode: boolean;
@@ -50,7 +49,6 @@ export interface GateState
 
 /** The first reason to stop decides; nothing behind it is asked. */
 export function chooseGate(state: GateState): Gate {
-  if (state.isUpdateApplying) return "updating";
   if (state.authLoading && !state.isLocalBootTrusted) return "authenticating";
   if (isBootPending(state)) return "preparing";
   if (state.isInviteMode) {
@@ -105,9 +103,4 @@ function chooseStoreGate({
     return currentUserData?.role === "master" ? "business-type" : "business-type-missing";
   }
   return !effectiveProfile || profileLockActive ? "profile-lock" : "open";
-}
-
-/** Stores from before the question never get it. */
-function needsBusinessOnboarding(store: StoreRecord | null): boolean {
-  return store?.businessOnboardingVersion === 1 && store.businessOnboardingCompleted !== true;
 }

@@ -7,13 +7,14 @@ import { readStoredJson, removeStored, writeStored } from "../../core/runtime/de
 interface OwnerPinReset {
   profileId: string;
   ownerUid: string;
+  /** In whole seconds, as the sign-in's own time comes. */
   requestedAt: number;
 }
 
 const keyOf = (storeId: string) => `velm-owner-pin-reset-${storeId}`;
 
 export function requestOwnerPinReset(storeId: string, reset: Omit<OwnerPinReset, "requestedAt">): boolean {
-  return writeStored(keyOf(storeId), JSON.stringify({ ...reset, requestedAt: Date.now() }));
+  return writeStored(keyOf(storeId), JSON.stringify({ ...reset, requestedAt: Math.floor(Date.now() / 1_000) * 1_000 }));
 }
 
 export function clearOwnerPinReset(storeId: string): void {
@@ -39,5 +40,5 @@ export function mayResetOwnerPin(storeId: string, profileId: string, { uid, prov
   const reset = readOwnerPinReset(storeId);
   if (!reset) return false;
   const isSamePerson = reset.profileId === profileId && reset.ownerUid === uid;
-  return isSamePerson && provider === "google.com" && signedInAt > reset.requestedAt;
+  return isSamePerson && provider === "google.com" && signedInAt >= reset.requestedAt;
 }

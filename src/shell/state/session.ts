@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { DeveloperClientRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 
@@ -55,6 +56,8 @@ export interface Session {
   /** The profile that this device opens without asking. */
   trustedProfileId: string;
   profileLockActive: boolean;
+  /** The cloud has said which profiles the store has: an empty list then means none. */
+  areProfilesKnown: boolean;
 }
 
 export const initialBootStatus: LocalBootStatus = {
@@ -73,12 +76,13 @@ export const emptyAccount = {
   selectedProfile: null,
   trustedProfileId: "",
   profileLockActive: false,
+  areProfilesKnown: false,
 } satisfies Partial<Session>;
 
 export const useSession = create<Session>(() => ({
   authUser: null,
   authLoading: true,
-  isOnline: navigator.onLine,
+  isOnline: isQuorviNativeAndroid() || navigator.onLine,
   localBootStatus: initialBootStatus,
   bootCacheMissing: true,
   ...emptyAccount,

@@ -1,0 +1,145 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { restaurantPilotVersion } from "../../core/rules/restaurantMode";
+import { BUSINESS_CAPABILITIES, type BusinessCapability, isBusinessTypeAvailable } from "./businessTypes";
+
+export type BusinessCapabilities = Record<BusinessCapability, boolean>;
+
+const presets: Record<string, readonly BusinessCapability[]> = {
+  retail: ["inventory", "catalog", "suppliers"],
+  restaurant: ["inventory", "catalog", "suppliers"],
+  grocery: ["inventory", "catalog", "suppliers", "weightSales", "credit"],
+  warehouse: ["inventory", "catalog", "suppliers", "wholesale", "imports"],
+};
+
+/** Without products there is nothing for these to work on. */
+export const inventoryCapabilities: readonly BusinessCapability[] = [
+  "catalog",
+  "suppliers",
+  "weightSales",
+  "wholesale",
+  "imports",
+];
+
+const allCapabilities = Object.values(BUSINESS_CAPABILITIES);
+
+function toCapabilities(isOn: (id: BusinessCapability) => boolean): BusinessCapabilities {
+  return Object.fromEntries(allCapabilities.map((id) => [id, isOn(id)])) as BusinessCapabilities;
+}
+
+/** What stores of this kind usually need. */
+export function getBusinessCapabilityPreset(typeId: unknown = "retail"): BusinessCapabilities {
+  const isKnown = typeof typeId === "string" && Object.hasOwn(presets, typeId);
+  const preset = presets[isKnown ? typeId : "retail"] ?? [];
+  return toCapabilities((id) => preset.includes(id));
+}
+
+export function withoutInventory(capabilities: BusinessCapabilities): BusinessCapabilities {
+  return toCapabilities((id) => capabilities[id] && id !== "inventory" && !inventoryCapabilities.includes(id));
+}
+
+/** Where the store's record keeps each of them. */
+const STORE_FIELDS: Record<BusinessCapability, string> = {
+  inventory: "inventoryEnabled",
+  catalog: "catalogEnabled",
+  suppliers: "suppliersEnabled",
+  weightSales: "weightSalesEnabled",
+  wholesale: "wholesaleSalesEnabled",
+  madeToOrder: "customOrdersEnabled",
+  credit: "fiadosEnabled",
+  cashier: "cashierMode",
+  imports: "importsEnabled",
+  internalChat: "internalChatEnabled",
+};
+
+/** Older stores have no switches: what they always had stays on. */
+const ON_WITHOUT_SWITCH: readonly BusinessCapability[] = [
+  "inventory",
+  "catalog",
+  "suppliers",
+  "weightSales",
+  "wholesale",
+  "madeToOrder",
+];
+
+export function resolveBusinessCapabilities(
+  store: Partial<StoreRecord>,
+  { usePresetWhenMissing = false } = {},
+): BusinessCapabilities {
+  const preset = getBusinessCapabilityPreset(store.businessType);
+  const capabilities = toCapabilities((id) => {
+    const isHidden = id === "madeToOrder" && store.customOrdersModuleHidden === true;
+    const stored = store[STORE_FIELDS[id]];
+    if (isHidden) return false;
+    if (typeof stored === "boolean") return stored;
+    return usePresetWhenMissing ? preset[id] : ON_WITHOUT_SWITCH.includes(id);
+  });
+  return capabilities.inventory ? capabilities : withoutInventory(capabilities);
+}
+
+export function toBusinessCapabilityFields(capabilities: BusinessCapabilities): Record<string, boolean> {
+  const effective = capabilities.inventory ? capabilities : withoutInventory(capabilities);
+  const fields = allCapabilities.map((id) => [STORE_FIELDS[id], effective[id]]);
+  return { ...Object.fromEntries(fields), customOrdersModuleHidden: !effective.madeToOrder };
+}
+
+/** Restaurants don't see these switches, so choosing the type must not change them. */
+const RESTAURANT_KEEPS = [
+  "weightSalesEnabled",
+  "wholesaleSalesEnabled",
+  "customOrdersEnabled",
+  "customOrdersModuleHidden",
+  "fiadosEnabled",
+  "importsEnabled",
+];
+
+interface BusinessProfile {
+  businessType: string;
+  capabilities: BusinessCapabilities;
+  store: Partial<StoreRecord>;
+}
+
+/** What changes in a store's record when its owner says what kind of business it is. */
+export function buildBusinessProfilePatch({
+  businessType,
+  capabilities,
+  store,
+}: BusinessProfile): Partial<StoreRecord> {
+  if (!isBusinessTypeAvailable(businessType)) throw new Error("Selecciona un tipo de negocio disponible.");
+  const isRestaurant = businessType === "restaurant";
+  const fields = Object.entries(toBusinessCapabilityFields(capabilities)).filter(
+    ([name]) => !isRestaurant || !RESTAURANT_KEEPS.includes(name),
+  );
+  return {
+    businessType,
+    ...Object.fromEntries(fields),
+    businessOnboardingVersion: 1,
+    businessOnboardingCompleted: true,
+    ...(isRestaurant && { restaurant: buildRestaurantMember(store) }),
+  };
+}
+
+function buildRestaurantMember({ businessType, restaurant }: Partial<StoreRecord>): Record<string, unknown> {
+  const present = (restaurant ?? {}) as Record<string, unknown>;
+  const wasRestaurant = businessType === "restaurant" && present.enabled === true;
+  const wasPilot = wasRestaurant && present.pilotVersion === restaurantPilotVersion;
+  const keep = (name: string, isAllowed = true) => isAllowed && present[name] === true;
+  return {
+    ...present,
+    pilotEligible: true,
+    enabled: true,
+    pilotVersion: restaurantPilotVersion,
+    transactionalOrderingReady: keep("transactionalOrderingReady", wasPilot),
+    authoritativeDeliveryQuotesReady: keep("authoritativeDeliveryQuotesReady", wasPilot),
+    advancedOperationsReady: keep("advancedOperationsReady", wasPilot),
+    advancedOperationsEnabled: !wasRestaurant || keep("advancedOperationsEnabled"),
+    manualRefreshOnly: true,
+    categoriesFirst: true,
+    selfOrderingEnabled: keep("selfOrderingEnabled"),
+    deliveryOrderingEnabled: keep("deliveryOrderingEnabled"),
+  };
+}
+
+/** Stores from before the question never get it. */
+export function needsBusinessOnboarding(store: Partial<StoreRecord> | null | undefined): boolean {
+  return store?.businessOnboardingVersion === 1 && store.businessOnboardingCompleted !== true;
+}

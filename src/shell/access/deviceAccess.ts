@@ -1,0 +1,103 @@
+import { signInAnonymously, signOut } from "firebase/auth";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
+import { readLanguagePreference } from "../../core/preferences/language";
+import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { showNotification } from "../services/notices";
+import { useInvite } from "../state/invite";
+import { getDeviceIdentity } from "./deviceIdentity";
+import { parseProfileQrToken, showInviteInAddress } from "./inviteLinks";
+import { type DeviceAccessAnswer, profileInviteClient } from "./profileInviteClient";
+
+/**
+ * A member of the staff asks to enter a store with a device of their own. The device signs in without a name for it; that
+ * session is kept while the request runs, and ended when it fails.
+ */
+const FLOW_KEY = "quorvi-profile-invite-access-code-flow";
+
+export const isAccessFlowRunning = () => readStored(FLOW_KEY) === "1";
+
+export function requestDeviceAccessWithCode(code: string, requesterName: string): Promise<void> {
+  const isEnglish = readLanguagePreference() === "en";
+  return runAccessFlow({
+    method: "code",
+    request: () => profileInviteClient.requestDeviceWithCode({ code, requesterName, ...getDeviceIdentity() }),
+    approvedNotice: isEnglish ? "Device authorized" : "Dispositivo autorizado",
+    pendingNotice: isEnglish
+      ? "Request sent. Wait for the administrator to approve it."
+      : "Solicitud enviada. Espera la aprobación del administrador.",
+    failure: isEnglish
+      ? "Access could not be requested with this code."
+      : "No se pudo solicitar acceso con este código.",
+  });
+}
+
+export async function redeemQrAccess(scannedText: string): Promise<void> {
+  const token = parseProfileQrToken(scannedText);
+  if (!token) {
+    const message = "El QR no corresponde a un ingreso de Quorvi.";
+    showNotification(message, "error");
+    throw new Error(message);
+  }
+  return runAccessFlow({
+    method: "qr",
+    request: () =>
+      profileInviteClient.redeemQrSession({ token, requesterName: "Ingreso por QR", ...getDeviceIdentity() }),
+    approvedNotice: "Dispositivo autorizado por QR",
+    pendingNotice: "Solicitud enviada. Espera la aprobación del administrador.",
+    failure: "No se pudo ingresar con este QR.",
+  });
+}
+
+interface AccessFlow {
+  method: "code" | "qr";
+  request: () => Promise<DeviceAccessAnswer>;
+  approvedNotice: string;
+  pendingNotice: string;
+  failure: string;
+}
+
+/** Rejects with a message for the person, which stands beside what they typed too. */
+async function runAccessFlow({ method, request, approvedNotice, pendingNotice, failure }: AccessFlow): Promise<void> {
+  writeStored(FLOW_KEY, "1");
+  try {
+    if (!backendAuth.currentUser) await signInAnonymously(backendAuth);
+    const answer = await request();
+    applyDeviceAccessResult(answer, method);
+    showNotification(answer.status === "approved" ? approvedNotice : pendingNotice);
+  } catch (error) {
+    if (backendAuth.currentUser?.isAnonymous && !isAuditModeRequested()) await signOut(backendAuth).catch(() => {});
+    const message = (error instanceof Error && error.message) || failure;
+    showNotification(message, "error");
+    throw new Error(message, { cause: error });
+  } finally {
+    removeStored(FLOW_KEY);
+  }
+}
+
+/** From here on the device is an invited one, whether or not the administrator has agreed yet. */
+export function applyDeviceAccessResult(answer: DeviceAccessAnswer, method: AccessFlow["method"]): void {
+  const inviteId = answer.inviteId?.trim();
+  if (!inviteId) throw new Error("La tienda no devolvio una invitacion valida.");
+  const approved = answer.status === "approved";
+  useInvite.setState({
+    inviteId,
+    access: {
+      loading: approved,
+      requesting: false,
+      verifying: false,
+      invite: {
+        ok: true,
+        approved,
+        deviceStatus: answer.status || "pending",
+        requestId: answer.requestId ?? "",
+        accessMethod: answer.accessMethod || method,
+        approvalAlreadyRequested: !approved,
+        store: answer.store ?? {},
+      },
+      profiles: [],
+      error: "",
+    },
+  });
+  showInviteInAddress(inviteId);
+}

@@ -1,0 +1,148 @@
+import { getDoc } from "firebase/firestore";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { backendAuth } from "../../core/backend/backendAuth";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
+import { rememberLastStore } from "../boot/lastStore";
+import { useCollections } from "../state/collections";
+import { emptyCredentialStep, useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { getDeviceId } from "./deviceIdentity";
+import { type ApprovedProfileSession, profileInviteClient } from "./profileInviteClient";
+import {
+  buildProfileInviteShellState,
+  type ProfileInviteShellState,
+  saveProfileInviteSession,
+} from "./profileInviteSession";
+
+/**
+ * A device that a store let in:
+ *
+ *   asked ──> approved ──> profile chosen ──> PIN checked by the cloud ──> open ──> opens by itself from then on
+ *
+ * It works on the owner's data, under a nameless account of its own.
+ */
+const changeAccess = (change: object) => useInvite.setState(({ access }) => ({ access: { ...access, ...change } }));
+
+const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback;
+
+/** What has become of the request, and who may be chosen once it was granted. */
+export async function resolveProfileInviteLink({ silent = false } = {}): Promise<void> {
+  const { inviteId, access: before } = useInvite.getState();
+  if (!inviteId || !backendAuth.currentUser) return;
+  changeAccess({ loading: !silent, error: "" });
+  try {
+    const invite = await profileInviteClient.resolve({ inviteId, deviceId: getDeviceId() });
+    const { profiles = [] } = invite.approved ? await profileInviteClient.listProfiles({ inviteId }) : {};
+    const wasAsked =
+      invite.approvalAlreadyRequested ||
+      invite.deviceStatus === "pending" ||
+      ["code", "qr"].includes(invite.accessMethod ?? "") ||
+      before.invite?.approvalAlreadyRequested;
+    changeAccess({ loading: false, invite: { ...invite, approvalAlreadyRequested: Boolean(wasAsked) }, profiles });
+  } catch (error) {
+    const message = messageOf(error, "No se pudo abrir el enlace de perfiles.");
+    changeAccess({ loading: false, invite: { ok: false, message }, profiles: [], error: message });
+  }
+}
+
+export function closeInviteCredentialDialog(): void {
+  useInvite.setState({ credentialStep: emptyCredentialStep });
+}
+
+/** The typed PIN goes to the cloud alone, which knows its hash: this device never does. */
+export async function submitInviteCredential(): Promise<void> {
+  const { inviteId, credentialStep } = useInvite.getState();
+  const { profile, credential, newCredential, newCredentialConfirm, isExpired } = credentialStep;
+  if (!profile || !inviteId) return;
+  const changeStep = (change: object) =>
+    useInvite.setState((invite) => ({ credentialStep: { ...invite.credentialStep, ...change } }));
+  const choice = { inviteId, profileId: profile.id };
+  changeStep({ error: "" });
+  changeAccess({ verifying: true });
+  try {
+    if (isExpired) {
+      if (!newCredential || newCredential !== newCredentialConfirm) {
+        changeStep({ error: "La nueva clave debe coincidir." });
+        return;
+      }
+      const change = { ...choice, currentCredential: credential, nextCredential: newCredential };
+      await applyApprovedInviteProfile(await profileInviteClient.updateExpiredCredential(change));
+      return;
+    }
+    const answer = await profileInviteClient.verifyCredential({ ...choice, credential });
+    if (answer.credentialExpired) {
+      changeStep({ isExpired: true, error: answer.message || "Debes cambiar esta clave antes de entrar." });
+    } else {
+      await applyApprovedInviteProfile(answer);
+    }
+  } catch (error) {
+    changeStep({ error: messageOf(error, "No se pudo validar la clave.") });
+  } finally {
+    changeAccess({ verifying: false });
+  }
+}
+
+/** The one place where a profile of an invited device is unlocked: the cloud has just checked its credential. */
+async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promise<void> {
+  const { ownerUid, storeId } = answer;
+  const uid = backendAuth.currentUser?.uid ?? "";
+  if (!ownerUid || !storeId || !answer.profile?.id) return;
+  setAccountDataOwner(ownerUid);
+  const store = { ...answer.store, ...(await readStore(ownerUid, storeId)), id: storeId };
+  const state = buildProfileInviteShellState({
+    ...answer,
+    inviteId: useInvite.getState().inviteId || answer.inviteId,
+    store,
+    homeStoreId: storeId,
+    anonymousUid: uid,
+  });
+  if (!state) return;
+  saveProfileInviteSession({
+    ...state.session,
+    ...state,
+    profile: state.selectedProfile,
+    accessMethod: answer.accessMethod,
+  });
+  setProfileSelectorLocked(ownerUid, storeId, false);
+  showInvitedStore(state);
+  useInvite.setState({ session: { ...state.session, cloudValidatedUid: uid }, credentialStep: emptyCredentialStep });
+}
+
+async function readStore(ownerUid: string, storeId: string): Promise<Partial<StoreRecord>> {
+  const snapshot = await getDoc(ownerDoc(ownerUid, "stores", storeId)).catch(() => undefined);
+  return snapshot?.data() ?? {};
+}
+
+/**
+ * Opens the store from what the device remembers. A profile that was locked stays so, however often the device starts:
+ * only a checked credential opens it again.
+ */
+export function showInvitedStore({
+  store,
+  profiles,
+  selectedProfile,
+  userRecord,
+  ownerUid,
+  storeId,
+  technicalUid,
+}: ProfileInviteShellState): void {
+  const isLocked = isProfileSelectorLocked(ownerUid, storeId);
+  setAccountDataOwner(ownerUid);
+  useCollections.setState(({ stores }) => ({
+    stores: [store, ...stores.filter(({ id }) => id !== store.id)],
+    users: [userRecord],
+    profiles,
+  }));
+  useSession.setState({
+    currentUserData: userRecord,
+    activeStoreId: storeId,
+    selectedProfile: isLocked ? null : selectedProfile,
+    trustedProfileId: isLocked ? "" : selectedProfile.id,
+    profileLockActive: isLocked,
+    needsBusinessSetup: false,
+    bootCacheMissing: false,
+  });
+  rememberLastStore(technicalUid, storeId);
+}

@@ -1,0 +1,127 @@
+import { signInAnonymously, signOut } from "firebase/auth";
+import { useEffect } from "react";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { toLowerText } from "../../core/rules/text";
+import { useInvite } from "../state/invite";
+import { resetAccount } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getDeviceIdentity } from "./deviceIdentity";
+import { resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
+import { getInviteIdFromUrl } from "./inviteLinks";
+import { type ApprovedProfileSession, isInviteAccessRevokedError, profileInviteClient } from "./profileInviteClient";
+import {
+  buildProfileInviteShellState,
+  clearProfileInviteSession,
+  emptyInviteAccess,
+  type ProfileInviteSession,
+  readProfileInviteSession,
+  saveProfileInviteSession,
+} from "./profileInviteSession";
+
+const RETRY_MS = 1_500;
+
+/** Keeps an invited device in its store: at once from what it remembers, then for as long as the cloud agrees. */
+export function useInviteRestore(): void {
+  const inviteId = useInvite((invite) => invite.inviteId);
+  const { authLoading, isOnline } = useSession();
+  const uid = useSession(({ authUser }) => authUser?.uid ?? "");
+
+  useEffect(() => {
+    if (inviteId && !authLoading && !uid) void startTechnicalSession();
+  }, [inviteId, authLoading, uid]);
+
+  useEffect(() => {
+    if (!inviteId || !uid) return;
+    const stored = readProfileInviteSession();
+    if (stored?.inviteId !== inviteId || !stored.profileId) {
+      if (!useInvite.getState().session) void resolveProfileInviteLink();
+      return;
+    }
+    openStoredSession(stored);
+    if (!isOnline) return;
+    const run = { isCurrent: true };
+    void confirmStoredSession(stored, uid, run);
+    return () => {
+      run.isCurrent = false;
+    };
+  }, [inviteId, uid, isOnline]);
+}
+
+async function startTechnicalSession(): Promise<void> {
+  useInvite.setState(({ access }) => ({ access: { ...access, loading: true } }));
+  try {
+    await signInAnonymously(backendAuth);
+  } catch (error) {
+    const message = (error instanceof Error && error.message) || "No se pudo crear la sesion tecnica anonima.";
+    useInvite.setState(({ access }) => ({ access: { ...access, loading: false, invite: { ok: false, message } } }));
+  }
+}
+
+function openStoredSession(stored: ProfileInviteSession): void {
+  const state = buildProfileInviteShellState(stored);
+  if (!state) return;
+  showInvitedStore(state);
+  useInvite.setState(({ session }) => ({
+    session: { ...state.session, cloudValidatedUid: session?.cloudValidatedUid },
+    access: state.inviteState,
+  }));
+}
+
+/** Only a refusal ends the session. A network that fails leaves the device working on its own. */
+async function confirmStoredSession(
+  stored: ProfileInviteSession,
+  uid: string,
+  run: { isCurrent: boolean },
+): Promise<void> {
+  const { inviteId, accessMethod, profile } = stored;
+  const requesterName = profile?.name || accessMethod || "Dispositivo autorizado";
+  const ask = () => profileInviteClient.restoreSession({ inviteId, requesterName, ...getDeviceIdentity() });
+  try {
+    const answer = await ask().catch(async (error: unknown) => {
+      if (!isPassingFailure(error)) throw error;
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+      if (!run.isCurrent) throw error;
+      return ask();
+    });
+    if (run.isCurrent && answer.profile?.id) keepConfirmedSession(stored, answer, uid);
+  } catch (error) {
+    if (run.isCurrent && isInviteAccessRevokedError(error)) await leaveStore(error);
+  }
+}
+
+function isPassingFailure(error: unknown): boolean {
+  const code = toLowerText((error as { code?: unknown }).code).replace("functions/", "");
+  return ["unavailable", "deadline-exceeded", "network-request-failed"].includes(code);
+}
+
+function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProfileSession, uid: string): void {
+  const { profiles } = answer;
+  const confirmed = {
+    ...stored,
+    inviteId: answer.inviteId || stored.inviteId,
+    ownerUid: answer.ownerUid || stored.ownerUid,
+    storeId: answer.storeId || stored.storeId,
+    profileId: answer.profile?.id ?? stored.profileId,
+    anonymousUid: uid,
+    accessMethod: answer.accessMethod || stored.accessMethod || "restore",
+    store: answer.store ? { ...stored.store, ...answer.store } : stored.store,
+    profile: answer.profile ? { ...stored.profile, ...answer.profile } : stored.profile,
+    profiles: profiles?.length ? profiles : stored.profiles,
+  };
+  saveProfileInviteSession(confirmed);
+  openStoredSession(confirmed);
+  useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
+}
+
+/** The administrator took the access away: nothing of the store stays open. */
+async function leaveStore(error: unknown): Promise<void> {
+  const message = (error instanceof Error && error.message) || "La autorizacion guardada ya no esta vigente.";
+  clearProfileInviteSession();
+  resetAccount();
+  useInvite.setState({
+    inviteId: getInviteIdFromUrl(),
+    session: null,
+    access: { ...emptyInviteAccess, invite: { ok: false, message }, error: message },
+  });
+  await signOut(backendAuth).catch(() => {});
+}

@@ -1,0 +1,43 @@
+import { signOut } from "firebase/auth";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { readLanguagePreference } from "../../core/preferences/language";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { clearLocalBootState } from "../../local-first/localBootState";
+import { clearProfileInviteSession } from "../access/profileInviteSession";
+import { setProfileSelectorLocked } from "../account/profileLock";
+import { setConfirmDialog, showNotification } from "../services/notices";
+import { useInvite } from "../state/invite";
+import { resetAccount } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/** Signs the device out and forgets what would open the store by itself. What isn't synchronised yet stays on it. */
+export function disconnectDevice(): void {
+  const isEnglish = readLanguagePreference() === "en";
+  setConfirmDialog({
+    title: isEnglish ? "Sign out of this device" : "Cerrar Sesión General",
+    msg: isEnglish
+      ? "Are you sure you want to disconnect this device completely?"
+      : "¿Estás seguro que deseas desconectar este dispositivo completamente?",
+    action: () =>
+      runWithBusyIndicator("Saliendo", async () => {
+        const uid = useSession.getState().authUser?.uid ?? "";
+        await clearLocalBootState(uid).catch(() => {});
+        clearProfileInviteSession();
+        useInvite.setState({ inviteId: "", session: null });
+        await signOut(backendAuth);
+        resetAccount();
+      }),
+  });
+}
+
+/** From here on this device asks for the PIN, also after a restart and without a network. */
+export async function lockCurrentProfile(): Promise<void> {
+  const session = useSession.getState();
+  const uid = useInvite.getState().session?.ownerUid ?? session.authUser?.uid ?? "";
+  setProfileSelectorLocked(uid, getActiveStoreId(session));
+  useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
+  // Otherwise the next start would restore the profile.
+  await clearLocalBootState(session.authUser?.uid ?? "").catch(() => {});
+  showNotification("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+}

@@ -1,0 +1,97 @@
+import { setDoc } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
+import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
+import { placeholderEmail } from "../../core/settings/deploymentSettings";
+import type { LocalBootState } from "../../local-first/bootStateRules";
+import { isProfileSelectorLocked } from "../account/profileLock";
+import { buildRepairedUserRecord, decideUserRecord } from "../setup/userRecordDecision";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { type AuthUser, useSession } from "../state/session";
+import type { CriticalData } from "./criticalReads";
+import { forgetLastStore, rememberLastStore } from "./lastStore";
+
+/** Shows the store as it was left. A locked profile stays locked. */
+export function applyLocalBootState(state: LocalBootState): void {
+  const { authUid, activeStoreId, activeProfile } = state;
+  mergeRowsIntoState("stores", state.stores.length ? state.stores : [state.activeStore]);
+  mergeRowsIntoState("users", [{ ...state.currentUserData, id: authUid }]);
+  mergeRowsIntoState("profiles", state.profiles);
+  const isLocked = isProfileSelectorLocked(authUid, activeStoreId);
+  useSession.setState(({ developerClient }) => ({
+    currentUserData: state.currentUserData,
+    activeStoreId,
+    needsBusinessSetup: false,
+    developerClient: developerClient ?? state.developerClient,
+    profileLockActive: isLocked,
+    selectedProfile: isLocked ? null : activeProfile,
+    trustedProfileId: isLocked ? "" : activeProfile?.id || state.trustedProfileId,
+  }));
+  rememberLastStore(authUid, activeStoreId);
+}
+
+/** Brings what the cloud answered into the state. False when the account is still unknown. */
+export function applyCriticalData(authUser: AuthUser, data: CriticalData, record: LocalBootState | null): boolean {
+  const { uid } = authUser;
+  const decision = decideUserRecord(data);
+  showStores(data, record);
+  mergeRowsIntoState("profiles", data.profiles);
+  showDirectoryRecord(data);
+
+  if (decision === "unknown") return record !== null;
+  if (decision === "set-up") {
+    forgetLastStore(uid);
+    useSession.setState({ currentUserData: null, activeStoreId: "", needsBusinessSetup: true });
+    return true;
+  }
+  const [firstStore] = data.stores;
+  const user = decision === "repair" && firstStore ? repairUserRecord(authUser, firstStore, data.user) : data.user;
+  if (user) openAccount(user, data, record);
+  return true;
+}
+
+function showStores({ stores, areStoresComplete }: CriticalData, record: LocalBootState | null): void {
+  const isOpenStoreListed = !record || stores.some(({ id }) => id === record.activeStoreId);
+  if (areStoresComplete && isOpenStoreListed) useCollections.setState({ stores });
+  else mergeRowsIntoState("stores", stores);
+}
+
+function showDirectoryRecord({ developerClient }: CriticalData): void {
+  if (developerClient === undefined) return;
+  useSession.setState((session) => ({
+    developerClient: developerClient && { ...session.developerClient, ...developerClient },
+  }));
+}
+
+function openAccount(user: UserRecord, data: CriticalData, record: LocalBootState | null): void {
+  const activeStoreId = user.storeId || record?.activeStoreId || data.stores[0]?.id || "";
+  const isLocked = isProfileSelectorLocked(user.uid, activeStoreId);
+  mergeRowsIntoState("users", [user]);
+  if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
+  useSession.setState(({ selectedProfile, trustedProfileId }) => {
+    const profile = data.profiles.find(({ id }) => id === selectedProfile?.id) ?? selectedProfile;
+    return {
+      currentUserData: user,
+      needsBusinessSetup: false,
+      activeStoreId,
+      areProfilesKnown: data.areProfilesKnown,
+      profileLockActive: isLocked,
+      selectedProfile: isLocked ? null : profile,
+      trustedProfileId: isLocked ? "" : (profile?.id ?? trustedProfileId),
+    };
+  });
+}
+
+const repairedAccounts = new Set<string>();
+
+/** The store opens at once; the cloud learns of it when it can. */
+function repairUserRecord(authUser: AuthUser, store: StoreRecord, previous: UserRecord | null): UserRecord {
+  const user = buildRepairedUserRecord(authUser, store, previous, placeholderEmail);
+  const key = `${user.uid}:${store.id}`;
+  if (!repairedAccounts.has(key)) {
+    repairedAccounts.add(key);
+    const change = { ...user, repairedPendingAt: new Date().toISOString() };
+    runNonCriticalWrite("user repair", () => setDoc(ownerDoc(user.uid, "users", user.uid), change, { merge: true }));
+  }
+  return user;
+}

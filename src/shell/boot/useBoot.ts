@@ -1,0 +1,143 @@
+import { useEffect } from "react";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
+import type { LocalBootState } from "../../local-first/bootStateRules";
+import {
+  getLocalBootStateFreshness,
+  readFastBootRecord,
+  readLocalBootState,
+  saveLocalBootState,
+} from "../../local-first/localBootState";
+import { useInvite } from "../state/invite";
+import { getAccountEpoch, resetAccount } from "../state/resetAccount";
+import { type AuthUser, type LocalBootStatus, useSession } from "../state/session";
+import { applyCriticalData, applyLocalBootState } from "./applyBootState";
+import { readCriticalAccountData } from "./criticalReads";
+import { buildCurrentBootState } from "./currentBootState";
+
+/**
+ * From "who is signed in" to an open store:
+ *
+ *   account changes ──> what the device remembers is shown ──> the page rests ──> the cloud confirms it, or not
+ */
+const IDLE_LIMIT_MS = 1_200;
+const IDLE_FALLBACK_MS = 350;
+
+export function useBoot(): void {
+  const { authUser, authLoading, isOnline } = useSession();
+  const isInvited = useInvite(({ inviteId }) => inviteId !== "");
+  useEffect(() => {
+    const run = { authUser, authLoading, isOnline, isInvited, isCurrent: true };
+    void boot(run);
+    return () => {
+      run.isCurrent = false;
+    };
+  }, [authUser, authLoading, isOnline, isInvited]);
+}
+
+/** One attempt. A change of what it began with ends it, and begins the next. */
+interface BootRun {
+  authUser: AuthUser | null;
+  authLoading: boolean;
+  isOnline: boolean;
+  isInvited: boolean;
+  isCurrent: boolean;
+}
+
+let bootedUid = "";
+
+async function boot(run: BootRun): Promise<void> {
+  const { authUser } = run;
+  if (run.isInvited) return showInvitedStatus(authUser);
+  if (!authUser) {
+    if (!run.authLoading) closeAccount();
+    return;
+  }
+  const { uid } = authUser;
+  setAccountDataOwner(uid);
+  const fastRecord = uid === bootedUid ? null : startAccount(uid);
+  try {
+    const record = fastRecord ?? (await readLocalBootState(uid).catch(() => null));
+    if (!run.isCurrent) return;
+    showRecord(record, run.isOnline);
+    // The phone's own copy of the user can't ask the cloud: the real one starts this again.
+    if (record && authUser.quorviLocalBoot) return;
+    if (record) await waitForIdlePage();
+    if (run.isCurrent) await confirm(authUser, record, run);
+  } catch (error) {
+    console.error("Local-first boot failed:", error);
+    if (run.isCurrent) changeStatus({ source: "error", syncing: false }, { bootCacheMissing: false });
+  }
+}
+
+function changeStatus(change: Partial<LocalBootStatus>, session: { bootCacheMissing?: boolean } = {}): void {
+  useSession.setState(({ localBootStatus }) => ({ localBootStatus: { ...localBootStatus, ...change }, ...session }));
+}
+
+const NOTHING_STORED = { syncing: false, lastSyncedAt: "", cacheAgeMs: null };
+
+function closeAccount(): void {
+  bootedUid = "";
+  setAccountDataOwner();
+  resetAccount();
+  changeStatus({ source: "signed-out", ...NOTHING_STORED }, { bootCacheMissing: false });
+}
+
+function showInvitedStatus(authUser: AuthUser | null): void {
+  const { session } = useInvite.getState();
+  const source = !authUser ? "profile-invite-local" : session ? "profile-invite" : "profile-invite-pending";
+  if (session) setAccountDataOwner(session.ownerUid);
+  changeStatus({ source, ...NOTHING_STORED }, { bootCacheMissing: false });
+}
+
+/** Nothing of the last account may show in this one. */
+function startAccount(uid: string): LocalBootState | null {
+  const record = readFastBootRecord(uid);
+  bootedUid = uid;
+  resetAccount();
+  changeStatus({ source: record ? "local-fast" : "loading", ...NOTHING_STORED }, { bootCacheMissing: !record });
+  return record;
+}
+
+function showRecord(record: LocalBootState | null, isOnline: boolean): void {
+  logBootDebug(record ? "local boot cache applied" : "local boot cache miss");
+  if (!record) {
+    changeStatus({ source: "miss", ...NOTHING_STORED, syncing: isOnline }, { bootCacheMissing: true });
+    return;
+  }
+  const { isStale, ageMs } = getLocalBootStateFreshness(record);
+  applyLocalBootState(record);
+  changeStatus(
+    {
+      source: isStale ? "local-stale" : "local",
+      syncing: isOnline,
+      lastSyncedAt: record.lastRemoteSyncAt,
+      cacheAgeMs: ageMs,
+    },
+    { bootCacheMissing: false },
+  );
+}
+
+/** So that the first touch finds a page that answers. */
+function waitForIdlePage(): Promise<void> {
+  return new Promise((resolve) => {
+    if (typeof requestIdleCallback === "function") requestIdleCallback(() => resolve(), { timeout: IDLE_LIMIT_MS });
+    else setTimeout(resolve, IDLE_FALLBACK_MS);
+  });
+}
+
+async function confirm(authUser: AuthUser, record: LocalBootState | null, run: BootRun): Promise<void> {
+  if (!run.isOnline) {
+    changeStatus(record ? { syncing: false } : { source: "offline-miss", syncing: false }, { bootCacheMissing: false });
+    return;
+  }
+  const epoch = getAccountEpoch();
+  const data = await readCriticalAccountData(authUser.uid, record);
+  if (!run.isCurrent || epoch !== getAccountEpoch()) return;
+  const isKnown = applyCriticalData(authUser, data, record);
+  const source = record ? (data.hasFailed ? "local-stale" : "local+remote") : isKnown ? "remote" : "error";
+  const lastSyncedAt = data.hasFailed ? (record?.lastRemoteSyncAt ?? "") : new Date().toISOString();
+  changeStatus({ source, syncing: false, lastSyncedAt }, { bootCacheMissing: false });
+  const next = buildCurrentBootState(record, "remote");
+  if (next) await saveLocalBootState({ ...next, lastRemoteSyncAt: lastSyncedAt }).catch(() => null);
+}

@@ -1,0 +1,148 @@
+import { Store } from "lucide-react";
+import { type FormEvent, useState } from "react";
+import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { quorviProductName } from "../../core/rules/codes";
+import { getStoreCountryOptions } from "../../core/rules/storeCountry";
+import { digitsOnly } from "../../core/rules/text";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { hashCredential } from "../profiles/profileCredential";
+import { showNotification } from "../services/notices";
+import { createFirstStore, isStoreNameTaken } from "../setup/submitBusinessSetup";
+import { useSession } from "../state/session";
+import { type ChosenLogo, LogoPicker } from "./LogoPicker";
+
+const PIN_LENGTH = 4;
+
+/** The first screen of an account without a store. */
+export default function BusinessSetupForm() {
+  const { language, translate } = useQuorviLanguage();
+  const authUser = useSession((session) => session.authUser);
+  const [storeName, setStoreName] = useState("");
+  const [storeAddress, setStoreAddress] = useState("");
+  const [adminName, setAdminName] = useState("");
+  const [pin, setPin] = useState("");
+  const [countryCode, setCountryCode] = useState("CO");
+  const [logo, setLogo] = useState<ChosenLogo>({ dataUrl: "", background: "black", isBusy: false });
+  const [isCreating, setIsCreating] = useState(false);
+
+  const findProblem = (): [text: string, type: string] | undefined => {
+    if (!authUser || (authUser.isAnonymous && !isAuditModeRequested())) {
+      return ["Inicia sesion con Google antes de configurar el negocio.", "error"];
+    }
+    if (!storeName.trim() || !adminName.trim()) {
+      return ["Confirma el nombre del local y del administrador antes de continuar.", "error"];
+    }
+    if (pin && pin.length !== PIN_LENGTH) return ["Si defines un PIN, debe tener 4 numeros", "error"];
+    if (isStoreNameTaken(storeName)) {
+      return [
+        "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios.",
+        "error",
+      ];
+    }
+    return logo.isBusy ? ["Espera a que Quorvi termine de preparar el logo.", "warning"] : undefined;
+  };
+
+  const submit = async (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault();
+    if (isCreating) return;
+    const problem = findProblem();
+    if (problem || !authUser) {
+      event.currentTarget.reportValidity();
+      if (problem) showNotification(...problem);
+      return;
+    }
+    setIsCreating(true);
+    try {
+      const pinHash = pin ? await hashCredential(pin) : undefined;
+      const answers = {
+        ...{ storeName: storeName.trim(), storeAddress: storeAddress.trim(), adminName: adminName.trim() },
+        ...{ countryCode, logoBackground: logo.background, pinHash },
+      };
+      await createFirstStore(authUser, answers, logo.dataUrl);
+    } catch (error) {
+      console.error("Error creando tienda inicial:", error);
+      showNotification(
+        "Firestore no confirmó la creación. Puede ser límite de cuota o conexión. Intenta de nuevo cuando Firebase responda.",
+        "error",
+        { label: "Entendido", onClick: () => {} },
+      );
+    } finally {
+      setIsCreating(false);
+    }
+  };
+
+  const optional = translate("(opcional)", "(optional)");
+  return (
+    <main className="mx-auto grid min-h-dvh max-w-lg place-items-center p-4">
+      <form
+        onSubmit={submit}
+        noValidate
+        className="flex w-full flex-col gap-4 sm:rounded-sheet sm:border sm:border-line sm:bg-surface sm:p-8"
+      >
+        <header className="flex flex-col items-center gap-2 text-center">
+          <Store size={28} aria-hidden className="text-muted" />
+          <h1 className="font-bold text-title">{translate("Configura tu negocio", "Set up your business")}</h1>
+          <p className="text-muted">
+            {translate(
+              "Sube tu logo y configura tu tienda. El PIN puede agregarse después.",
+              "Upload your logo and set up your store. You can add the PIN later.",
+            )}
+          </p>
+        </header>
+        <LogoPicker logo={logo} onChange={setLogo} disabled={isCreating} />
+        <QuorviTextField
+          label={translate("Nombre del local *", "Store name *")}
+          placeholder={translate(`Ej. ${quorviProductName} Principal`, `Example: Main ${quorviProductName}`)}
+          required
+          autoComplete="organization"
+          value={storeName}
+          onChange={({ target }) => setStoreName(target.value)}
+        />
+        <div className="flex flex-col gap-1.5">
+          <span className="font-medium text-small">{translate("País *", "Country *")}</span>
+          <QuorviSelect
+            value={countryCode}
+            options={getStoreCountryOptions(language)}
+            onChange={setCountryCode}
+            modalTitle={translate("País de la tienda", "Store country")}
+          />
+        </div>
+        <QuorviTextField
+          label={`${translate("Dirección", "Address")} ${optional}`}
+          placeholder={translate("Opcional", "Optional")}
+          autoComplete="street-address"
+          value={storeAddress}
+          onChange={({ target }) => setStoreAddress(target.value)}
+        />
+        <QuorviTextField
+          label={translate("Nombre del administrador *", "Administrator name *")}
+          placeholder={translate("Persona encargada", "Person in charge")}
+          required
+          autoComplete="name"
+          value={adminName}
+          onChange={({ target }) => setAdminName(target.value)}
+        />
+        <QuorviTextField
+          label={`${translate("PIN de seguridad (Admin)", "Security PIN (Admin)")} ${optional}`}
+          placeholder={translate("Opcional", "Optional")}
+          hint={translate(
+            "Si lo omites, deberás asignarlo antes de crear perfiles.",
+            "If you skip it, you must set it before creating profiles.",
+          )}
+          type="password"
+          inputMode="numeric"
+          autoComplete="off"
+          maxLength={PIN_LENGTH}
+          value={pin}
+          onChange={({ target }) => setPin(digitsOnly(target.value).slice(0, PIN_LENGTH))}
+        />
+        <QuorviPrimaryButton type="submit" loading={isCreating}>
+          {translate("Comenzar", "Get started")}
+        </QuorviPrimaryButton>
+      </form>
+    </main>
+  );
+}

@@ -1,0 +1,171 @@
+import { type LucideIcon, Store, TriangleAlert, WifiOff } from "lucide-react";
+import { lazy, type ReactNode, Suspense } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { LoadingScreen } from "../../ui/LoadingScreen";
+import { isAccessFlowRunning } from "../access/deviceAccess";
+import { disconnectDevice } from "../actions/device";
+import { isChatIsolated } from "../edition";
+import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { chooseGate, type Gate } from "./chooseGate";
+import { NoticeScreen } from "./NoticeScreen";
+import { SignInScreen } from "./SignInScreen";
+
+const BusinessSetupForm = lazy(() => import("./BusinessSetupForm"));
+const BusinessTypeStep = lazy(() => import("./BusinessTypeStep"));
+const ProfileLockScreen = lazy(() => import("../profiles/ProfileLockScreen"));
+const ProfileInviteAccessPage = lazy(() => import("../profiles/ProfileInviteAccessPage"));
+
+/** One screen at a time, until nothing stands before the store. */
+export function GateChain({ children }: { children: ReactNode }) {
+  const gate = useGate();
+  const { translate } = useQuorviLanguage();
+  const waiting = useWaitingLabels()[gate];
+  if (waiting) return <LoadingScreen label={waiting} isChat={isChatIsolated()} />;
+  return (
+    <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
+      {gate === "open" ? children : <GateScreen gate={gate} />}
+    </Suspense>
+  );
+}
+
+function useGate(): Gate {
+  const session = useSession();
+  const collections = useCollections();
+  const invite = useInvite();
+  const { authUser, currentUserData, selectedProfile } = session;
+  const activeStoreId = getActiveStoreId(session);
+  const isLocalBootTrusted = authUser?.quorviLocalBoot === true && authUser.uid === currentUserData?.uid;
+  return chooseGate({
+    ...session,
+    isLocalBootTrusted: isLocalBootTrusted && activeStoreId !== "",
+    isInviteMode: invite.inviteId !== "",
+    hasInviteSession: invite.session !== null,
+    isInviteApproved: invite.session !== null && selectedProfile?.profileInviteApproved === true,
+    isAccessFlowActive: isAccessFlowRunning(),
+    activeStoreId,
+    activeStore: getActiveStore(session, collections),
+    effectiveProfile: getEffectiveProfile(session, collections),
+  });
+}
+
+/** The gates that end by themselves. */
+function useWaitingLabels(): Partial<Record<Gate, string>> {
+  const { translate } = useQuorviLanguage();
+  const isChat = isChatIsolated();
+  return {
+    authenticating: isChat
+      ? translate("Abriendo Quorvi Chat...", "Opening Quorvi Chat...")
+      : translate("Cargando Quorvi...", "Loading Quorvi..."),
+    preparing: isChat
+      ? translate("Preparando tus chats...", "Preparing your chats...")
+      : translate("Preparando tu tienda...", "Preparing your store..."),
+    syncing: isChat
+      ? translate("Sincronizando conversaciones...", "Syncing conversations...")
+      : translate("Sincronizando datos...", "Syncing data..."),
+    "restoring-invite": translate("Restaurando dispositivo autorizado...", "Restoring authorized device..."),
+    "redeeming-access": translate("Preparando ingreso seguro...", "Preparing secure access..."),
+  };
+}
+
+function GateScreen({ gate }: { gate: Gate }) {
+  switch (gate) {
+    case "sign-in":
+      return <SignInScreen />;
+    case "business-setup":
+      return <BusinessSetupForm />;
+    case "business-type":
+      return <BusinessTypeStep />;
+    case "profile-lock":
+      return <ProfileLockScreen />;
+    case "invite":
+      return <ProfileInviteAccessPage />;
+    default:
+      return <GateNotice gate={gate} />;
+  }
+}
+
+type Text = [spanish: string, english: string];
+
+const NOTICES: Partial<Record<Gate, { icon?: LucideIcon; title: Text; text: Text }>> = {
+  "offline-without-data": {
+    icon: WifiOff,
+    title: ["Sin conexión", "Offline"],
+    text: [
+      "No encontramos datos locales suficientes para abrir tu tienda sin internet. Conéctate una vez para cargar Quorvi y dejarlo listo para uso offline.",
+      "There is not enough local data to open your store without internet. Connect once to load Quorvi and prepare it for offline use.",
+    ],
+  },
+  "offline-before-setup": {
+    icon: WifiOff,
+    title: ["Sin datos locales", "No local data"],
+    text: [
+      "Quorvi no pudo confirmar una tienda guardada en este dispositivo. Conéctate una vez para cargar tu negocio y dejarlo listo para abrir sin conexión.",
+      "Quorvi could not find a saved store on this device. Connect once to load your business and prepare it for offline use.",
+    ],
+  },
+  "boot-error": {
+    title: ["No pudimos confirmar tu tienda", "We could not confirm your store"],
+    text: [
+      "La lectura segura de tu cuenta no terminó correctamente. No se creó ninguna tienda nueva.",
+      "Your account could not be loaded securely. No new store was created.",
+    ],
+  },
+  "account-pending": {
+    icon: TriangleAlert,
+    title: ["Preparando tu cuenta", "Preparing your account"],
+    text: [
+      "Detectamos un registro antiguo sin tienda activa. Puedes configurar tu tienda para entrar como administrador matriz de esta cuenta.",
+      "We found an older account without an active store. Set up your store to continue as the account owner.",
+    ],
+  },
+  "no-store": {
+    icon: Store,
+    title: ["Sin tienda vinculada", "No store linked"],
+    text: [
+      "Tu usuario existe, pero no tiene una tienda activa asignada. Cierra sesión y entra con el administrador principal o crea una tienda nueva.",
+      "Your user account exists, but it is not assigned to an active store. Sign out and use the account owner’s login, or create a new store.",
+    ],
+  },
+  "business-type-missing": {
+    icon: Store,
+    title: ["Falta preparar esta tienda", "This store needs to be set up"],
+    text: [
+      "El administrador principal debe elegir el tipo de negocio antes de usar Quorvi.",
+      "The account owner must choose the business type before using Quorvi.",
+    ],
+  },
+};
+
+const SIGNED_IN: Gate[] = ["account-pending", "no-store", "business-type-missing"];
+
+function GateNotice({ gate }: { gate: Gate }) {
+  const { translate } = useQuorviLanguage();
+  const isOwner = useSession(({ currentUserData }) => currentUserData?.role === "master");
+  const notice = NOTICES[gate];
+  if (!notice) return null;
+  const setUp = () => useSession.setState({ currentUserData: null, needsBusinessSetup: true });
+  return (
+    <NoticeScreen icon={notice.icon} title={translate(...notice.title)} text={translate(...notice.text)}>
+      {gate === "boot-error" && (
+        <QuorviPrimaryButton onClick={() => window.location.reload()}>
+          {translate("Reintentar", "Try again")}
+        </QuorviPrimaryButton>
+      )}
+      {gate === "account-pending" && (
+        <QuorviPrimaryButton onClick={setUp}>{translate("Configurar tienda", "Set up store")}</QuorviPrimaryButton>
+      )}
+      {gate === "no-store" && isOwner && (
+        <QuorviPrimaryButton onClick={() => useSession.setState({ needsBusinessSetup: true })}>
+          {translate("Crear tienda nueva", "Create new store")}
+        </QuorviPrimaryButton>
+      )}
+      {SIGNED_IN.includes(gate) && (
+        <QuorviSecondaryButton onClick={disconnectDevice}>{translate("Salir", "Sign out")}</QuorviSecondaryButton>
+      )}
+    </NoticeScreen>
+  );
+}

@@ -1,0 +1,55 @@
+import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { mergeRowsIntoState } from "../state/collections";
+import { useSession } from "../state/session";
+
+/** Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. */
+export async function createProfile(profile: TeamProfile): Promise<void> {
+  const { id, ...record } = profile;
+  await awaitCloudWrite(() => setDoc(accountDoc("profiles", id), record));
+  mergeRowsIntoState("profiles", [profile]);
+}
+
+export async function updateProfile(profile: TeamProfile, change: Partial<TeamProfile>): Promise<TeamProfile> {
+  await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), { ...change }));
+  const updated = { ...profile, ...change };
+  mergeRowsIntoState("profiles", [updated]);
+  return updated;
+}
+
+/** What older versions stored in its place goes. */
+export async function saveCredentialHash(
+  profile: TeamProfile,
+  pinHash: string,
+  change: Partial<TeamProfile> = {},
+): Promise<TeamProfile> {
+  await awaitCloudWrite(() =>
+    updateDoc(accountDoc("profiles", profile.id), { ...change, pinHash, pin: deleteField() }),
+  );
+  const { pin: _, ...updated } = { ...profile, ...change, pinHash };
+  mergeRowsIntoState("profiles", [{ ...updated, pin: undefined }]);
+  return updated;
+}
+
+/** Asks the store's administrator to give this profile a new PIN. */
+export async function requestPinReset(profile: TeamProfile, requestedByName: string): Promise<void> {
+  const now = new Date().toISOString();
+  await awaitCloudWrite(() =>
+    addDoc(accountCollection("authorization_logs"), {
+      storeId: profile.storeId,
+      type: "pin_reset",
+      status: "pending",
+      profileId: profile.id,
+      profileName: profile.name,
+      profileRole: profile.role,
+      securityMode: profile.securityMode ?? "pin4",
+      requestedBy: useSession.getState().authUser?.uid ?? "",
+      requestedByName,
+      description: `Solicitud para crear nuevo PIN del perfil ${profile.name}.`,
+      date: now,
+      requestedAt: now,
+    }),
+  );
+}

@@ -1,0 +1,108 @@
+import { useState } from "react";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { setProfileSelectorLocked } from "../account/profileLock";
+import { showNotification } from "../services/notices";
+import { useSession } from "../state/session";
+import { clearOwnerPinReset, mayResetOwnerPin } from "./ownerPinReset";
+import { checkCredential, hasCredential, hashCredential } from "./profileCredential";
+import { saveCredentialHash } from "./profileRecords";
+
+const ERROR_SHOWN_MS = 650;
+
+/** The profile whose PIN is being asked for. */
+interface PinRequest {
+  profile: TeamProfile;
+  /** The owner has proved who they are by signing in again, and now chooses a new one. */
+  isOwnerReset: boolean;
+}
+
+/** Makes the profile the one that everything is recorded under, and this device's own until it is locked. */
+export function openProfile(profile: TeamProfile): void {
+  const { authUser } = useSession.getState();
+  setProfileSelectorLocked(authUser?.uid ?? "", profile.storeId, false);
+  useSession.setState({ selectedProfile: profile, trustedProfileId: profile.id, profileLockActive: false });
+}
+
+export function useProfileLock(storeMode: unknown) {
+  const [request, setRequest] = useState<PinRequest | null>(null);
+  const [credential, setCredential] = useState("");
+  const [isChecking, setIsChecking] = useState(false);
+  const [isWrong, setIsWrong] = useState(false);
+  const mode = normalizeCredentialMode(request?.profile.securityMode || storeMode);
+
+  const close = () => {
+    setRequest(null);
+    setCredential("");
+  };
+
+  const choose = async (profile: TeamProfile) => {
+    const isOwnerReset = profile.isOwner === true && mayResetOwnerPin(profile.storeId, profile.id, await readSignIn());
+    const isTrusted = profile.id === useSession.getState().trustedProfileId;
+    if (!isOwnerReset && (isTrusted || !hasCredential(profile))) {
+      openProfile(profile);
+      return;
+    }
+    setCredential("");
+    setRequest({ profile, isOwnerReset });
+  };
+
+  const refuse = () => {
+    setIsWrong(true);
+    setCredential("");
+    setTimeout(() => setIsWrong(false), ERROR_SHOWN_MS);
+  };
+
+  const submit = async (typed = credential) => {
+    if (!request || isChecking) return;
+    setIsChecking(true);
+    try {
+      if (request.isOwnerReset) await saveOwnerPin(request.profile, typed, mode);
+      else await unlock(request.profile, typed);
+      close();
+    } catch (error) {
+      refuse();
+      showNotification(error instanceof Error ? error.message : "PIN Incorrecto", "error");
+    } finally {
+      setIsChecking(false);
+    }
+  };
+
+  return { request, credential, setCredential, mode, isChecking, isWrong, choose, submit, close };
+}
+
+/** As the cloud's own token says it: what the page keeps could be written by anybody. */
+async function readSignIn() {
+  const token = await backendAuth.currentUser?.getIdTokenResult().catch(() => undefined);
+  return {
+    uid: backendAuth.currentUser?.uid ?? "",
+    provider: token?.signInProvider ?? "",
+    signedInAt: Date.parse(token?.authTime ?? "") || 0,
+  };
+}
+
+async function unlock(profile: TeamProfile, credential: string): Promise<void> {
+  const { isCorrect, nextPinHash } = await checkCredential(profile, credential);
+  if (!isCorrect) throw new Error("PIN Incorrecto");
+  openProfile(profile);
+  // An older form of the PIN is replaced when the cloud can be reached; until then it goes on opening.
+  if (nextPinHash) void saveCredentialHash(profile, nextPinHash).catch(() => {});
+}
+
+async function saveOwnerPin(
+  profile: TeamProfile,
+  credential: string,
+  mode: TeamProfile["securityMode"],
+): Promise<void> {
+  if (!isValidCredential(credential, mode)) {
+    throw new Error(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`);
+  }
+  const now = new Date().toISOString();
+  const change = { securityMode: mode, credentialUpdatedAt: now, updatedAt: now, pinResetByGoogleLogin: true };
+  const updated = await saveCredentialHash(profile, await hashCredential(credential), change).catch(() => {
+    throw new Error("No se pudo actualizar el PIN");
+  });
+  clearOwnerPinReset(profile.storeId);
+  openProfile(updated);
+}
