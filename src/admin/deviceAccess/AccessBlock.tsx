@@ -10,13 +10,13 @@ interface AccessBlockProps {
 
 export function AccessBlock({ title, text, action, children }: AccessBlockProps) {
   return (
-    <section aria-label={title} className="flex min-w-0 flex-col gap-4 rounded-card border border-line bg-surface p-4">
-      <header className="flex items-start justify-between gap-3">
-        <div className="min-w-0">
-          <h2 className="font-semibold">{title}</h2>
-          <p className="mt-1 text-muted text-small">{text}</p>
+    <section aria-label={title} className="flex min-w-0 flex-col gap-4">
+      <header>
+        <div className="flex items-center justify-between gap-3">
+          <h2 className="min-w-0 font-semibold">{title}</h2>
+          {action}
         </div>
-        {action}
+        <p className="mt-1 text-muted text-small">{text}</p>
       </header>
       {children}
     </section>

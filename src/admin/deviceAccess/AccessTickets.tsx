@@ -38,16 +38,14 @@ export function AccessCodeBlock({
       text="Genera una llave corta de 10 minutos. El código solo solicita acceso; nunca entra directo sin aprobación."
     >
       {accessCode && (
-        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2 rounded-control bg-surface-2 p-3">
-          <div>
-            <p className="text-muted text-small">Código para compartir</p>
-            <output
-              aria-label="Código temporal para compartir"
-              className="select-all font-bold font-mono text-amount tracking-widest"
-            >
-              {accessCode}
-            </output>
-          </div>
+        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-1 rounded-control bg-surface-2 p-3">
+          <p className="w-full text-muted text-small">Código para compartir</p>
+          <output
+            aria-label="Código temporal para compartir"
+            className="select-all font-bold font-mono text-amount tracking-widest"
+          >
+            {accessCode}
+          </output>
           <QuorviSecondaryButton onClick={copy} icon={Copy}>
             Copiar
           </QuorviSecondaryButton>

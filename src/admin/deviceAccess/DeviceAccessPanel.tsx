@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from "react";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { useStore } from "zustand";
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 import { isRestaurantModeEnabled, type RestaurantStore } from "../../core/rules/restaurantMode";
@@ -28,25 +28,37 @@ export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: Devi
   const askToWithdraw = (request: DeviceRequest) =>
     setConfirmDialog({
       title: "Sacar dispositivo",
-      msg: `El dispositivo de ${getRequesterName(request)} saldrá de ${store.name || "la tienda"} enseguida. Para volver tendrá que pedir acceso.`,
+      msg: `${getRequesterName(request)} saldrá de ${store.name || "la tienda"} enseguida. Para volver tendrá que pedir acceso.`,
       confirmText: "Sacar",
       action: () => actions.rejectProfileDevice(request.requestId),
     });
 
+  const ticket = { access, isRestaurant };
   const list = { access, onRefresh: actions.refreshProfileDeviceRequests };
   return (
     <div className="@container">
       <div className="grid items-start gap-4 @3xl:grid-cols-2">
-        <AccessCodeBlock
-          access={access}
-          isRestaurant={isRestaurant}
-          onCreate={actions.createProfileAccessCode}
-          showNotification={services.showNotification}
-        />
-        <NearbyQrBlock access={access} isRestaurant={isRestaurant} onCreate={actions.createProfileQrSession} />
-        <PendingDevices {...list} onApprove={actions.approveProfileDevice} onReject={actions.rejectProfileDevice} />
-        <ApprovedDevices {...list} isRestaurant={isRestaurant} onWithdraw={askToWithdraw} />
+        <Card>
+          <AccessCodeBlock
+            {...ticket}
+            onCreate={actions.createProfileAccessCode}
+            showNotification={services.showNotification}
+          />
+          <NearbyQrBlock {...ticket} onCreate={actions.createProfileQrSession} />
+        </Card>
+        <div className="grid gap-4">
+          <Card>
+            <PendingDevices {...list} onApprove={actions.approveProfileDevice} onReject={actions.rejectProfileDevice} />
+          </Card>
+          <Card>
+            <ApprovedDevices {...list} isRestaurant={isRestaurant} onWithdraw={askToWithdraw} />
+          </Card>
+        </div>
       </div>
     </div>
   );
+}
+
+function Card({ children }: { children: ReactNode }) {
+  return <div className="flex min-w-0 flex-col gap-8 rounded-card border border-line bg-surface p-4">{children}</div>;
 }

@@ -3,8 +3,9 @@ import type { DeviceRequest } from "../../core/rules/deviceRequests";
 const timeStyle = new Intl.DateTimeFormat("es-CO", {
   day: "numeric",
   month: "short",
-  hour: "numeric",
+  hour: "2-digit",
   minute: "2-digit",
+  hourCycle: "h23",
 });
 
 /** The cloud's clock runs in universal time, the shop's on its wall. What is no time is shown as it came. */
