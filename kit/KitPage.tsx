@@ -3,6 +3,7 @@ import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
+import { DeviceAccess } from "./deviceAccess";
 import { LongPressRows, Notices, Texts } from "./notices";
 import { Windows } from "./windows";
 
@@ -48,6 +49,7 @@ export function KitPage() {
           <Texts />
           <LongPressRows />
         </div>
+        <DeviceAccess />
       </main>
     </div>
   );
