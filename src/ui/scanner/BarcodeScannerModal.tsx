@@ -1,4 +1,4 @@
-import { type PointerEvent, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, type PointerEvent, type SyntheticEvent, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { unlockAudioContext } from "../../core/runtime/sounds";
 import { QuorviPrimaryButton } from "../controls/QuorviButtons";
@@ -61,11 +61,11 @@ export function BarcodeScannerModal({
     onScan(code);
   };
   const holdAnywhere = {
-    onPointerDown: ({ target }: PointerEvent<HTMLElement>) => {
-      if (target instanceof Element && !target.closest("input, textarea, [contenteditable]")) hold();
-    },
+    onPointerDown: (event: PointerEvent) => !isInTextField(event) && hold(),
     onPointerUp: release,
     onPointerCancel: release,
+    // A long press asks for a menu, which would end it.
+    onContextMenu: (event: MouseEvent) => !isInTextField(event) && event.preventDefault(),
   };
 
   return (
@@ -75,7 +75,7 @@ export function BarcodeScannerModal({
       onClose={onClose}
       zIndex="z-760"
       overlayClassName="quorvi-dark"
-      headerClassName="border-0"
+      headerClassName="min-h-0 border-0 p-1"
       bodyClassName="pt-0"
       backLayerId="scanner"
       backLayerLabel={title || "Scanner"}
@@ -83,7 +83,7 @@ export function BarcodeScannerModal({
     >
       <div
         data-quorvi-modal-swipe-ignore="true"
-        className="mx-auto flex min-h-full max-w-xl flex-col gap-4"
+        className="flex min-h-full flex-col items-center gap-4 *:w-full *:max-w-xl"
         {...(isAllowed && needsHold ? holdAnywhere : undefined)}
       >
         {isAllowed ? (
@@ -96,15 +96,18 @@ export function BarcodeScannerModal({
               title={title}
               hint={hint}
               onCode={handleRead}
-            />
-            {needsHold && <HoldButton isHeld={isHeld} onHold={hold} onRelease={release} />}
-            {!needsHold && (
-              <p className="text-center text-muted text-small">
-                {scanMode === "qr"
-                  ? "Escaneo continuo activo. Acerca el QR al recuadro."
-                  : "Acerca el codigo de barras o QR a la camara."}
-              </p>
-            )}
+              className={needsHold ? "touch-none" : ""}
+            >
+              {needsHold ? (
+                <HoldButton isHeld={isHeld} onHold={hold} onRelease={release} />
+              ) : (
+                <p className="text-center text-muted text-small">
+                  {scanMode === "qr"
+                    ? "Escaneo continuo activo. Acerca el QR al recuadro."
+                    : "Acerca el codigo de barras o QR a la camara."}
+                </p>
+              )}
+            </CameraView>
             <ManualCodeEntry
               placeholder={manualPlaceholder}
               buttonLabel={manualButtonLabel}
@@ -120,16 +123,22 @@ export function BarcodeScannerModal({
   );
 }
 
-/** The finger's press is heard by the whole screen around it. */
+function isInTextField({ target }: SyntheticEvent): boolean {
+  return target instanceof Element && target.closest("input, textarea, [contenteditable]") !== null;
+}
+
+/** A finger's press is heard by the whole screen around the button, a key's only by the button. */
 function HoldButton({ isHeld, onHold, onRelease }: { isHeld: boolean; onHold: () => void; onRelease: () => void }) {
+  const holdByKey = ({ key, repeat }: KeyboardEvent) => (key === " " || key === "Enter") && !repeat && onHold();
   return (
     <div className="flex select-none flex-col gap-2 text-center">
       <QuorviPrimaryButton
         themed={false}
         className="min-h-14 touch-none"
         onPointerLeave={onRelease}
-        onKeyDown={({ key }) => (key === " " || key === "Enter") && onHold()}
+        onKeyDown={holdByKey}
         onKeyUp={onRelease}
+        onBlur={onRelease}
       >
         Mantener pulsado para escanear
       </QuorviPrimaryButton>

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { requestNativeCameraPermission } from "../../core/native/permissions";
 import { unlockAudioContext } from "../../core/runtime/sounds";
 import { QuorviPrimaryButton } from "../controls/QuorviButtons";
-import { ScannerError } from "./CameraView";
+import { ScannerError } from "./ScannerError";
 
 /** Says why before the device asks: a permission that was refused once is hard to get back. */
 export function CameraPermissionCard({ onAllowed }: { onAllowed: () => void }) {

@@ -1,15 +1,20 @@
 import { Check } from "lucide-react";
-import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { ScannerError } from "./ScannerError";
 import { getScanModeRules, type Size } from "./scanModes";
 import { type CodeReaderOptions, useCodeReader } from "./useCodeReader";
 
 interface CameraViewProps extends CodeReaderOptions {
   title?: string;
   hint?: string;
+  /** A class for the picture. */
+  className?: string;
+  /** How to read with it. Gives way to the reason when the camera can't start. */
+  children: ReactNode;
 }
 
 /** The camera's picture, with the frame that a code is held to. */
-export function CameraView({ title, hint, ...options }: CameraViewProps) {
+export function CameraView({ title, hint, className = "", children, ...options }: CameraViewProps) {
   const videoRef = useRef<HTMLVideoElement>(null);
   const { hasFailed, needsHelp, hasJustRead } = useCodeReader(videoRef, options);
   const { measureBox } = getScanModeRules(options.scanMode);
@@ -17,7 +22,9 @@ export function CameraView({ title, hint, ...options }: CameraViewProps) {
   const height = options.scanMode === "qr" ? "h-[clamp(22rem,68dvh,36rem)]" : "h-[clamp(18rem,62dvh,34rem)]";
   return (
     <>
-      <div className={`relative grid shrink-0 place-items-center overflow-hidden rounded-card bg-app ${height}`}>
+      <div
+        className={`relative grid shrink-0 place-items-center overflow-hidden rounded-card bg-app ${height} ${className}`}
+      >
         <video ref={videoRef} muted playsInline className="absolute inset-0 size-full object-cover" />
         <div
           aria-hidden
@@ -43,18 +50,12 @@ export function CameraView({ title, hint, ...options }: CameraViewProps) {
           </span>
         )}
       </div>
-      {hasFailed && (
+      {hasFailed ? (
         <ScannerError>No se pudo iniciar la camara o cargar el lector. Revisa permisos e internet.</ScannerError>
+      ) : (
+        children
       )}
     </>
-  );
-}
-
-export function ScannerError({ children }: { children: string }) {
-  return (
-    <p role="alert" className="rounded-card bg-bad-ground p-3 text-bad">
-      {children}
-    </p>
   );
 }
 

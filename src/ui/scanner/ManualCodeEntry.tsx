@@ -71,6 +71,7 @@ export function ManualCodeEntry({
       )}
       <QuorviTextField
         className="flex-1"
+        inputClassName="text-ellipsis"
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}

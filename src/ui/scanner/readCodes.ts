@@ -1,4 +1,5 @@
 import { createDetector } from "./createDetector";
+import { getPrintedCode } from "./getPrintedCode";
 import { openCamera } from "./openCamera";
 import { getScanModeRules, type Size } from "./scanModes";
 
@@ -9,11 +10,11 @@ interface CodeReading {
   /** Ends the reading and turns the camera off. */
   signal: AbortSignal;
   onStart(): void;
-  onText(text: string): void;
+  onCode(code: string): void;
 }
 
 /** Shows the camera in the video and tells each code it sees, again with every picture. Fails if it can't start. */
-export async function readCodes({ video, scanMode, isDesktop, signal, onStart, onText }: CodeReading) {
+export async function readCodes({ video, scanMode, isDesktop, signal, onStart, onCode }: CodeReading) {
   const { formats, framesPerSecond, measureBox } = getScanModeRules(scanMode);
   const detector = await createDetector(formats);
   if (signal.aborted) return;
@@ -27,7 +28,7 @@ export async function readCodes({ video, scanMode, isDesktop, signal, onStart, o
     while (!signal.aborted) {
       const nextFrame = new Promise((resolve) => setTimeout(resolve, 1_000 / framesPerSecond));
       const [found] = await detector.detect(drawBox(canvas, video, measureBox(getViewSize(video))));
-      if (found && !signal.aborted) onText(found.rawValue);
+      if (found && !signal.aborted) onCode(getPrintedCode(found));
       await nextFrame;
     }
   } finally {

@@ -64,9 +64,8 @@ export function useCodeReader(videoRef: RefObject<HTMLVideoElement | null>, opti
       setHasJustRead(true);
       markTimer = setTimeout(() => setHasJustRead(false), MARK_MS);
     };
-    const handleText = (text: string) => {
+    const handleCode = (code: string) => {
       awaitHelp(HELP_DELAY_MS);
-      const code = text.trim();
       if (!accept(code)) return;
       void playScanBeep();
       showMark();
@@ -77,7 +76,7 @@ export function useCodeReader(videoRef: RefObject<HTMLVideoElement | null>, opti
 
     setHasFailed(false);
     const onStart = () => awaitHelp(HELP_DELAY_MS);
-    readCodes({ video, scanMode, isDesktop, signal: run.signal, onStart, onText: handleText }).catch(() => {
+    readCodes({ video, scanMode, isDesktop, signal: run.signal, onStart, onCode: handleCode }).catch(() => {
       if (run.signal.aborted) return;
       stop();
       setHasFailed(true);
