@@ -104,11 +104,7 @@ export async function uploadStoreMediaDataUrl(
   const fileName = buildMediaFileName("img", index, picture.type);
   const path = ["storeMedia", names.storeId, visibility, names.kind, names.ownerId, fileName].join("/");
 
-  // Few sessions upload anything: the SDK's part for files is loaded by the first that does.
-  const [{ firebaseStorage }, { getDownloadURL, ref, uploadBytes }] = await Promise.all([
-    import("./firebaseStorage"),
-    import("firebase/storage"),
-  ]);
+  const [{ firebaseStorage }, { getDownloadURL, ref, uploadBytes }] = await loadFileService();
   const file = ref(firebaseStorage, path);
   const url = await awaitCloudWrite(async () => {
     await uploadBytes(file, picture, {
@@ -128,6 +124,23 @@ export async function uploadStoreMediaDataUrl(
 
   const uploadedAt = new Date().toISOString();
   return { path, url, contentType: picture.type, size: picture.size, kind, ownerId, index, visibility, uploadedAt };
+}
+
+/** A stored picture, read with the rights of whoever is signed in; empty when it can't be had. The caller releases it. */
+export async function loadStoreMediaObjectUrl(path: string): Promise<string> {
+  if (!path.startsWith("storeMedia/")) return "";
+  try {
+    const [{ firebaseStorage }, { getBlob, ref }] = await loadFileService();
+    const picture = await getBlob(ref(firebaseStorage, path));
+    return picture.size ? URL.createObjectURL(picture) : "";
+  } catch {
+    return "";
+  }
+}
+
+/** Few sessions send or read such files: the SDK's part for them is loaded by the first that does. */
+function loadFileService() {
+  return Promise.all([import("./firebaseStorage"), import("firebase/storage")]);
 }
 
 const MEBIBYTE = 1_048_576;

@@ -40,7 +40,7 @@ export function ColorPickerModal({ initialValue, onChange, onClose, label, zInde
   };
   const remember = (text = color.hex) => {
     const hex = normalizeHexColor(text);
-    if (hex) setSavedColors(colorHistoryStore.write([hex, ...savedColors.filter((saved) => saved !== hex)]));
+    if (hex) setSavedColors(colorHistoryStore.write([hex, ...savedColors]));
   };
   const finish = () => {
     remember();

@@ -135,11 +135,10 @@ function LogoSlider({ title, ...control }: LogoSliderProps) {
   const { value, min, max, step, onChange } = control;
   const id = useId();
   return (
-    <div className="grid grid-cols-[1fr_auto] items-center gap-x-3">
-      <label htmlFor={id} className="font-medium text-small">
+    <div className="grid grid-cols-[1fr_auto] items-center gap-x-4">
+      <label htmlFor={id} className="col-span-2 font-medium text-small">
         {title}
       </label>
-      <StepperControl {...control} />
       <input
         id={id}
         type="range"
@@ -148,8 +147,9 @@ function LogoSlider({ title, ...control }: LogoSliderProps) {
         max={max}
         step={step}
         onChange={({ target }) => onChange(Number(target.value))}
-        className="col-span-2 h-9 w-full accent-ink pointer-coarse:h-11"
+        className="h-9 min-w-0 accent-ink pointer-coarse:h-11"
       />
+      <StepperControl {...control} />
     </div>
   );
 }

@@ -1,3 +1,4 @@
+import "./logoEditor.css";
 import { Redo2, Undo2 } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { normalizeHexColor } from "../../core/rules/colours";
@@ -107,7 +108,7 @@ function OpenLogoEditor({
       zIndex={zIndex}
       bodyClassName="flex flex-col gap-4"
     >
-      <div className="relative flex items-center justify-center gap-4">
+      <div className="quorvi-logo-editor-frame -mx-4 -mt-4 flex items-center justify-center gap-4 bg-surface p-4 pb-2">
         <LogoCanvas
           canvasRef={canvasRef}
           image={image}
@@ -138,14 +139,14 @@ function OpenLogoEditor({
       <p className="text-muted text-small">
         {`Se guarda optimizado para cargar rapido, intentando mantener la mejor calidad posible bajo ${Math.round(maxBytes / 1_024)} KB.`}
       </p>
-      {(hasFailed || hasSaveFailed) && (
-        <p role="alert" className="rounded-control bg-bad-ground p-3 text-bad">
-          {hasFailed
-            ? "No se pudo cargar esta imagen para editarla. Intenta seleccionarla de nuevo."
-            : "No se pudo guardar la imagen ajustada. Intenta seleccionar la imagen nuevamente."}
-        </p>
-      )}
       <div className="grid grid-cols-2 gap-2" data-quorvi-modal-actions="true">
+        {(hasFailed || hasSaveFailed) && (
+          <p role="alert" className="col-span-2 rounded-control bg-bad-ground p-3 text-bad">
+            {hasFailed
+              ? "No se pudo cargar esta imagen para editarla. Intenta seleccionarla de nuevo."
+              : "No se pudo guardar la imagen ajustada. Intenta seleccionar la imagen nuevamente."}
+          </p>
+        )}
         <QuorviSecondaryButton onClick={onCancel} disabled={isBusy}>
           Cancelar
         </QuorviSecondaryButton>

@@ -11,12 +11,13 @@ const preferences = createPreferenceStore({
 /** The colours that somebody kept on this device, for every colour picker. */
 export const colorHistoryStore = {
   read: (): string[] => JSON.parse(preferences.read("colors")),
-  /** The list as it now counts. */
+  /** The list as it now counts: each colour once, at its first place. */
   write: (colors: string[]): string[] => JSON.parse(preferences.write("colors", colors)),
 };
 
 function normalizeColorHistory(value: unknown): string {
-  return JSON.stringify(readList(value).map(normalizeHexColor).filter(Boolean).slice(0, MAX_COLORS));
+  const colors = new Set(readList(value).map(normalizeHexColor).filter(Boolean));
+  return JSON.stringify([...colors].slice(0, MAX_COLORS));
 }
 
 function readList(value: unknown): unknown[] {

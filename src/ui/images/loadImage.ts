@@ -1,3 +1,5 @@
+import { withTimeout } from "../../core/runtime/timeLimits";
+
 /** Fails when the address holds no picture that this browser can read. */
 export function loadImage(src: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
@@ -8,4 +10,14 @@ export function loadImage(src: string): Promise<HTMLImageElement> {
     image.onerror = () => reject(new Error("image-load-failed"));
     image.src = src;
   });
+}
+
+const CHECK_LIMIT_MS = 3_500;
+
+/** Whether there is a picture at the address, and something on it. */
+export function canLoadImage(src: string): Promise<boolean> {
+  return withTimeout(loadImage(src), CHECK_LIMIT_MS).then(
+    ({ naturalWidth, naturalHeight }) => naturalWidth > 0 && naturalHeight > 0,
+    () => false,
+  );
 }
