@@ -5,6 +5,7 @@ import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { DeviceAccess } from "./deviceAccess";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { Scanners } from "./scanner";
 import { Windows } from "./windows";
 
 const COLOURS = [
@@ -45,6 +46,7 @@ export function KitPage() {
           <NumbersAndDates />
           <Choices />
           <Windows />
+          <Scanners />
           <Notices />
           <Texts />
           <LongPressRows />
