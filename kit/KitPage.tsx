@@ -5,6 +5,7 @@ import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { DeviceAccess } from "./deviceAccess";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { Pictures } from "./pictures";
 import { Scanners } from "./scanner";
 import { Windows } from "./windows";
 
@@ -46,6 +47,7 @@ export function KitPage() {
           <NumbersAndDates />
           <Choices />
           <Windows />
+          <Pictures />
           <Scanners />
           <Notices />
           <Texts />

@@ -24,23 +24,31 @@ export function exportCanvasWithinBudget(
   if (estimateDataUrlBytes(smallest) <= maxBytes) return smallest;
 
   let tolerable = "";
-  const widths = [canvas.width, ...(candidateWidths.length ? candidateWidths : DEFAULT_WIDTHS)];
+  const types = forbidJpeg ? ["image/webp"] : ["image/webp", "image/jpeg"];
   const usableQualities = qualities.filter((quality) => quality > 0 && quality <= 1);
+  const triedQualities = usableQualities.length ? usableQualities : DEFAULT_QUALITIES;
+  const widths = [canvas.width, ...(candidateWidths.length ? candidateWidths : DEFAULT_WIDTHS)];
   for (const width of new Set(widths.filter((width) => width <= canvas.width))) {
     const scaled = scaleCanvas(canvas, width);
-    for (const quality of usableQualities.length ? usableQualities : DEFAULT_QUALITIES) {
-      for (const type of forbidJpeg ? ["image/webp"] : ["image/webp", "image/jpeg"]) {
-        const picture = scaled.toDataURL(type, quality);
-        // Some browsers can't write WebP and give a PNG.
-        if (!picture.startsWith(`data:${type}`)) continue;
-        const bytes = estimateDataUrlBytes(picture);
-        if (bytes <= maxBytes) return picture;
-        if (bytes <= hardMaxBytes) tolerable ||= picture;
-        if (bytes < estimateDataUrlBytes(smallest)) smallest = picture;
-      }
+    const coarsest = encode(scaled, types, Math.min(...triedQualities));
+    smallest = [smallest, ...coarsest].reduce((best, next) => (next.length < best.length ? next : best));
+    // Where even the coarsest picture is too heavy, the finer ones needn't be tried: each takes a phone a while.
+    if (estimateDataUrlBytes(smallest) > Math.max(maxBytes, hardMaxBytes)) continue;
+    for (const quality of triedQualities) {
+      const pictures = encode(scaled, types, quality);
+      const light = pictures.find((picture) => estimateDataUrlBytes(picture) <= maxBytes);
+      if (light) return light;
+      tolerable ||= pictures.find((picture) => estimateDataUrlBytes(picture) <= hardMaxBytes) ?? "";
     }
   }
   return tolerable || smallest;
+}
+
+/** Some browsers can't write WebP and give a PNG in its place, which is left out. */
+function encode(canvas: HTMLCanvasElement, types: string[], quality: number): string[] {
+  return types
+    .map((type) => canvas.toDataURL(type, quality))
+    .filter((picture, index) => picture.startsWith(`data:${types[index]}`));
 }
 
 /** How many bytes a data URL's content takes, to within two. */

@@ -1,5 +1,4 @@
 import { loadStoreMediaObjectUrl } from "../../core/backend/storeMedia";
-import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import { canLoadImage } from "./loadImage";
 import { raceImages, releaseImage } from "./raceImages";
@@ -20,7 +19,11 @@ export interface ResolvedStoreLogo {
   revokeOnClose: boolean;
 }
 
-type LogoRecord = Pick<StoreRecord, "customLogo" | "customLogoAsset">;
+/** Of the store's record. */
+interface LogoRecord {
+  customLogo?: unknown;
+  customLogoAsset?: unknown;
+}
 
 export function listStoreLogoSources({ customLogo, customLogoAsset }: LogoRecord): StoreLogoSource[] {
   const asset = (customLogoAsset ?? {}) as { path?: unknown; url?: unknown };

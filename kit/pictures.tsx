@@ -1,0 +1,81 @@
+import { type ChangeEvent, useState } from "react";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { ColorPicker } from "../src/ui/images/ColorPicker";
+import {
+  LogoEditorModal,
+  type LogoEditorModalProps,
+  type LogoEditorSaveResult,
+} from "../src/ui/images/LogoEditorModal";
+import { readLogoFile } from "../src/ui/images/readLogoFile";
+import { Section } from "./Section";
+
+const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="240"><circle cx="120" cy="120" r="90" fill="#0f766e"/><path d="M200 210 290 30l90 180z" fill="#b45309"/></svg>`;
+const SAMPLE = { src: `data:image/svg+xml,${encodeURIComponent(DRAWING)}`, background: "#fff" };
+
+const EDITORS: { name: string; props: Partial<LogoEditorModalProps> }[] = [
+  { name: "Logo", props: { enableTintControls: true } },
+  {
+    name: "Foto",
+    props: { title: "Ajustar foto de perfil", saveLabel: "Usar foto", allowBackgroundControls: false },
+  },
+  { name: "Foto vertical", props: { frameAspectRatio: "3:4", allowBackgroundControls: false, maxBytes: 307_200 } },
+  { name: "Ocupado", props: { busyLabel: "Subiendo..." } },
+  { name: "Imagen dañada", props: { editor: { src: "data:image/png;base64,AAAA" } } },
+];
+
+export function Pictures() {
+  const [open, setOpen] = useState<LogoEditorModalProps>();
+  const [color, setColor] = useState("#0f766e");
+  const [saved, setSaved] = useState<LogoEditorSaveResult>();
+
+  const close = () => setOpen(undefined);
+  const start = (props: Partial<LogoEditorModalProps>) =>
+    setOpen({
+      editor: SAMPLE,
+      onCancel: close,
+      onSave: (result) => {
+        setSaved(result);
+        close();
+      },
+      ...props,
+    });
+  const startWithFile = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const [file] = target.files ?? [];
+    if (file) start({ editor: await readLogoFile(file), enableTintControls: true });
+  };
+  // Busy as while a screen uploads the picture; it gives up after a while.
+  const startBusy = (props: Partial<LogoEditorModalProps>) => {
+    start({ ...props, busy: true });
+    setTimeout(close, 3_000);
+  };
+
+  return (
+    <Section title="Imágenes y colores">
+      <div className="grid grid-cols-2 gap-2">
+        {EDITORS.map(({ name, props }) => (
+          <QuorviSecondaryButton key={name} onClick={() => (props.busyLabel ? startBusy(props) : start(props))}>
+            {name}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <ColorPicker value={color} onChange={setColor} label="Color de la tienda" previewLabel={color} />
+        <ColorPicker value={color} onChange={setColor} disabled />
+      </div>
+      <input type="file" accept="image/*" aria-label="Elegir imagen" onChange={startWithFile} className="min-w-0" />
+      {saved && (
+        <figure className="flex items-center gap-3">
+          <img
+            src={saved.dataUrl}
+            alt="Imagen guardada"
+            className="size-20 rounded-control border border-line object-contain"
+          />
+          <figcaption className="min-w-0 break-words text-muted text-small">
+            {`${saved.background} ${saved.dataUrl.slice(5, 15)} ${saved.dataUrl.length}`}
+          </figcaption>
+        </figure>
+      )}
+      {open && <LogoEditorModal {...open} />}
+    </Section>
+  );
+}
