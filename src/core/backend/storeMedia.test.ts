@@ -2,7 +2,12 @@ import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
-import { getStoreMediaUploadErrorMessage, resolveStoreMediaOwner, uploadStoreMediaValue } from "./storeMedia";
+import {
+  getStoreMediaUploadErrorMessage,
+  loadStoreMediaObjectUrl,
+  resolveStoreMediaOwner,
+  uploadStoreMediaValue,
+} from "./storeMedia";
 
 let backend: Backend;
 let ownerUid: string;
@@ -37,13 +42,19 @@ test("a logo goes to the cloud, and the record gets the address that shows it to
   });
 });
 
-test("a photo that proves who somebody is gets no address, and may be larger", async () => {
+test("a photo that proves who somebody is gets no address, may be larger, and opens again for its owner", async () => {
   const value = pictureOf(6 * 1_048_576, "image/jpeg");
   const stored = await uploadStoreMediaValue({ ...place(), value, kind: "verification-front", ownerId: "front" });
   expect(stored).toMatchObject({ value: "", uploaded: true, asset: { url: "", visibility: "verification" } });
   const { path = "" } = stored.asset ?? {};
   expect(path).toContain("/verification/verification-front/front/img-0-");
   expect((await describeFile(path)).cacheControl).toBeUndefined();
+
+  const show = vi.fn((_picture: Blob) => "blob:photo");
+  Object.assign(URL, { createObjectURL: show });
+  expect(await loadStoreMediaObjectUrl(path)).toBe("blob:photo");
+  expect(show.mock.calls[0]?.[0].size).toBe(6 * 1_048_576);
+  expect(await loadStoreMediaObjectUrl(`${path}.old`)).toBe("");
 });
 
 test("a watermark's picture lies with the logos", async () => {
