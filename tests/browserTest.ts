@@ -36,6 +36,8 @@ export const test = base.extend<BrowserTools>({
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
       const device = await browser.newContext({ ...defaults, ...options });
       device.setDefaultTimeout(10_000);
+      // The invitation to install Quorvi comes once on each device, over whatever is open then.
+      await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
       devices.push(device);
       return device;
     });

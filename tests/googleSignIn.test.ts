@@ -14,16 +14,9 @@ test("whoever is chosen in the account window signs in, and still is after a rel
   await clickLast(chooser, "Luis Peña");
   expect((await signInRequest).postData()).toContain("luis%40quorvi.test");
 
-  await signOutButton(page).waitFor();
+  await setUpForm(page).waitFor();
   await page.reload();
-  await signOutButton(page).waitFor();
-});
-
-test("somebody new signs in with a name and an e-mail, and has no store yet", async ({ page }) => {
-  await signIn(page, { name: "Rosa Díaz", email: "rosa@quorvi.test" });
-  await page.getByText("Esta cuenta todavía no tiene una tienda.").waitFor();
-  await signOutButton(page).click();
-  await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
+  await setUpForm(page).waitFor();
 });
 
 test("an account with an authenticator app also asks for its code", async ({ page }) => {
@@ -44,9 +37,10 @@ test("an account with an authenticator app also asks for its code", async ({ pag
   await page.getByText("El código no es válido o ya venció.").waitFor();
   await code.fill(codeOf(Date.now()));
   await verify.click();
-  await signOutButton(page).waitFor();
+  await setUpForm(page).waitFor();
 });
 
-function signOutButton(page: Page) {
-  return page.getByRole("button", { name: "Salir" });
+/** What a person sees who is signed in and has no store. */
+function setUpForm(page: Page) {
+  return page.getByRole("heading", { name: "Configura tu negocio" });
 }

@@ -9,6 +9,7 @@ import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
 import { useAccountPresence } from "./services/accountPresence";
 import { useConnectivity } from "./services/connectivity";
+import { useDiagnosticCopy } from "./services/diagnosticCopy";
 import { useSession } from "./state/session";
 
 const StorePage = lazy(() => import("./StorePage"));
@@ -23,6 +24,7 @@ export default function AppShell() {
   useBootRecord();
   useInviteRestore();
   useAccountPresence();
+  useDiagnosticCopy("");
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
 
   return (

@@ -1,16 +1,22 @@
-import { updateDoc } from "firebase/firestore";
+import { runTransaction, type Transaction } from "firebase/firestore";
 import { Lock, LogOut, WifiOff } from "lucide-react";
 import { type FormEvent, useState } from "react";
+import { DeviceAccessPanel } from "../admin/deviceAccess/DeviceAccessPanel";
 import { getAccountDataOwner } from "../core/backend/accountDataOwner";
-import { ownerDoc } from "../core/backend/accountPaths";
+import { accountDoc } from "../core/backend/accountPaths";
 import { awaitCloudWrite } from "../core/backend/awaitedWrites";
+import { backendDb } from "../core/backend/backendDb";
 import type { StoreRecord } from "../core/rules/accountRecords";
+import { hasProfilePermission } from "../core/rules/permissions";
 import { getProfileDisplayName } from "../core/rules/profiles";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../ui/controls/QuorviFields";
+import { GuidesPdfProgressToast } from "../ui/feedback/GuidesPdfProgressToast";
+import { profileInviteClient } from "./access/profileInviteClient";
 import { disconnectDevice, lockCurrentProfile } from "./actions/device";
 import { StoreLogo } from "./layout/StoreLogo";
 import { ProfileAvatar } from "./profiles/ProfileAvatar";
+import { setConfirmDialog, showNotification } from "./services/notices";
 import { useCollections } from "./state/collections";
 import { useSession } from "./state/session";
 import { getActiveStore, getEffectiveProfile, isMatrixAdmin } from "./state/storeViews";
@@ -23,9 +29,19 @@ export default function StorePage() {
   const profile = getEffectiveProfile(session, collections);
   if (!store || !profile) return null;
   return (
-    <main className="mx-auto flex min-h-dvh max-w-md flex-col gap-6 p-4">
+    <main className="mx-auto flex min-h-dvh max-w-4xl flex-col gap-6 p-4">
+      <GuidesPdfProgressToast />
       <StoreHeading store={store} />
       {isMatrixAdmin(session) && <StoreNameForm store={store} />}
+      {hasProfilePermission(profile, "profiles_manage") && (
+        <DeviceAccessPanel
+          store={store}
+          adminProfileId={profile.id}
+          client={profileInviteClient}
+          showNotification={showNotification}
+          setConfirmDialog={setConfirmDialog}
+        />
+      )}
       <footer className="mt-auto flex items-center gap-3 border-line border-t pt-4">
         <ProfileAvatar profile={profile} />
         <span className="min-w-0 flex-1 truncate font-medium">{getProfileDisplayName(profile)}</span>
@@ -71,8 +87,7 @@ function StoreNameForm({ store }: { store: StoreRecord }) {
     event.preventDefault();
     setProgress("saving");
     try {
-      const change = { name: name.trim(), updatedAt: new Date().toISOString() };
-      await awaitCloudWrite(() => updateDoc(ownerDoc(getAccountDataOwner(), "stores", store.id), change));
+      await awaitCloudWrite(() => renameStore(store.id, name.trim()));
       setTypedName(undefined);
       setProgress("idle");
     } catch {
@@ -99,4 +114,11 @@ function StoreNameForm({ store }: { store: StoreRecord }) {
       </QuorviPrimaryButton>
     </form>
   );
+}
+
+/** In a transaction, which the cloud takes or refuses now: a plain write would wait for it, and show as if it were saved. */
+function renameStore(storeId: string, name: string): Promise<unknown> {
+  const change = { name, updatedAt: new Date().toISOString() };
+  const update = async (transaction: Transaction) => transaction.update(accountDoc("stores", storeId), change);
+  return runTransaction(backendDb, update, { maxAttempts: 1 });
 }

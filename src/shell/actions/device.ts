@@ -31,13 +31,11 @@ export function disconnectDevice(): void {
   });
 }
 
-/** From here on this device asks for the PIN, also after a restart and without a network. */
-export async function lockCurrentProfile(): Promise<void> {
+/** From here on this device asks for the PIN, also after a restart and without a network: the store itself stays on it. */
+export function lockCurrentProfile(): void {
   const session = useSession.getState();
   const uid = useInvite.getState().session?.ownerUid ?? session.authUser?.uid ?? "";
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
-  // Otherwise the next start would restore the profile.
-  await clearLocalBootState(session.authUser?.uid ?? "").catch(() => {});
   showNotification("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
 }

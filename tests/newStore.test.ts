@@ -1,0 +1,61 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+import { createOwner, signIn } from "./signIn";
+
+test("a new owner makes a store, locks the profile, and finds both again without a network", async ({ openDevice }) => {
+  const device = await openDevice({ serviceWorkers: "allow" });
+  const page = await device.newPage();
+  await page.goto("/login");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await signIn(page, { name: "Rosa Díaz", email: "new-store@quorvi.test" });
+  await page.getByLabel("Nombre del local").fill("el faro");
+  await page.getByLabel("Nombre del administrador").fill("rosa díaz");
+  await page.getByLabel("PIN de seguridad").fill("4321");
+  await page.getByRole("button", { name: "Comenzar" }).dblclick();
+  await page.getByRole("button", { name: /Tiendas y minimercados/ }).click();
+  await page.getByRole("button", { name: "Continuar" }).click();
+  await page.getByRole("button", { name: "Preparar mi negocio" }).click();
+  await openStore(page, "El Faro").waitFor();
+
+  await page.getByRole("button", { name: "Bloquear" }).click();
+  await page.getByRole("button", { name: "Rosa Díaz" }).waitFor();
+  await device.setOffline(true);
+  await page.reload();
+  await page.getByRole("button", { name: "Rosa Díaz" }).click();
+  const pin = page.getByLabel("Clave del perfil");
+  await pin.fill("1111");
+  await page.getByText("PIN Incorrecto").waitFor();
+  await pin.fill("4321");
+  await openStore(page, "El Faro").waitFor();
+});
+
+test("a set-up whose answer is lost makes no second store", async ({ page }) => {
+  await signIn(page, { name: "Iván Soto", email: "lost-answer@quorvi.test" });
+  await page.getByLabel("Nombre del local").fill("La Loma");
+  await page.getByLabel("Nombre del administrador").fill("Iván");
+  const storeIds: unknown[] = [];
+  await page.route("**/accountStoreCreate", async (route) => {
+    storeIds.push(route.request().postDataJSON().data?.storeId);
+    if (storeIds.length > 1) return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await page.getByRole("button", { name: "Comenzar" }).click();
+  await page.getByText("Firestore no confirmó la creación.").waitFor();
+  expect(await page.getByLabel("Nombre del local").inputValue()).toBe("La Loma");
+  await page.getByRole("button", { name: "Comenzar" }).click();
+  await page.getByRole("heading", { name: "¿Qué tipo de negocio tienes?" }).waitFor();
+  expect(new Set(storeIds.filter(Boolean)).size).toBe(1);
+});
+
+test("while the cloud can't say what an account has, no new store is offered", async ({ page }) => {
+  await page.route(/documents:batchGet|Listen\/channel/, (route) => route.abort());
+  await signIn(page, await createOwner("unreadable@quorvi.test"));
+  await page.getByText("No se creó ninguna tienda nueva.").waitFor({ timeout: 40_000 });
+  await page.unrouteAll();
+  await page.getByRole("button", { name: "Reintentar" }).click();
+  await openStore(page, "La Esquina").waitFor();
+});
+
+const openStore = (page: Page, name: string) => page.getByRole("heading", { level: 1, name });
