@@ -1,0 +1,39 @@
+import type { LucideIcon } from "lucide-react";
+
+/** Every page of the signed-in application. A restaurant shows some of them under other names, and `restaurantHome` alone. */
+export const tabIds = [
+  "pos",
+  "orders",
+  "customOrders",
+  "inventory",
+  "suppliers",
+  "imports",
+  "finances",
+  "fiados",
+  "crm",
+  "catalog",
+  "internalChat",
+  "support",
+  "trends",
+  "admin",
+  "developer",
+  "restaurantHome",
+] as const;
+
+export type TabId = (typeof tabIds)[number];
+
+/** A page as the side menu and the bottom bar offer it. */
+export interface NavTab {
+  id: TabId;
+  label: string;
+  icon: LucideIcon;
+  /** Bottom bar: this profile or store can't open it. */
+  disabled?: boolean;
+  /** Bottom bar: something waits there. */
+  hasPendingDot?: boolean;
+  /** Side menu: how much waits there. */
+  badge?: number;
+  /** Side menu: only for the store's administrator. */
+  masterOnly?: boolean;
+  className?: string;
+}
