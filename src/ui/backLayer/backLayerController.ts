@@ -51,6 +51,8 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
   let generation = 0;
   let isSyncPlanned = false;
   let lastPush: { id: string; depth: number; at: number } | undefined;
+  /** The layers that the history knows. One that has only just opened isn't among them yet. */
+  let mirroredIds: string[] = [];
 
   function getOpenLayers(): BackLayerEntry[] {
     const priorityOf = ({ priority = 0 }: BackLayerEntry) => priority;
@@ -102,6 +104,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     if (isPublicRoute()) return;
     const layers = getOpenLayers();
     const [top] = layers;
+    mirroredIds = layers.map(({ id }) => id);
     if (!top) {
       lastPush = undefined;
       return;
@@ -143,14 +146,19 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     return top !== undefined;
   }
 
-  /** Closes the layers that the reached history entry doesn't list. */
+  /**
+   * Closes the layers that the reached history entry doesn't list. Whoever presses back before a new layer has its entry
+   * leaves the one of the layer beneath, but means the new one.
+   */
   function applyHistoryState(targetState: unknown, { source = "popstate-apply" } = {}): boolean {
     const layers = getOpenLayers();
     if (!layers.length || (isPublicRoute() && readHistoryState(targetState).quorviBackLayer !== true)) return false;
     const targetLayerIds = getBackLayerStackIds(targetState);
     const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
     if (!left.length) return false;
-    for (const layer of left) requestClose(layer, { source, targetState, targetLayerIds });
+    const unmirrored = left.filter(({ id }) => !mirroredIds.includes(id));
+    for (const layer of unmirrored.length ? unmirrored : left)
+      requestClose(layer, { source, targetState, targetLayerIds });
     // Its entry is left behind: a layer that refuses to close needs a new one, however soon.
     lastPush = undefined;
     return true;
@@ -166,6 +174,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     closing.clear();
     isSyncPlanned = false;
     lastPush = undefined;
+    mirroredIds = [];
   }
 
   return Object.freeze({
