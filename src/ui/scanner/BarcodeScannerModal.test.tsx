@@ -19,7 +19,7 @@ beforeEach(() => {
   Object.assign(camera, { codeInView: "", running: 0, isOnDesktop: false });
   getUserMedia.mockReset().mockImplementation(async () => {
     camera.running++;
-    return { getTracks: () => [{ stop: () => camera.running-- }] };
+    return { active: true, getTracks: () => [{ stop: () => camera.running-- }] };
   });
   vi.stubGlobal("matchMedia", () => ({ matches: camera.isOnDesktop }));
   vi.stubGlobal(
@@ -123,6 +123,7 @@ test("a failing handler is logged, and the next code is read", async () => {
 });
 
 test("every camera is tried before the scanner gives up, but a person who refuses is asked once", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
   getUserMedia.mockRejectedValue(new DOMException("", "OverconstrainedError"));
   await open();
   expect(find("[role=alert]").textContent).toBe(FAILURE);

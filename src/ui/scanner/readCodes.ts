@@ -26,8 +26,10 @@ export async function readCodes({ video, scanMode, isDesktop, signal, onStart, o
     if (!signal.aborted) onStart();
     const canvas = document.createElement("canvas");
     while (!signal.aborted) {
+      // Unplugged or taken by another program: the last picture stays, and its code would count over and over.
+      if (!camera.active) throw new Error("The camera is gone.");
       const nextFrame = new Promise((resolve) => setTimeout(resolve, 1_000 / framesPerSecond));
-      const [found] = await detector.detect(drawBox(canvas, video, measureBox(getViewSize(video))));
+      const [found] = await detector.detect(drawBox(canvas, video, measureBox));
       if (found && !signal.aborted) onCode(getPrintedCode(found));
       await nextFrame;
     }
@@ -36,14 +38,11 @@ export async function readCodes({ video, scanMode, isDesktop, signal, onStart, o
   }
 }
 
-const getViewSize = ({ clientWidth, clientHeight }: HTMLElement): Size => ({
-  width: clientWidth,
-  height: clientHeight,
-});
-
 /** What lies under the box, in the camera's own pixels. The video covers its element, so two of its edges are hidden. */
-function drawBox(canvas: HTMLCanvasElement, video: HTMLVideoElement, box: Size): HTMLCanvasElement {
-  const scale = Math.max(video.clientWidth / video.videoWidth, video.clientHeight / video.videoHeight);
+function drawBox(canvas: HTMLCanvasElement, video: HTMLVideoElement, measureBox: (view: Size) => Size) {
+  const view = { width: video.clientWidth, height: video.clientHeight };
+  const box = measureBox(view);
+  const scale = Math.max(view.width / video.videoWidth, view.height / video.videoHeight);
   const width = Math.min(video.videoWidth, Math.round(box.width / scale));
   const height = Math.min(video.videoHeight, Math.round(box.height / scale));
   const [left, top] = [(video.videoWidth - width) / 2, (video.videoHeight - height) / 2];

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
+import { quorviLogger } from "../../core/diagnostics/quorviLogger";
 import { playScanBeep } from "../../core/runtime/sounds";
 import { readCodes } from "./readCodes";
 
@@ -76,8 +77,9 @@ export function useCodeReader(videoRef: RefObject<HTMLVideoElement | null>, opti
 
     setHasFailed(false);
     const onStart = () => awaitHelp(HELP_DELAY_MS);
-    readCodes({ video, scanMode, isDesktop, signal: run.signal, onStart, onCode: handleCode }).catch(() => {
+    readCodes({ video, scanMode, isDesktop, signal: run.signal, onStart, onCode: handleCode }).catch((error) => {
       if (run.signal.aborted) return;
+      quorviLogger.warn("No se pudo iniciar el escaner", { error });
       stop();
       setHasFailed(true);
     });
