@@ -6,12 +6,22 @@ import type { Notification } from "../../ui/feedback/TopBanner";
 interface Notices {
   notification: Notification | null;
   confirmDialog: ConfirmRequest | null;
+  /** What was told since the start, the newest first: a banner that went too soon can be read again. */
+  recentNotices: RecentNotice[];
+}
+
+export interface RecentNotice extends Pick<Notification, "msg" | "type"> {
+  id: number;
+  createdAt: string;
 }
 
 const SHOWN_MS = 4_000;
 const SHOWN_WITH_ACTION_MS = 10_000;
+const REMEMBERED_NOTICES = 50;
 
-export const useNotices = create<Notices>(() => ({ notification: null, confirmDialog: null }));
+export const useNotices = create<Notices>(() => ({ notification: null, confirmDialog: null, recentNotices: [] }));
+
+let noticeCount = 0;
 
 let hiding: ReturnType<typeof setTimeout> | undefined;
 
@@ -22,6 +32,10 @@ export function showNotification(
   action?: Notification["action"],
 ): void {
   setNotification({ msg, type, action });
+  const notice = { id: ++noticeCount, msg, type, createdAt: new Date().toISOString() };
+  useNotices.setState(({ recentNotices }) => ({
+    recentNotices: [notice, ...recentNotices].slice(0, REMEMBERED_NOTICES),
+  }));
   hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
 }
 
@@ -37,3 +51,9 @@ export function setConfirmDialog(next: NextRequest): void {
     confirmDialog: typeof next === "function" ? next(confirmDialog) : next,
   }));
 }
+
+export function forgetNotice(id: number): void {
+  useNotices.setState(({ recentNotices }) => ({ recentNotices: recentNotices.filter((notice) => notice.id !== id) }));
+}
+
+export const forgetAllNotices = () => useNotices.setState({ recentNotices: [] });

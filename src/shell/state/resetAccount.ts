@@ -1,5 +1,7 @@
+import { forgetAllNotices } from "../services/notices";
 import { emptyCollections, useCollections } from "./collections";
 import { emptyAccount, useSession } from "./session";
+import { nothingToSync, useSyncStatus } from "./syncStatus";
 
 let epoch = 0;
 
@@ -11,4 +13,6 @@ export function resetAccount(): void {
   epoch++;
   useSession.setState(emptyAccount);
   useCollections.setState(emptyCollections);
+  useSyncStatus.setState(nothingToSync);
+  forgetAllNotices();
 }

@@ -1,0 +1,97 @@
+import { type ReactNode, useState } from "react";
+import type { SyncStatus } from "../state/syncStatus";
+
+interface StatusStripProps {
+  status: SyncStatus;
+  isOnline: boolean;
+  isRestaurant: boolean;
+  /** Opens what failed. Missing for a profile that may not decide about it. */
+  onReview?: () => void;
+  /** Opens everything that waits. */
+  onOpenSyncCenter?: () => void;
+}
+
+/** One line above everything, while what is shown may not be what the others see. The most pressing reason wins. */
+export function StatusStrip({ status, isOnline, isRestaurant, onReview, onOpenSyncCenter }: StatusStripProps) {
+  const { pendingCount, syncIssueCount, isSlow, refreshStep } = status;
+  if (refreshStep !== null) return <Strip tone="calm">Actualizando datos · {refreshStep || "preparando"}</Strip>;
+  if (!isOnline) {
+    return <OfflineStrip status={status} isRestaurant={isRestaurant} onOpenSyncCenter={onOpenSyncCenter} />;
+  }
+  if (syncIssueCount) {
+    return (
+      <Strip tone="bad" data-quorvi-sync-error>
+        {syncIssueCount} dato(s) no se están sincronizando. Permanecen guardados localmente.
+        {onReview && <StripButton onClick={onReview}>Revisar</StripButton>}
+      </Strip>
+    );
+  }
+  return isSlow && pendingCount ? (
+    <Strip tone="calm">Conexión lenta, sincronizando... · {pendingCount} pendiente(s)</Strip>
+  ) : null;
+}
+
+const RESTAURANT_OFFLINE =
+  ": puedes seguir armando pedidos con los datos guardados. Enviar comandas, actualizar Cocina, gestionar mesas y cobrar cuentas requiere conexión.";
+const SHOP_OFFLINE =
+  ": Quorvi usará los datos locales disponibles. Cotizaciones, guías y cierre de caja requieren internet.";
+
+type OfflineStripProps = Pick<StatusStripProps, "status" | "isRestaurant" | "onOpenSyncCenter">;
+
+/** Mounted anew each time the network goes, so that it always begins with its whole text. */
+function OfflineStrip({ status: { pendingCount, reversals }, isRestaurant, onOpenSyncCenter }: OfflineStripProps) {
+  const [isCollapsed, setIsCollapsed] = useState(false);
+  if (isCollapsed && !pendingCount) {
+    return (
+      <button
+        type="button"
+        onClick={() => setIsCollapsed(false)}
+        className="w-full bg-warn-ground text-small text-warn"
+      >
+        Sin conexion
+      </button>
+    );
+  }
+  const explanation = isRestaurant ? RESTAURANT_OFFLINE : SHOP_OFFLINE;
+  return (
+    <Strip tone="warn">
+      Sin conexion{pendingCount ? ` · ${pendingCount} pendiente(s)` : explanation}
+      {onOpenSyncCenter && Math.max(pendingCount, reversals.active) > 0 && (
+        <StripButton onClick={onOpenSyncCenter}>
+          {reversals.manualReview ? `${reversals.manualReview} requiere revision` : "Ver centro"}
+        </StripButton>
+      )}
+      {!pendingCount && <StripButton onClick={() => setIsCollapsed(true)}>Ocultar</StripButton>}
+    </Strip>
+  );
+}
+
+const TONES = { bad: "bg-bad-ground text-bad", warn: "bg-warn-ground text-warn", calm: "bg-surface-2 text-ink" };
+
+interface StripProps {
+  tone: keyof typeof TONES;
+  children: ReactNode;
+  "data-quorvi-sync-error"?: boolean;
+}
+
+function Strip({ tone, ...attributes }: StripProps) {
+  return (
+    <div
+      {...attributes}
+      role="status"
+      className={`flex flex-wrap items-center justify-center gap-x-3 px-4 py-1 text-center text-small ${TONES[tone]}`}
+    />
+  );
+}
+
+function StripButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className="-my-1 min-h-9 shrink-0 px-2 font-semibold underline underline-offset-2"
+    >
+      {children}
+    </button>
+  );
+}
