@@ -116,16 +116,28 @@ export function refuseRequest(draft: Draft, request: StoredRequest): void {
 
 /** Lets the device into the store, under the profile that was unlocked on it. */
 export function beginAccess(draft: Draft, request: StoredRequest, profileId: string, storeId?: string): void {
-  const profilePath = `${accountDataPath(request.ownerUid)}profiles/${profileId}`;
+  const profilePath = profilePathOf(request.ownerUid, profileId);
   const access: DeviceAccess = { requestId: request.requestId, profilePath, storeId };
   draft.set(DEVICE_ACCESS_TABLE, accessKey(request), access);
   keepRequest(draft, { ...request, profileId, lastAccessAt: new Date().toISOString() });
+}
+
+/** A profile may no longer work in other stores: the devices under it are out of them at once. */
+export function keepInOwnStore(draft: Draft, ownerUid: string, profileId: string, storeId: string): void {
+  const profilePath = profilePathOf(ownerUid, profileId);
+  for (const [key, access] of [...draft.rows<DeviceAccess>(DEVICE_ACCESS_TABLE)]) {
+    if (access.profilePath === profilePath) draft.set(DEVICE_ACCESS_TABLE, key, { ...access, storeId });
+  }
 }
 
 /** The same account can have come into another store of the same owner since: that access stays. */
 function endAccess(draft: Draft, request: StoredRequest): void {
   const access = draft.get<DeviceAccess>(DEVICE_ACCESS_TABLE, accessKey(request));
   if (access?.requestId === request.requestId) draft.delete(DEVICE_ACCESS_TABLE, accessKey(request));
+}
+
+function profilePathOf(ownerUid: string, profileId: string): string {
+  return `${accountDataPath(ownerUid)}profiles/${profileId}`;
 }
 
 function accessKey({ ownerUid, deviceUid }: StoredRequest): string {

@@ -1,7 +1,11 @@
+import { signInAnonymously } from "firebase/auth";
+import { doc, getDocFromServer } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { type Backend, startBackend } from "../startBackend";
-import { connectClient } from "../testing/connectClient";
+import { type Client, connectClient } from "../testing/connectClient";
+import { shopCollection } from "../testing/shopCollection";
+import { withStore } from "../testing/storeData";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -9,14 +13,74 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-test("a store that is asked for twice is made once, and nobody without a session makes one", async () => {
-  const { functions, uid } = await connectClient(backend, { email: "first-store@quorvi.test" });
-  const create = httpsCallable(functions, "accountStoreCreate");
-  const first = await create({ storeId: "s1", store: { name: "El Faro" } });
-  expect(first.data).toEqual({ storePayload: { id: "s1", name: "El Faro", ownerUid: uid } });
-  expect((await create({ storeId: "s1", store: { name: "Otra" } })).data).toEqual(first.data);
+const call = async (client: Client, name: string, request: object) =>
+  (await httpsCallable<object, Record<string, string>>(client.functions, name)(request)).data;
 
-  const stranger = await connectClient(backend);
-  const refusal = httpsCallable(stranger.functions, "accountStoreCreate")({ storeId: "s2", store: {} });
+test("a store that is asked for twice is made once, and nobody without a session makes one", async () => {
+  const owner = await connectClient(backend, { email: "first-store@quorvi.test" });
+  const first = await call(owner, "accountStoreCreate", { storeId: "s1", store: { name: "El Faro" } });
+  expect(first).toEqual({ storePayload: { id: "s1", name: "El Faro", ownerUid: owner.uid } });
+  expect(await call(owner, "accountStoreCreate", { storeId: "s1", store: { name: "Otra" } })).toEqual(first);
+
+  const refusal = call(await connectClient(backend), "accountStoreCreate", { storeId: "s2", store: {} });
   await expect(refusal).rejects.toMatchObject({ code: "functions/unauthenticated" });
+});
+
+/** An owner with two stores, and a phone on which Luis of the first one has typed his PIN. */
+async function openTwoStores(email: string) {
+  const owner = await connectClient(backend, { email });
+  await withStore(backend, owner.uid, (account) => {
+    for (const id of ["s1", "s2"]) account.set("stores", id, { name: id });
+    account.set("profiles", "ana", { storeId: "s1", role: "master", isOwner: true });
+    account.set("profiles", "luis", { storeId: "s1", role: "sales", permissions: ["orders"], pin: "1234" });
+  });
+  const phone = await connectClient(backend);
+  await signInAnonymously(phone.auth);
+  const { qrPayload = "" } = await call(owner, "profileInviteCreateQrSession", {
+    storeId: "s1",
+    adminProfileId: "ana",
+  });
+  const device = { deviceId: "dev_1", deviceRecoveryKey: "a-key-of-at-least-24-letters" };
+  const token = qrPayload.replace("quorvi-profile-qr:", "");
+  const { inviteId } = await call(phone, "profileInviteRedeemQrSession", { ...device, token });
+  await call(phone, "profileInviteVerifyCredential", { inviteId, profileId: "luis", credential: "1234" });
+
+  const luis = { ownerUid: owner.uid, profileId: "luis", homeStoreId: "s1" };
+  return {
+    owner,
+    phone,
+    setMembership: (enabled: boolean) => call(owner, "accountStoreSetMembership", { profileId: "luis", enabled }),
+    authorize: (change = {}, client = phone) =>
+      call(client, "accountStoreAuthorizeSwitch", { ...luis, targetStoreId: "s2", ...change }),
+    readSecondStore: () => getDocFromServer(doc(shopCollection(phone, "stores", owner.uid), "s2")),
+  };
+}
+
+const DENIED = { code: "functions/permission-denied" };
+
+test("a device works in the owner's other stores from when its profile may, and is out of them when it may not", async () => {
+  const { setMembership, authorize, readSecondStore } = await openTwoStores("two-stores@quorvi.test");
+  await expect(authorize()).rejects.toMatchObject(DENIED);
+
+  expect(await setMembership(true)).toEqual({ permissions: ["orders", "stores_manage_all"] });
+  await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
+  expect(await authorize()).toEqual({ membershipRevision: 1 });
+  expect((await readSecondStore()).get("name")).toBe("s2");
+  await expect(authorize({ targetStoreId: "gone" })).rejects.toMatchObject({ code: "functions/failed-precondition" });
+
+  expect(await setMembership(false)).toEqual({ permissions: ["orders"] });
+  await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
+  await expect(authorize()).rejects.toMatchObject(DENIED);
+});
+
+test("nobody takes another's place: not another profile, not another device, and no device gives itself the right", async () => {
+  const { phone, setMembership, authorize } = await openTwoStores("one-place@quorvi.test");
+  await setMembership(true);
+  const stranger = await connectClient(backend, { email: "stranger@quorvi.test" });
+  await expect(authorize({}, stranger)).rejects.toMatchObject(DENIED);
+  await expect(authorize({ profileId: "ana" })).rejects.toMatchObject(DENIED);
+  for (const client of [phone, stranger]) {
+    const attempt = call(client, "accountStoreSetMembership", { profileId: "luis", enabled: true });
+    await expect(attempt).rejects.toMatchObject({ code: "functions/not-found" });
+  }
 });

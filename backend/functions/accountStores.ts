@@ -1,8 +1,11 @@
+import { isStoreMember, listPermissionsAsMember } from "../../src/core/rules/storeMembership";
+import { beginAccess, findRequest, keepInOwnStore } from "../deviceAccess/deviceRequests";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { FunctionGroup } from "../functionCall";
-import { readText } from "../plainData";
+import { readNumber, readText } from "../plainData";
 
+/** An account's stores, and who works in more than one of them. */
 export const accountStoreFunctions: FunctionGroup = {
   /** Makes a store of the caller's own account. Asked again with the same id, it answers with the store as it is. */
   accountStoreCreate(request, call) {
@@ -15,5 +18,46 @@ export const accountStoreFunctions: FunctionGroup = {
     const existing = documents.get("stores", storeId);
     if (!existing) documents.set("stores", storeId, { ...request.store, id: storeId, ownerUid: uid });
     return { storePayload: documents.get("stores", storeId) ?? {} };
+  },
+
+  /** Only the owner decides who works in all stores: nobody else's account has the profile. */
+  accountStoreSetMembership(request, call) {
+    const { uid } = call.requireCaller();
+    const profileId = readText(request, "profileId");
+    const account = call.openAccount(uid);
+    const profile = profileId ? account.get("profiles", profileId) : undefined;
+    if (!profile) throw new ServiceError("NOT_FOUND", "Este perfil ya no existe en tu cuenta.");
+    if (typeof request.enabled !== "boolean") {
+      throw new ServiceError("INVALID_ARGUMENT", "Falta decir si el perfil administra todas las tiendas.");
+    }
+    const permissions = listPermissionsAsMember(profile, request.enabled);
+    const membershipRevision = readNumber(profile, "membershipRevision") + 1;
+    const updatedAt = new Date().toISOString();
+    account.update("profiles", profileId, { permissions, membershipRevision, updatedAt });
+    if (!request.enabled) keepInOwnStore(call.draft, uid, profileId, readText(profile, "storeId"));
+    return { permissions };
+  },
+
+  /** Lets an accepted device into another of the owner's stores, under the profile that was unlocked on it. */
+  accountStoreAuthorizeSwitch(request, call) {
+    const { uid: deviceUid } = call.requireCaller();
+    const ownerUid = readText(request, "ownerUid");
+    const profileId = readText(request, "profileId");
+    const storeId = readText(request, "homeStoreId");
+    const device = findRequest(call.draft, { ownerUid, storeId, profileId, deviceUid, status: "approved" });
+    const account = device && call.accountDocuments(ownerUid);
+    const profile = account?.get("profiles", profileId);
+    if (!device || profile?.storeId !== storeId || !isStoreMember(profile)) {
+      throw new ServiceError(
+        "PERMISSION_DENIED",
+        "Este perfil no tiene autorizacion para administrar todas las tiendas.",
+      );
+    }
+    const targetStoreId = readText(request, "targetStoreId");
+    if (!targetStoreId || !account?.get("stores", targetStoreId)) {
+      throw new ServiceError("FAILED_PRECONDITION", "Esta tienda ya no existe.");
+    }
+    beginAccess(call.draft, device, profileId);
+    return { membershipRevision: readNumber(profile, "membershipRevision") };
   },
 };
