@@ -101,6 +101,6 @@ function isFinePointerEnvironment(): boolean {
   return matchesMedia("(hover: hover) and (pointer: fine)") || !isCoarsePointerEnvironment();
 }
 
-function matchesMedia(query: string): boolean {
+export function matchesMedia(query: string): boolean {
   return typeof matchMedia === "function" && matchMedia(query).matches;
 }

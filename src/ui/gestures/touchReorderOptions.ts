@@ -23,7 +23,10 @@ export interface TouchReorderOptions {
   deferMoveUntilRelease?: boolean;
   /** A copy of the item follows the finger. */
   floatingPreview?: boolean;
-  /** Tells whether the item goes before or after the target. Without it, it takes the target's place. */
+  /**
+   * Tells with each move whether the item goes before or after the target; without it, it takes the target's place. Not
+   * together with `deferMoveUntilRelease`.
+   */
   precisePlacement?: boolean;
   /** Without it `draggingId` stays empty, and a drag draws nothing anew in its component. */
   trackDraggingState?: boolean;
@@ -85,4 +88,10 @@ export const touchReorderDefaults = Object.freeze({
   animateLayout: true,
   floatingPreview: true,
   precisePlacement: false,
+  trackDraggingState: true,
 });
+
+/** The options with the defaults in them. */
+export type ReorderSettings = TouchReorderOptions & {
+  -readonly [Name in keyof typeof touchReorderDefaults]: Required<TouchReorderOptions>[Name];
+};

@@ -1,0 +1,95 @@
+import type { PressPoint } from "./longPressInput";
+import { escapeAttributeValue } from "./reorderLayout";
+import type { ReorderSettings } from "./touchReorderOptions";
+
+const AXES = {
+  x: {
+    start: "left",
+    end: "right",
+    offset: "scrollLeft",
+    content: "scrollWidth",
+    size: "clientWidth",
+    css: "overflowX",
+  },
+  y: {
+    start: "top",
+    end: "bottom",
+    offset: "scrollTop",
+    content: "scrollHeight",
+    size: "clientHeight",
+    css: "overflowY",
+  },
+} as const;
+
+type Axis = keyof typeof AXES;
+
+/** A rounding of the browser's is no content to scroll to. */
+const MIN_OVERFLOW_PX = 2;
+
+/** Scrolls the list's container by one frame's worth when the finger is near its edge, and tells how far it went. */
+export function scrollNearEdge(point: PressPoint, settings: ReorderSettings): PressPoint {
+  const { listId, axis = "auto", autoscrollEdge, autoscrollMaxSpeed } = settings;
+  const marker = `[data-quorvi-reorder-scroll="${escapeAttributeValue(listId)}"]`;
+  const marked = document.elementFromPoint(point.x, point.y)?.closest(marker) ?? document.querySelector(marker);
+  const scrollAlong = (along: Axis): number => {
+    const scroller = axis === "auto" || axis === along ? findScroller(marked, along) : undefined;
+    if (!scroller) return 0;
+    const speed = getAutoscrollSpeed(point[along], readExtent(scroller, along), autoscrollEdge, autoscrollMaxSpeed);
+    return speed && scrollBy(scroller, along, speed);
+  };
+  return { x: scrollAlong("x"), y: scrollAlong("y") };
+}
+
+interface ScrollExtent {
+  /** The container's edges in the window. */
+  start: number;
+  end: number;
+  scrolled: number;
+  maxScrolled: number;
+}
+
+/** In pixels a frame: slow where the edge zone begins, fastest at the edge itself and beyond. */
+export function getAutoscrollSpeed(
+  position: number,
+  { start, end, scrolled, maxScrolled }: ScrollExtent,
+  edge: number,
+  maxSpeed: number,
+): number {
+  const zone = Math.max(1, Math.min(edge, (end - start) / 2));
+  const speedAt = (depth: number) => Math.max(1, maxSpeed * Math.min(1, depth / zone) ** 2);
+  const startDepth = start + zone - position;
+  const endDepth = position - (end - zone);
+  if (startDepth > 0 && scrolled > 0) return -speedAt(startDepth);
+  if (endDepth > 0 && scrolled < maxScrolled) return speedAt(endDepth);
+  return 0;
+}
+
+/** The marked container itself may be as long as its items, and something around it scroll: a window, or the page. */
+function findScroller(marked: Element | null, axis: Axis): Element | undefined {
+  const { content, size, css } = AXES[axis];
+  const overflows = (element: Element) => element[content] - element[size] > MIN_OVERFLOW_PX;
+  for (let element = marked; element && element !== document.body; element = element.parentElement) {
+    if (overflows(element) && /auto|scroll/.test(getComputedStyle(element)[css])) return element;
+  }
+  const page = document.scrollingElement;
+  return page && overflows(page) ? page : undefined;
+}
+
+function readExtent(scroller: Element, axis: Axis): ScrollExtent {
+  const { start, end, offset, content, size } = AXES[axis];
+  const isPage = scroller === document.scrollingElement;
+  const box = scroller.getBoundingClientRect();
+  return {
+    start: isPage ? 0 : box[start],
+    end: isPage ? scroller[size] : box[end],
+    scrolled: scroller[offset],
+    maxScrolled: scroller[content] - scroller[size],
+  };
+}
+
+function scrollBy(scroller: Element, axis: Axis, distance: number): number {
+  const { start, offset } = AXES[axis];
+  const before = scroller[offset];
+  scroller.scrollBy({ [start]: distance, behavior: "instant" });
+  return scroller[offset] - before;
+}
