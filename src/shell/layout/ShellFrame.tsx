@@ -4,6 +4,7 @@ import { BlockingOverlay } from "../../ui/feedback/BlockingOverlay";
 import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
 import { InstallDialog } from "../install/InstallDialog";
 import { useInstallPromptCapture } from "../install/installation";
+import { useAppearance } from "../services/appearance";
 import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
 import { setConfirmDialog, setNotification, useNotices } from "../services/notices";
 import { useViewportVariables } from "../services/viewportVariables";
@@ -14,9 +15,9 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   useBusyEvents();
   useViewportVariables();
   const notices = useNotices();
-  const isDark = document.documentElement.dataset.quorviBootTheme === "dark";
+  const { className, style } = useAppearance();
   return (
-    <div className={`quorvi-app-shell min-h-dvh bg-app text-ink ${isDark ? "quorvi-dark" : ""}`}>
+    <div className={`quorvi-app-shell min-h-dvh bg-app text-ink ${className}`} style={style}>
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
       <InstallDialog />

@@ -18,3 +18,12 @@ export function saveLocalPrimaryColor(storeId: string, value: unknown): string {
   if (storeId) writeStored(KEY + storeId, color);
   return color;
 }
+
+const LEAST_DIFFERENCE = 48;
+
+/** A black button on black, or a white one on white: nobody would find it. Of 255, one part has to differ by this much. */
+export function isLostOnGround(hexColor: string, isDarkGround: boolean): boolean {
+  const ground = isDarkGround ? 0 : 255;
+  const parts = [1, 3, 5].map((start) => Number.parseInt(hexColor.slice(start, start + 2), 16));
+  return parts.every((part) => Math.abs(part - ground) < LEAST_DIFFERENCE);
+}

@@ -1,0 +1,19 @@
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { DeviceScope } from "../state/deviceScope";
+
+/** What a person chose for a store on this device. */
+const getKey = (name: string, identity: string, storeId: string) => `${name}-${identity}-${storeId}`;
+
+/** Null also while nobody is signed in or no store is open. What only an earlier version kept is taken over. */
+export function readDeviceChoice(name: string, { identity, uid, storeId }: DeviceScope): string | null {
+  if (!identity || !storeId) return null;
+  const chosen = readStored(getKey(name, identity, storeId));
+  if (chosen !== null || !uid || uid === identity) return chosen;
+  const earlier = readStored(getKey(name, uid, storeId));
+  if (earlier !== null) writeStored(getKey(name, identity, storeId), earlier);
+  return earlier;
+}
+
+export function keepDeviceChoice(name: string, { identity, storeId }: DeviceScope, value: string): void {
+  if (identity && storeId) writeStored(getKey(name, identity, storeId), value);
+}
