@@ -6,9 +6,20 @@ interface Navigation {
   activeTab: TabId;
   /** The side menu, which narrow screens show only when asked. */
   isMobileMenuOpen: boolean;
+  /** The person has chosen a page: the one from last time need not come back any more. */
+  hasUserNavigated: boolean;
+  /** Rises when administration is chosen while it is open, which asks it to return to its list of options. */
+  administrationReturns: number;
 }
 
-export const useNavigation = create<Navigation>(() => ({ activeTab: "pos", isMobileMenuOpen: false }));
+export const useNavigation = create<Navigation>(() => ({
+  activeTab: "pos",
+  isMobileMenuOpen: false,
+  hasUserNavigated: false,
+  administrationReturns: 0,
+}));
 
 /** Opens a page without asking whether the profile may see it: for what the application itself decides. */
 export const setActiveTab = (activeTab: TabId) => useNavigation.setState({ activeTab, isMobileMenuOpen: false });
+
+export const setIsMobileMenuOpen = (isMobileMenuOpen: boolean) => useNavigation.setState({ isMobileMenuOpen });

@@ -1,0 +1,32 @@
+import { useEffect } from "react";
+import type { AccessFlags } from "../settings/accessFlags";
+import type { TabId } from "../settings/tabIds";
+import { setActiveTab, useNavigation } from "../state/navigation";
+
+/** Pages come and go with the store, its settings and the profile. Those not named here are always there. */
+export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
+  if (flags.sellerMode) return ["pos", "internalChat", "support"].includes(tab);
+  const { restaurantMode, isMatrixAdmin, canViewOrders, inventoryEnabled } = flags;
+  const isAvailable: Partial<Record<TabId, boolean>> = {
+    restaurantHome: restaurantMode,
+    orders: restaurantMode || canViewOrders,
+    customOrders: canViewOrders && flags.customOrdersEnabled,
+    inventory: inventoryEnabled,
+    trends: inventoryEnabled,
+    suppliers: flags.suppliersAvailable,
+    imports: flags.importsAvailable,
+    finances: flags.canViewResults,
+    fiados: flags.fiadosEnabled && isMatrixAdmin,
+    admin: flags.canManageStoreSettings,
+  };
+  return isAvailable[tab] ?? true;
+}
+
+/** Returns to the sale screen from a page that is no longer available. */
+export function useLeaveUnavailableTab(flags: AccessFlags): void {
+  const activeTab = useNavigation((navigation) => navigation.activeTab);
+  const isAvailable = isTabAvailable(activeTab, flags);
+  useEffect(() => {
+    if (!isAvailable) setActiveTab("pos");
+  }, [isAvailable]);
+}

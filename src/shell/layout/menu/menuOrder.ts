@@ -1,0 +1,52 @@
+import { asArray } from "../../../core/rules/text";
+import { readStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { NavTab } from "../../settings/tabIds";
+
+/** Each person arranges the side menu of each store on each device. */
+export interface MenuOwner {
+  /** Who uses the device: the person signed in, or the profile that the device was let in for. */
+  identity: string;
+  /** Under which earlier versions kept the order. */
+  uid: string;
+  storeId: string;
+}
+
+export function getMenuOrderKey(identity: string, storeId: string): string {
+  return `quorvi-menu-order-${identity || "anon"}-${storeId || "none"}`;
+}
+
+export function readMenuOrder({ identity, uid, storeId }: MenuOwner): string[] {
+  const key = getMenuOrderKey(identity, storeId);
+  const stored = readStored(key);
+  const text = stored ?? readStored(getMenuOrderKey(uid, storeId));
+  if (text === null) return [];
+  if (stored === null) writeStored(key, text);
+  try {
+    return asArray(JSON.parse(text)).filter((id): id is string => typeof id === "string" && id !== "");
+  } catch {
+    return [];
+  }
+}
+
+/** What was never placed by hand comes last, and the finances after everything else. */
+export function orderMenuItems(items: readonly NavTab[], savedOrder: readonly string[]): NavTab[] {
+  const isRestaurant = items.some(({ id }) => id === "restaurantHome");
+  // An order from the time before the store was a restaurant says nothing about these entries.
+  if (isRestaurant && !savedOrder.includes("restaurantHome")) return [...items];
+  const getPlace = ({ id }: NavTab) => {
+    const place = savedOrder.lastIndexOf(id);
+    if (place >= 0) return place;
+    return savedOrder.length + (id === "finances" ? 1 : 0);
+  };
+  return [...items].sort((first, second) => getPlace(first) - getPlace(second));
+}
+
+/** Pages that are hidden now keep their place for when they return. */
+export function keepHiddenEntries(
+  order: readonly string[],
+  savedOrder: readonly string[],
+  items: readonly NavTab[],
+): string[] {
+  const hidden = savedOrder.filter((id) => !items.some((item) => item.id === id));
+  return [...new Set([...order, ...hidden])];
+}

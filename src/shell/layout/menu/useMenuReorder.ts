@@ -1,0 +1,78 @@
+import { type Ref, useEffect, useImperativeHandle, useState } from "react";
+import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
+import { useBackLayer } from "../../../ui/backLayer/useBackLayer";
+import { moveToTarget } from "../../../ui/gestures/moveToTarget";
+import { showNotification } from "../../services/notices";
+import type { NavTab } from "../../settings/tabIds";
+import { useNavigation } from "../../state/navigation";
+import { clearMenuReorderMarks, markMenuReorder } from "./menuReorderMarks";
+
+/** What the bottom bar can ask of the side menu. */
+export interface MenuReorderActions {
+  activateFirst(): void;
+}
+
+interface MenuReorderInput {
+  orderedPrimaryMenuItems: readonly NavTab[];
+  persistMenuOrder: (ids: readonly string[]) => void;
+  compact: boolean;
+  actionsRef?: Ref<MenuReorderActions>;
+}
+
+/**
+ * A person arranges the menu:
+ *
+ *   off ── long press ──> on ── "Listo" ──> off, and the order is kept
+ *                          └── Escape, back, menu closed or narrowed ──> off, and the menu is as before
+ */
+export function useMenuReorder({ orderedPrimaryMenuItems, persistMenuOrder, compact, actionsRef }: MenuReorderInput) {
+  const { translate } = useQuorviLanguage();
+  const isMobileMenuOpen = useNavigation((navigation) => navigation.isMobileMenuOpen);
+  const [workingIds, setWorkingIds] = useState<string[] | null>(null);
+  const isMenuReorderMode = workingIds !== null;
+  const items = workingIds
+    ? workingIds.flatMap((id) => orderedPrimaryMenuItems.find((item) => item.id === id) ?? [])
+    : orderedPrimaryMenuItems;
+  const hint = translate(
+    "Modo ordenar menú activo. Arrastra las opciones para reordenar.",
+    "Menu reorder mode is active. Drag items to rearrange them.",
+  );
+
+  const activate = () => {
+    if (!orderedPrimaryMenuItems.length) return;
+    setWorkingIds(orderedPrimaryMenuItems.map(({ id }) => id));
+    showNotification(hint);
+  };
+  const deactivate = () => setWorkingIds(null);
+  const move = (draggedId: string, targetId: string) =>
+    setWorkingIds((ids) => ids && moveToTarget(ids, draggedId, targetId));
+  const save = () => {
+    persistMenuOrder(items.map(({ id }) => id));
+    deactivate();
+    showNotification(translate("Orden del menú guardado", "Menu order saved"));
+  };
+
+  useImperativeHandle(actionsRef, () => ({ activateFirst: activate }));
+  useBackLayer({
+    id: "app:menu-reorder",
+    label: translate("Reordenar menú", "Reorder menu"),
+    priority: 640,
+    isOpen: isMenuReorderMode,
+    close: deactivate,
+  });
+  useEffect(() => {
+    if (!isMobileMenuOpen || compact) setWorkingIds(null);
+  }, [isMobileMenuOpen, compact]);
+  useEffect(() => {
+    if (!isMenuReorderMode) return;
+    const leaveOnEscape = ({ key }: KeyboardEvent) => key === "Escape" && setWorkingIds(null);
+    markMenuReorder();
+    window.addEventListener("keydown", leaveOnEscape);
+    return () => {
+      window.removeEventListener("keydown", leaveOnEscape);
+      clearMenuReorderMarks();
+    };
+  }, [isMenuReorderMode]);
+
+  return { isMenuReorderMode, items, hint, activate, move, save };
+}

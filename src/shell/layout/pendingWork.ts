@@ -1,0 +1,30 @@
+import { toLowerText } from "../../core/rules/text";
+import type { StoredRecord } from "../state/collections";
+
+/** How much waits for somebody in the open store. The menus show it as numbers and dots. */
+export interface PendingWork {
+  /** Orders that the store has to act on; in a restaurant, those in service. */
+  orders: number;
+  customOrders: number;
+  /** Store credit that is due today or was before. */
+  dueCredits: number;
+  adminRequests: number;
+  /** Orders and forms that buyers have sent and nobody has taken up. */
+  buyersInbox: number;
+  lowStockProducts: number;
+}
+
+const IN_SERVICE = ["received", "preparing", "ready", "awaiting_payment"];
+
+export function countOrdersInService(orders: readonly StoredRecord[]): number {
+  return orders.filter(({ restaurantStatus }) => IN_SERVICE.includes(toLowerText(restaurantStatus))).length;
+}
+
+/** Discounts and other things that a profile has asked the administrator to allow. */
+export function countAdminRequests(
+  { discount_requests, authorization_logs }: Record<"discount_requests" | "authorization_logs", StoredRecord[]>,
+  activeStoreId: string,
+): number {
+  const requests = [...discount_requests, ...authorization_logs];
+  return requests.filter(({ storeId, status }) => storeId === activeStoreId && status === "pending").length;
+}
