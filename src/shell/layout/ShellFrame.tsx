@@ -8,12 +8,15 @@ import { useAppearance } from "../services/appearance";
 import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
 import { setConfirmDialog, setNotification, useNotices } from "../services/notices";
 import { useViewportVariables } from "../services/viewportVariables";
+import { useEscapeKey, useWindowTitle } from "../services/windowChrome";
 
 /** Around every screen of the application: its colours, and what can appear above any of them. */
 export function ShellFrame({ children }: { children: ReactNode }) {
   useInstallPromptCapture();
   useBusyEvents();
   useViewportVariables();
+  useWindowTitle();
+  useEscapeKey();
   const notices = useNotices();
   const { className, style } = useAppearance();
   return (

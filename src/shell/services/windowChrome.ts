@@ -1,0 +1,71 @@
+import { useEffect } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { isChatIsolated } from "../edition";
+import { useCollections } from "../state/collections";
+import { useNavigation } from "../state/navigation";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { setNotification, useNotices } from "./notices";
+
+/** Names the window after what it is used for. Which application it installs as, the page itself has said already. */
+export function useWindowTitle(): void {
+  const { translate } = useQuorviLanguage();
+  const storeId = useSession(getActiveStoreId);
+  const isRestaurant = useCollections(({ stores }) => isRestaurantModeEnabled(stores.find(({ id }) => id === storeId)));
+  const title = chooseWindowTitle(isChatIsolated(), isRestaurant, translate);
+  useEffect(() => {
+    document.title = title;
+  }, [title]);
+}
+
+function chooseWindowTitle(
+  isChat: boolean,
+  isRestaurant: boolean,
+  translate: (spanishText: string, englishText: string) => string,
+): string {
+  if (isChat) return "Quorvi Chat";
+  if (isRestaurant) {
+    return translate(
+      "Quorvi Restaurantes | Mesas, cocina, caja y domicilios",
+      "Quorvi Restaurants | Tables, kitchen, cash register, and delivery",
+    );
+  }
+  return translate(
+    "Quorvi Business Manager | POS, inventario y administración de negocios",
+    "Quorvi Business Manager | POS, inventory, and business management",
+  );
+}
+
+/**
+ * Each press of Escape closes one thing, the innermost. Dialogs hear the key themselves, the newest first; here is what
+ * isn't a dialog:
+ *
+ *   a question ──> the banner ──> other dialogs ──> the side menu
+ */
+export function useEscapeKey(): void {
+  const isSignedIn = useSession(({ authUser }) => authUser !== null);
+  useEffect(() => {
+    if (!isSignedIn) return;
+    // Ahead of the dialogs.
+    window.addEventListener("keydown", closeBanner, { capture: true });
+    window.addEventListener("keydown", closeSideMenu);
+    return () => {
+      window.removeEventListener("keydown", closeBanner, { capture: true });
+      window.removeEventListener("keydown", closeSideMenu);
+    };
+  }, [isSignedIn]);
+}
+
+function closeBanner(event: KeyboardEvent): void {
+  const { notification, confirmDialog } = useNotices.getState();
+  if (event.key !== "Escape" || !notification || confirmDialog) return;
+  event.preventDefault();
+  setNotification(null);
+}
+
+function closeSideMenu(event: KeyboardEvent): void {
+  const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
+  if (event.key !== "Escape" || event.defaultPrevented || isDialogOpen) return;
+  useNavigation.setState({ isMobileMenuOpen: false });
+}
