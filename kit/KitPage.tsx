@@ -4,6 +4,7 @@ import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedContro
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { DeviceAccess } from "./deviceAccess";
+import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { LongPressRows, Notices, Texts } from "./notices";
 import { Pictures } from "./pictures";
 import { Scanners } from "./scanner";
@@ -52,6 +53,8 @@ export function KitPage() {
           <Notices />
           <Texts />
           <LongPressRows />
+          <ReorderableRows />
+          <SwipeableFilters />
         </div>
         <DeviceAccess />
       </main>

@@ -1,5 +1,6 @@
 import type { PressPoint } from "./longPressInput";
-import { findReorderItems, type ReorderLayout, readItemId, selectReorderItem } from "./reorderLayout";
+import type { ReorderLayout } from "./reorderLayout";
+import { findReorderItems, readItemId, selectReorderItem } from "./reorderMarkup";
 import type { ReorderPlacement, TouchReorderOptions } from "./touchReorderOptions";
 
 export interface DropTarget {

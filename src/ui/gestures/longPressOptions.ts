@@ -1,4 +1,4 @@
-import type { PressPoint } from "./longPressInput";
+import type { PressEvent, PressPoint } from "./longPressInput";
 import type { VisualTarget } from "./visualTarget";
 
 /** What a press is about. The caller gets it back with each event. */
@@ -36,7 +36,7 @@ export interface LongPressOptions<Context> {
 
 export interface PressStart<Context> {
   context: Context;
-  event: Event;
+  event: PressEvent;
   /** Where the press began, in the window. */
   point: PressPoint;
   /** Tells one press from the next. */

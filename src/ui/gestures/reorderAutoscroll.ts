@@ -1,5 +1,5 @@
 import type { PressPoint } from "./longPressInput";
-import { escapeAttributeValue } from "./reorderLayout";
+import { selectReorderScroll } from "./reorderMarkup";
 import type { ReorderSettings } from "./touchReorderOptions";
 
 const AXES = {
@@ -29,7 +29,7 @@ const MIN_OVERFLOW_PX = 2;
 /** Scrolls the list's container by one frame's worth when the finger is near its edge, and tells how far it went. */
 export function scrollNearEdge(point: PressPoint, settings: ReorderSettings): PressPoint {
   const { listId, axis = "auto", autoscrollEdge, autoscrollMaxSpeed } = settings;
-  const marker = `[data-quorvi-reorder-scroll="${escapeAttributeValue(listId)}"]`;
+  const marker = selectReorderScroll(listId);
   const marked = document.elementFromPoint(point.x, point.y)?.closest(marker) ?? document.querySelector(marker);
   const scrollAlong = (along: Axis): number => {
     const scroller = axis === "auto" || axis === along ? findScroller(marked, along) : undefined;

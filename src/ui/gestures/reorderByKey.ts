@@ -1,4 +1,4 @@
-import { findReorderItems, readItemId } from "./reorderLayout";
+import { findReorderItems, readItemId } from "./reorderMarkup";
 import type { TouchReorderOptions } from "./touchReorderOptions";
 
 /** Moves an item by one place with an arrow key, in a grid also by a row. True when the key was meant for it. */

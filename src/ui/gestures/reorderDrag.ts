@@ -2,15 +2,8 @@ import { type DropTarget, findItemUnder, findNearestPlace, findPlacement } from 
 import { followFinger } from "./followFinger";
 import { type PressEvent, type PressPoint, readContact } from "./longPressInput";
 import { scrollNearEdge } from "./reorderAutoscroll";
-import {
-  findReorderItems,
-  hideItem,
-  type ReorderLayout,
-  readItemId,
-  restoreItems,
-  selectReorderItem,
-  showMove,
-} from "./reorderLayout";
+import { hideItem, type ReorderLayout, restoreItems, showMove } from "./reorderLayout";
+import { findReorderItems, readItemId, selectReorderItem } from "./reorderMarkup";
 import { createReorderPreview, notePlaces, type ReorderPreview } from "./reorderMotion";
 import type { ReorderSettings } from "./touchReorderOptions";
 

@@ -1,4 +1,5 @@
 import type { PressPoint } from "./longPressInput";
+import { findReorderItems, readItemId } from "./reorderMarkup";
 
 /** Where the items of a list lie, measured once, so that a drag over a long list only moves what it must. */
 export interface ReorderLayout {
@@ -17,24 +18,6 @@ interface LayoutItem {
 const SHIFT_TRANSITION = "translate 110ms cubic-bezier(0.2, 0.8, 0.2, 1)";
 /** Less can't be seen. */
 const MIN_SHIFT_PX = 0.5;
-
-export function selectReorderItem(listId: string, id?: string): string {
-  const list = `[data-quorvi-reorder-list="${escapeAttributeValue(listId)}"]`;
-  return id === undefined ? list : `${list}[data-quorvi-reorder-item="${escapeAttributeValue(id)}"]`;
-}
-
-/** For a value between double quotes in a selector. */
-export function escapeAttributeValue(value: string): string {
-  return value.replace(/["\\]/g, "\\$&");
-}
-
-export function findReorderItems(listId: string): HTMLElement[] {
-  return [...document.querySelectorAll<HTMLElement>(selectReorderItem(listId))];
-}
-
-export function readItemId(item: HTMLElement): string {
-  return item.dataset.quorviReorderItem ?? "";
-}
 
 export function measureLayout(listId: string): ReorderLayout {
   const items = findReorderItems(listId).map((element) => {

@@ -54,7 +54,7 @@ export function useReorderableFilterBar<Item extends { id: string }>({
     source: `${listId}LongPress`,
     disablePointerCapture: true,
     onLongPress({ context, event, point }) {
-      reorder.beginDrag(context.id, event as PointerEvent, { force: true, activateImmediately: true, point });
+      reorder.beginDrag(context.id, event, { force: true, activateImmediately: true, point });
       onModeChange?.(true);
     },
   });

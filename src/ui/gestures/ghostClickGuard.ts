@@ -1,0 +1,41 @@
+type PointerDown = Pick<
+  PointerEvent,
+  "target" | "cancelable" | "preventDefault" | "stopPropagation" | "pointerId" | "clientX" | "clientY"
+>;
+
+const GUARD_MS = 800;
+const REACH_PX = 24;
+
+let disarm = () => {};
+
+/**
+ * For what closes on a press beside it: the click that the browser makes of the same press would land on whatever lies
+ * beneath, and is swallowed.
+ */
+export function armGhostClickGuard(press: PointerDown): void {
+  if (press.cancelable) press.preventDefault();
+  press.stopPropagation();
+  disarm();
+  const armedAt = performance.now();
+  const listening = new AbortController();
+  const timer = setTimeout(() => listening.abort(), GUARD_MS);
+  disarm = () => {
+    clearTimeout(timer);
+    listening.abort();
+  };
+  const takeClick = (click: MouseEvent) => {
+    disarm();
+    if (performance.now() - armedAt > GUARD_MS || !isSamePress(press, click)) return;
+    click.preventDefault();
+    click.stopImmediatePropagation();
+  };
+  // The press can have been in a frame of the page.
+  const page = (press.target as Node | null)?.ownerDocument ?? document;
+  page.addEventListener("click", takeClick, { capture: true, signal: listening.signal });
+}
+
+/** Not every browser tells which pointer made a click. */
+function isSamePress(press: PointerDown, click: MouseEvent & { pointerId?: number }): boolean {
+  const isSamePointer = (click.pointerId ?? press.pointerId) === press.pointerId;
+  return isSamePointer && Math.hypot(click.clientX - press.clientX, click.clientY - press.clientY) <= REACH_PX;
+}

@@ -1,0 +1,128 @@
+import type { CDPSession, Locator, Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+
+const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
+
+test("a row dragged by its handle moves once, at the release", async ({ openDevice }) => {
+  const { page, finger } = await openKit(await openDevice(PHONE));
+  const rows = page.getByRole("list", { name: "Tareas" }).getByRole("listitem");
+  const moves = page.getByLabel("Movimientos");
+  await finger.press(page.getByRole("button", { name: "Mover Coser" }));
+  await finger.moveTo(rows.nth(0));
+  await expect.poll(() => moves.textContent()).toBe("Moviendo: Coser");
+  await finger.lift();
+  await expect.poll(() => rows.first().textContent()).toBe("Coser");
+  expect(await moves.textContent()).toBe("1");
+});
+
+test("Escape puts the dragged row back", async ({ openDevice }) => {
+  const { page, finger } = await openKit(await openDevice(PHONE));
+  const rows = page.getByRole("list", { name: "Tareas" }).getByRole("listitem");
+  const readRows = () =>
+    rows.evaluateAll((all) => all.map((row) => [row.textContent, row.getAttribute("style") || ""]));
+  const before = await readRows();
+  await finger.press(page.getByRole("button", { name: "Mover Coser" }));
+  await finger.moveTo(rows.first());
+  await expect.poll(readRows).not.toEqual(before);
+  await page.keyboard.press("Escape");
+  await finger.lift();
+  await expect.poll(() => page.getByLabel("Movimientos").textContent()).toBe("0");
+  expect(await readRows()).toEqual(before);
+});
+
+test("a row dragged to the edge scrolls the list under it, and can be dropped at its end", async ({ openDevice }) => {
+  const { page, finger } = await openKit(await openDevice(PHONE));
+  const list = page.getByRole("list", { name: "Tareas" });
+  await finger.press(page.getByRole("button", { name: "Mover Comprar cinta" }));
+  await finger.moveTo(list, { fromBottom: 4 });
+  await expect.poll(() => list.evaluate((it) => it.scrollHeight - it.clientHeight - it.scrollTop)).toBeLessThan(1);
+  await finger.lift();
+  await expect.poll(() => list.getByRole("listitem").last().textContent()).toBe("Comprar cinta");
+});
+
+test("the arrow keys move a row, keep the focus and tell its new place", async ({ openDevice }) => {
+  const { page } = await openKit(await openDevice());
+  const handle = page.getByRole("button", { name: "Mover Coser" });
+  await handle.focus();
+  await page.keyboard.press("ArrowDown");
+  await page.getByRole("status").getByText("Posición 4 de 7").waitFor({ state: "attached" });
+  await page.keyboard.press("ArrowUp");
+  await page.getByRole("status").getByText("Posición 3 de 7").waitFor({ state: "attached" });
+  expect(await handle.evaluate((element) => element === document.activeElement)).toBe(true);
+});
+
+test("a held filter is dragged to its place, which the device keeps", async ({ openDevice }) => {
+  const { page, finger } = await openKit(await openDevice(PHONE));
+  const filters = page.getByRole("toolbar", { name: "Estado" }).getByRole("button");
+  await finger.press(filters.nth(0));
+  await page.locator("[data-quorvi-reorder-overlay]").waitFor();
+  await finger.moveTo(filters.nth(1), { fromRight: 4 });
+  await expect.poll(() => filters.nth(0).textContent()).toBe("Por pagar");
+  await finger.lift();
+  await page.locator("[data-quorvi-filter-reorder-mode=false]").waitFor();
+  expect(await filters.and(page.locator("[aria-pressed=true]")).count()).toBe(0);
+  await page.reload();
+  await expect.poll(() => filters.nth(1).textContent()).toBe("Nuevos");
+});
+
+test("a swipe shows the next filter; at the end of the strip it changes nothing, and opens no order", async ({
+  openDevice,
+}) => {
+  const { page, finger } = await openKit(await openDevice(PHONE));
+  const filter = (name: string) => page.getByRole("button", { name, exact: true });
+  const order = page.getByRole("list", { name: "Pedidos" }).getByRole("button", { name: "Ana" });
+  const isChosen = (name: string) => expect.poll(() => filter(name).getAttribute("aria-pressed")).toBe("true");
+  await filter("Enviados").tap();
+  await isChosen("Enviados");
+  await finger.swipe(order, -80);
+  await isChosen("Entregados");
+  // Some browsers send a click after a swipe.
+  await order.evaluate((element: HTMLElement) => addEventListener("touchend", () => element.click(), { once: true }));
+  await finger.swipe(order, -80);
+  expect(await page.getByLabel("Pedido abierto").textContent()).toBe("");
+  await isChosen("Entregados");
+});
+
+async function openKit(device: { newPage(): Promise<Page> }) {
+  const page = await device.newPage();
+  await page.goto("/kit/index.html");
+  await page.getByRole("heading", { name: "Componentes" }).waitFor();
+  return { page, finger: createFinger(await page.context().newCDPSession(page)) };
+}
+
+interface Edge {
+  fromBottom?: number;
+  fromRight?: number;
+}
+
+/** One finger on the screen, as the browser hears of a real one. */
+function createFinger(devTools: CDPSession) {
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
+  const lift = () => touch("touchEnd");
+  async function press(element: Locator) {
+    await element.scrollIntoViewIfNeeded();
+    const point = await findPoint(element);
+    await touch("touchStart", point);
+    return point;
+  }
+  return {
+    press,
+    lift,
+    moveTo: async (element: Locator, edge?: Edge) => touch("touchMove", await findPoint(element, edge)),
+    async swipe(element: Locator, distance: number) {
+      const { x, y } = await press(element);
+      for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + distance * share, y });
+      await lift();
+    },
+  };
+}
+
+async function findPoint(element: Locator, { fromBottom, fromRight }: Edge = {}) {
+  const box = await element.boundingBox();
+  if (!box) throw new Error("The element is not in sight");
+  const x = fromRight ? box.x + box.width - fromRight : box.x + box.width / 2;
+  const y = fromBottom ? box.y + box.height - fromBottom : box.y + box.height / 2;
+  return { x, y };
+}
