@@ -5,6 +5,7 @@ import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import { placeholderEmail } from "../../core/settings/deploymentSettings";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { isProfileSelectorLocked } from "../account/profileLock";
+import { takeDirectoryRecord } from "../services/accountPresence";
 import { buildRepairedUserRecord, decideUserRecord } from "../setup/userRecordDecision";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
@@ -17,7 +18,7 @@ export function applyLocalBootState(state: LocalBootState): void {
   mergeRowsIntoState("stores", state.stores.length ? state.stores : [state.activeStore]);
   mergeRowsIntoState("users", [{ ...state.currentUserData, id: authUid }]);
   mergeRowsIntoState("profiles", state.profiles);
-  const isLocked = isProfileSelectorLocked(authUid, activeStoreId);
+  const isLocked = isStoreLocked(authUid, activeStoreId);
   useSession.setState(({ developerClient }) => ({
     currentUserData: state.currentUserData,
     activeStoreId,
@@ -30,15 +31,21 @@ export function applyLocalBootState(state: LocalBootState): void {
   rememberLastStore(authUid, activeStoreId);
 }
 
+/** The screen's own lock counts too: a full device can't note it. */
+function isStoreLocked(uid: string, storeId: string): boolean {
+  return useSession.getState().profileLockActive || isProfileSelectorLocked(uid, storeId);
+}
+
 /** Brings what the cloud answered into the state. False when the account is still unknown. */
 export function applyCriticalData(authUser: AuthUser, data: CriticalData, record: LocalBootState | null): boolean {
   const { uid } = authUser;
   const decision = decideUserRecord(data);
   showStores(data, record);
   mergeRowsIntoState("profiles", data.profiles);
-  showDirectoryRecord(data);
+  takeDirectoryRecord(data.directory);
 
-  if (decision === "unknown") return record !== null;
+  const isStoreUnread = data.hasFailed && !data.stores.some(({ id }) => id === data.activeStoreId);
+  if (decision === "unknown" || isStoreUnread) return record !== null;
   if (decision === "set-up") {
     forgetLastStore(uid);
     useSession.setState({ currentUserData: null, activeStoreId: "", needsBusinessSetup: true });
@@ -56,22 +63,18 @@ function showStores({ stores, areStoresComplete }: CriticalData, record: LocalBo
   else mergeRowsIntoState("stores", stores);
 }
 
-function showDirectoryRecord({ developerClient }: CriticalData): void {
-  if (developerClient === undefined) return;
-  useSession.setState((session) => ({
-    developerClient: developerClient && { ...session.developerClient, ...developerClient },
-  }));
-}
-
 function openAccount(user: UserRecord, data: CriticalData, record: LocalBootState | null): void {
-  const activeStoreId = user.storeId || record?.activeStoreId || data.stores[0]?.id || "";
-  const isLocked = isProfileSelectorLocked(user.uid, activeStoreId);
+  const openStoreId = useSession.getState().activeStoreId;
+  // Somebody may have changed to another store while the cloud was being asked.
+  const activeStoreId = record && openStoreId !== record.activeStoreId ? openStoreId : data.activeStoreId;
+  const isLocked = isStoreLocked(user.uid, activeStoreId);
   mergeRowsIntoState("users", [user]);
   if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
   useSession.setState(({ selectedProfile, trustedProfileId }) => {
     const profile = data.profiles.find(({ id }) => id === selectedProfile?.id) ?? selectedProfile;
     return {
-      currentUserData: user,
+      // Without a store of theirs, people are told so.
+      currentUserData: activeStoreId ? user : { ...user, storeId: "" },
       needsBusinessSetup: false,
       activeStoreId,
       areProfilesKnown: data.areProfilesKnown,

@@ -2,20 +2,22 @@ import { type DocumentSnapshot, getDoc, getDocFromServer, getDocs, limit, query,
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../../core/rules/accountRecords";
+import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import type { LocalBootState } from "../../local-first/bootStateRules";
-import { readDirectoryRecord } from "../services/accountPresence";
+import { isActiveStoreAllowedForUser, type LocalBootState } from "../../local-first/bootStateRules";
+import { type DirectoryAnswer, readDirectoryRecord } from "../services/accountPresence";
 import { readLastStoreId } from "./lastStore";
 
 /** What the cloud says of an account while its store is already on the screen, or before there is one. */
 export interface CriticalData {
   user: UserRecord | null;
   stores: StoreRecord[];
+  /** Empty when the account has none. */
+  activeStoreId: string;
+  /** Those of that store. */
   profiles: TeamProfile[];
-  /** Undefined when nobody could say whether there is one. */
-  developerClient: DeveloperClientRecord | null | undefined;
+  directory: DirectoryAnswer;
   /** The list is whole: a store that isn't in it is gone. */
   areStoresComplete: boolean;
   /** The cloud itself answered for the profiles: an empty list means that the store has none. */
@@ -28,8 +30,8 @@ const MAX_PROFILES = 50;
 
 /** Phones give up sooner: they show what they have. */
 const LIMITS_MS = isQuorviNativeAndroid()
-  ? { user: 4_500, stores: 6_000, activeStore: 3_500, profiles: 6_000 }
-  : { user: 7_000, stores: 9_000, activeStore: 5_000, profiles: 9_000 };
+  ? { user: 4_500, directory: 5_000, stores: 6_000, activeStore: 3_500, profiles: 6_000 }
+  : { user: 7_000, directory: 7_000, stores: 9_000, activeStore: 5_000, profiles: 9_000 };
 
 /** One question after the other, each with a limit of its own: a slow line carries them better than all at once. */
 export async function readCriticalAccountData(uid: string, record: LocalBootState | null): Promise<CriticalData> {
@@ -46,27 +48,34 @@ export async function readCriticalAccountData(uid: string, record: LocalBootStat
   const userAnswer = await ask("user", getDoc(ownerDoc(uid, "users", uid)));
   const user = userAnswer?.exists() ? { ...toRecord<UserRecord>(userAnswer), uid } : null;
 
-  const directory = await readDirectoryRecord(uid);
+  const directory = (await ask("directory", readDirectoryRecord(uid))) ?? { isAuthoritative: false, record: null };
   if (!directory.isAuthoritative) hasFailed = true;
 
   const storesAnswer = await ask("stores", getDocs(ownerCollection(uid, "stores")));
   const stores = (storesAnswer?.docs ?? []).map((row) => toRecord<StoreRecord>(row));
-  let areStoresComplete = storesAnswer !== undefined;
+  // Without a line the SDK answers from what it has read before, which may be nothing.
+  let areStoresComplete = storesAnswer?.metadata.fromCache === false;
+  if (!areStoresComplete) hasFailed = true;
 
-  const storeId = user?.storeId || readLastStoreId(uid) || record?.activeStoreId || "";
-  if (storeId && !stores.some((store) => store.id === storeId || store.storeId === storeId)) {
+  let activeStoreId = chooseStoreId({ uid, user, record, stores, areStoresComplete });
+  if (activeStoreId && !isListed(stores, activeStoreId)) {
     areStoresComplete = false;
-    const reference = ownerDoc(uid, "stores", storeId);
+    const reference = ownerDoc(uid, "stores", activeStoreId);
     const storeAnswer =
-      (await ask("activeStore", getDocFromServer(reference))) ?? (await getDoc(reference).catch(() => undefined));
+      (await ask("activeStore", getDocFromServer(reference))) ?? (await ask("activeStore", getDoc(reference)));
     if (storeAnswer?.exists()) stores.push(toRecord<StoreRecord>(storeAnswer));
-    else if (record?.activeStoreId === storeId && hasFailed) stores.push(record.activeStore);
+    else if (record?.activeStoreId === activeStoreId) {
+      // It may hold sales that the cloud has never seen.
+      hasFailed = true;
+      stores.push(record.activeStore);
+    } else if (!hasFailed) {
+      activeStoreId = stores[0]?.id ?? "";
+    }
   }
 
-  const profileStoreId = storeId || stores[0]?.id || "";
-  const ofStore = query(ownerCollection(uid, "profiles"), where("storeId", "==", profileStoreId), limit(MAX_PROFILES));
-  const profilesAnswer = profileStoreId ? await ask("profiles", getDocs(ofStore)) : undefined;
-  const profiles = (profilesAnswer?.docs ?? []).map((row) => toRecord<TeamProfile>(row));
+  const ofStore = query(ownerCollection(uid, "profiles"), where("storeId", "==", activeStoreId), limit(MAX_PROFILES));
+  const profilesAnswer = activeStoreId ? await ask("profiles", getDocs(ofStore)) : undefined;
+  const profiles = (profilesAnswer?.docs ?? []).map((row) => ({ ...NO_CREDENTIAL, ...toRecord<TeamProfile>(row) }));
 
   trackLocalFirstRemoteSync({
     module: "critical-boot",
@@ -79,11 +88,32 @@ export async function readCriticalAccountData(uid: string, record: LocalBootStat
     user,
     stores,
     profiles,
-    developerClient: directory.record ?? (directory.isAuthoritative ? null : undefined),
+    activeStoreId,
+    directory,
     areStoresComplete,
     areProfilesKnown: profilesAnswer !== undefined && !profilesAnswer.metadata.fromCache,
     hasFailed,
   };
+}
+
+/** The cloud's credential replaces the device's whole, whichever of the two forms it has. */
+const NO_CREDENTIAL = { pin: undefined, pinHash: undefined };
+
+interface KnownStores extends Pick<CriticalData, "user" | "stores" | "areStoresComplete"> {
+  uid: string;
+  record: LocalBootState | null;
+}
+
+/** An owner stays in the store that is open, also where it isn't the account's first, for as long as it exists. */
+function chooseStoreId({ uid, user, record, stores, areStoresComplete }: KnownStores): string {
+  const openId = record?.activeStoreId ?? "";
+  const known = areStoresComplete ? stores : (record?.stores ?? []);
+  const mayStay = !user || (isListed(known, openId) && isActiveStoreAllowedForUser(user, known, openId, uid));
+  return (mayStay && openId) || user?.storeId || readLastStoreId(uid) || stores[0]?.id || "";
+}
+
+function isListed(stores: StoreRecord[], storeId: string): boolean {
+  return stores.some((store) => store.id === storeId || store.storeId === storeId);
 }
 
 function toRecord<Row extends object>(snapshot: DocumentSnapshot): Row {

@@ -1,42 +1,66 @@
 import { useEffect } from "react";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { stableStringify } from "../../core/rules/fingerprint";
 import { buildLocalBootState, type LocalBootState } from "../../local-first/bootStateRules";
-import { readFastBootRecord, saveLocalBootState } from "../../local-first/localBootState";
+import { saveLocalBootState } from "../../local-first/localBootState";
 import { useCollections } from "../state/collections";
 import { isInviteMode } from "../state/invite";
+import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
+import { hashPlainPins } from "./hashPlainPins";
 
-/** What the next start will show, from what is on the screen now. */
-export function buildCurrentBootState(
-  previous: LocalBootState | null,
-  syncStatus: LocalBootState["syncStatus"],
-): LocalBootState | null {
-  const { stores, profiles } = useCollections.getState();
-  return buildLocalBootState({ ...useSession.getState(), stores, profiles, syncStatus, previous });
-}
-
+/** What the device keeps of the open account. The next state takes over its first start and the cloud's last answer. */
+let keptState: LocalBootState | null = null;
 let savedSignature = "";
 
-/** Keeps that current while somebody works; only what really changed is written. */
+/** From here on a state builds on this one, which was found on the device. */
+export function continueBootState(found: LocalBootState | null): void {
+  keptState = found;
+  savedSignature = "";
+}
+
+/** What the next start will show, from what is on the screen now. Null while no store is open. */
+export function buildCurrentBootState(syncStatus: LocalBootState["syncStatus"]): LocalBootState | null {
+  const { stores, profiles } = useCollections.getState();
+  return buildLocalBootState({ ...useSession.getState(), stores, profiles, syncStatus, previous: keptState });
+}
+
+/** A device without room goes on with what is on the screen. */
+export async function keepBootState(state: LocalBootState): Promise<void> {
+  keptState = state;
+  const epoch = getAccountEpoch();
+  try {
+    const safeState = await hashPlainPins(state);
+    // Meanwhile there may be a newer one, or another account.
+    if (keptState === state && epoch === getAccountEpoch()) await saveLocalBootState(safeState);
+  } catch (error) {
+    logBootDebug("boot state not kept", { error: String(error) });
+  }
+}
+
+/** Keeps it current while somebody works; only what really changed is written. */
 export function useBootRecord(): void {
   useEffect(() => {
-    const stop = [useSession.subscribe(saveChange), useCollections.subscribe(saveChange)];
+    const stopSession = useSession.subscribe(keepChange);
+    const stopCollections = useCollections.subscribe((now, before) => {
+      if (now.stores !== before.stores || now.profiles !== before.profiles) keepChange();
+    });
     return () => {
-      for (const unsubscribe of stop) unsubscribe();
+      stopSession();
+      stopCollections();
     };
   }, []);
 }
 
-function saveChange(): void {
-  const { authUser, localBootStatus, currentUserData } = useSession.getState();
-  if (isInviteMode() || !authUser || !currentUserData) return;
-  const previous = readFastBootRecord(authUser.uid);
-  const state = buildCurrentBootState(previous, localBootStatus.syncing ? "syncing" : "local");
+function keepChange(): void {
+  const { authUser, localBootStatus } = useSession.getState();
+  if (isInviteMode() || !authUser) return;
+  const state = buildCurrentBootState(localBootStatus.syncing ? "syncing" : "local");
   if (!state) return;
   const signature = describe(state);
   if (signature === savedSignature) return;
   savedSignature = signature;
-  void saveLocalBootState({ ...state, signature }).catch(() => null);
+  void keepBootState({ ...state, signature });
 }
 
 function describe({ authUid, activeStoreId, currentUserData, activeStore, ...state }: LocalBootState): string {

@@ -2,18 +2,13 @@ import { useEffect } from "react";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import type { LocalBootState } from "../../local-first/bootStateRules";
-import {
-  getLocalBootStateFreshness,
-  readFastBootRecord,
-  readLocalBootState,
-  saveLocalBootState,
-} from "../../local-first/localBootState";
+import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } from "../../local-first/localBootState";
 import { useInvite } from "../state/invite";
 import { getAccountEpoch, resetAccount } from "../state/resetAccount";
-import { type AuthUser, type LocalBootStatus, useSession } from "../state/session";
+import { type AuthUser, type LocalBootStatus, type Session, useSession } from "../state/session";
 import { applyCriticalData, applyLocalBootState } from "./applyBootState";
 import { readCriticalAccountData } from "./criticalReads";
-import { buildCurrentBootState } from "./currentBootState";
+import { buildCurrentBootState, continueBootState, keepBootState } from "./currentBootState";
 
 /**
  * From "who is signed in" to an open store:
@@ -24,7 +19,9 @@ const IDLE_LIMIT_MS = 1_200;
 const IDLE_FALLBACK_MS = 350;
 
 export function useBoot(): void {
-  const { authUser, authLoading, isOnline } = useSession();
+  const authUser = useSession((session) => session.authUser);
+  const authLoading = useSession((session) => session.authLoading);
+  const isOnline = useSession((session) => session.isOnline);
   const isInvited = useInvite(({ inviteId }) => inviteId !== "");
   useEffect(() => {
     const run = { authUser, authLoading, isOnline, isInvited, isCurrent: true };
@@ -55,9 +52,10 @@ async function boot(run: BootRun): Promise<void> {
   }
   const { uid } = authUser;
   setAccountDataOwner(uid);
-  const fastRecord = uid === bootedUid ? null : startAccount(uid);
+  // What is on the screen is newer than what the device could keep of it.
+  const known = uid === bootedUid ? buildCurrentBootState("local") : startAccount(uid);
   try {
-    const record = fastRecord ?? (await readLocalBootState(uid).catch(() => null));
+    const record = known ?? (await readLocalBootState(uid).catch(() => null));
     if (!run.isCurrent) return;
     showRecord(record, run.isOnline);
     // The phone's own copy of the user can't ask the cloud: the real one starts this again.
@@ -70,7 +68,9 @@ async function boot(run: BootRun): Promise<void> {
   }
 }
 
-function changeStatus(change: Partial<LocalBootStatus>, session: { bootCacheMissing?: boolean } = {}): void {
+type SessionChange = Partial<Pick<Session, "bootCacheMissing" | "needsBusinessSetup">>;
+
+function changeStatus(change: Partial<LocalBootStatus>, session: SessionChange = {}): void {
   useSession.setState(({ localBootStatus }) => ({ localBootStatus: { ...localBootStatus, ...change }, ...session }));
 }
 
@@ -84,10 +84,11 @@ function closeAccount(): void {
 }
 
 function showInvitedStatus(authUser: AuthUser | null): void {
+  bootedUid = "";
   const { session } = useInvite.getState();
   const source = !authUser ? "profile-invite-local" : session ? "profile-invite" : "profile-invite-pending";
   if (session) setAccountDataOwner(session.ownerUid);
-  changeStatus({ source, ...NOTHING_STORED }, { bootCacheMissing: false });
+  changeStatus({ source, ...NOTHING_STORED }, { bootCacheMissing: false, needsBusinessSetup: false });
 }
 
 /** Nothing of the last account may show in this one. */
@@ -102,10 +103,12 @@ function startAccount(uid: string): LocalBootState | null {
 function showRecord(record: LocalBootState | null, isOnline: boolean): void {
   logBootDebug(record ? "local boot cache applied" : "local boot cache miss");
   if (!record) {
+    continueBootState(null);
     changeStatus({ source: "miss", ...NOTHING_STORED, syncing: isOnline }, { bootCacheMissing: true });
     return;
   }
   const { isStale, ageMs } = getLocalBootStateFreshness(record);
+  continueBootState(record);
   applyLocalBootState(record);
   changeStatus(
     {
@@ -138,6 +141,6 @@ async function confirm(authUser: AuthUser, record: LocalBootState | null, run: B
   const source = record ? (data.hasFailed ? "local-stale" : "local+remote") : isKnown ? "remote" : "error";
   const lastSyncedAt = data.hasFailed ? (record?.lastRemoteSyncAt ?? "") : new Date().toISOString();
   changeStatus({ source, syncing: false, lastSyncedAt }, { bootCacheMissing: false });
-  const next = buildCurrentBootState(record, "remote");
-  if (next) await saveLocalBootState({ ...next, lastRemoteSyncAt: lastSyncedAt }).catch(() => null);
+  const next = buildCurrentBootState("remote");
+  if (next) await keepBootState({ ...next, lastRemoteSyncAt: lastSyncedAt });
 }

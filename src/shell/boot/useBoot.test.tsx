@@ -1,0 +1,184 @@
+import "fake-indexeddb/auto";
+import type { DocumentReference, Query } from "firebase/firestore";
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+
+/** The cloud: records by path. A path in `silent` is never answered. */
+const cloud = vi.hoisted(() => ({ records: new Map<string, object>(), silent: new Set<string>() }));
+
+vi.mock("firebase/firestore", async (original) => {
+  const snapshotOf = (path: string) => ({
+    id: path.split("/").at(-1),
+    exists: () => cloud.records.has(path),
+    data: () => cloud.records.get(path),
+  });
+  const answer = <Answer,>(path: string, read: () => Answer) =>
+    cloud.silent.has(path) ? new Promise<Answer>(() => {}) : Promise.resolve(read());
+  const getDoc = ({ path }: DocumentReference) => answer(shorten(path), () => snapshotOf(shorten(path)));
+  return {
+    ...(await original<object>()),
+    getDoc,
+    getDocFromServer: getDoc,
+    // Which profiles belong to which store is the cloud's matter: here all do.
+    query: (collection: Query) => collection,
+    getDocs: ({ path }: { path: string }) =>
+      answer(shorten(path), () => ({
+        docs: [...cloud.records.keys()].filter((key) => key.startsWith(`${shorten(path)}/`)).map(snapshotOf),
+        metadata: { fromCache: false },
+      })),
+    setDoc: async () => {},
+  };
+  function shorten(path: string) {
+    return path.replace("artifacts/QUORVI/accounts/", "").replace("public/data/", "");
+  }
+});
+
+const { useBoot } = await import("./useBoot");
+const { useBootRecord } = await import("./currentBootState");
+const { useSession } = await import("../state/session");
+const { mergeRowsIntoState, useCollections } = await import("../state/collections");
+const { clearLocalBootState, readLocalBootState } = await import("../../local-first/localBootState");
+const { getLocalDbRecord } = await import("../../local-first/localDatabase");
+const { checkCredential } = await import("../profiles/profileCredential");
+
+const show = prepareTestPage();
+
+function Shell() {
+  useBoot();
+  useBootRecord();
+  return null;
+}
+
+const session = () => useSession.getState();
+const change = (next: Partial<ReturnType<typeof session>>) => act(() => useSession.setState(next));
+
+function signIn(uid: string): void {
+  change({ authUser: { uid, email: null, displayName: null, isAnonymous: false }, authLoading: false, isOnline: true });
+}
+
+/** Until the cloud has answered, or has been waited for long enough, and the device's database is at rest. */
+async function settle(): Promise<void> {
+  for (let second = 0; second < 60; second++) {
+    await act(async () => {
+      await vi.advanceTimersByTimeAsync(1_000);
+      await new Promise(setImmediate);
+    });
+  }
+}
+
+async function start(uid = "ana"): Promise<void> {
+  signIn(uid);
+  await settle();
+}
+
+const USER = "ana/users/ana";
+const STORES = ["ana/stores/centro", "ana/stores/norte"];
+const PROFILE = "ana/profiles/caja";
+
+function fillAccount(uid = "ana"): void {
+  cloud.records.set(`${uid}/users/${uid}`, { uid, role: "master", storeId: "centro", name: uid });
+  for (const id of ["centro", "norte"]) cloud.records.set(`${uid}/stores/${id}`, { name: `${id} de ${uid}` });
+  cloud.records.set(`${uid}/profiles/caja`, { storeId: "centro", name: "Caja", role: "sales" });
+}
+
+beforeEach(async () => {
+  await clearLocalBootState("ana");
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  localStorage.clear();
+  cloud.records.clear();
+  cloud.silent.clear();
+  fillAccount();
+  show(<Shell />);
+  change({ authUser: null, authLoading: false });
+});
+
+test("what the cloud still answers about one account doesn't show in the next", async () => {
+  fillAccount("eva");
+  signIn("ana");
+  await start("eva");
+  expect(session().currentUserData?.uid).toBe("eva");
+  expect(useCollections.getState().stores.map(({ name }) => name)).toEqual(["centro de eva", "norte de eva"]);
+});
+
+test.each([
+  { cloudHas: "everything", source: "remote", storeId: "centro" },
+  { cloudHas: "stores without a user record", without: [USER], source: "remote", storeId: "centro" },
+  { cloudHas: "nothing", without: [USER, ...STORES, PROFILE], source: "remote", setUp: true },
+  { cloudHas: "no answer about the user", silent: [USER], source: "error" },
+  { cloudHas: "no answer about a user without stores", silent: [USER], without: STORES, source: "error" },
+  { cloudHas: "no answer about the stores", silent: ["ana/stores", ...STORES], source: "error" },
+  { cloudHas: "no store of the user's any more", without: STORES, source: "remote", storeId: "" },
+])("on a new device, with $cloudHas", async ({ without = [], silent = [], source, storeId, setUp = false }) => {
+  for (const path of without) cloud.records.delete(path);
+  for (const path of silent) cloud.silent.add(path);
+  await start();
+  expect(session().localBootStatus.source).toBe(source);
+  expect(session().needsBusinessSetup).toBe(setUp);
+  expect(session().currentUserData?.storeId).toBe(storeId);
+});
+
+test("only an answer of the cloud says that a store has no profiles", async () => {
+  cloud.records.delete(PROFILE);
+  cloud.silent.add("ana/profiles");
+  await start();
+  expect(session()).toMatchObject({ activeStoreId: "centro", areProfilesKnown: false });
+  cloud.silent.clear();
+  await reconnect();
+  expect(session().areProfilesKnown).toBe(true);
+});
+
+test("the time of the cloud's last answer outlives later changes and starts without it", async () => {
+  await start();
+  const { lastSyncedAt } = session().localBootStatus;
+  expect(lastSyncedAt).not.toBe("");
+  act(() => mergeRowsIntoState("stores", [{ id: "centro", name: "El Faro", updatedAt: "2026" }]));
+  await settle();
+  expect(await readLocalBootState("ana")).toMatchObject({
+    activeStore: { name: "El Faro" },
+    lastRemoteSyncAt: lastSyncedAt,
+  });
+  cloud.silent.add(USER);
+  change({ authUser: null });
+  await start();
+  expect(session().localBootStatus).toMatchObject({ source: "local-stale", lastSyncedAt });
+  expect(await readLocalBootState("ana")).toMatchObject({ lastRemoteSyncAt: lastSyncedAt });
+});
+
+async function reconnect(): Promise<void> {
+  change({ isOnline: false });
+  change({ isOnline: true });
+  await settle();
+}
+
+test("when the network returns, the open store and its lock stay, also on a device without room", async () => {
+  await start();
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("No room", "QuotaExceededError");
+  });
+  change({ activeStoreId: "norte", profileLockActive: true, selectedProfile: null, trustedProfileId: "" });
+  await reconnect();
+  expect(session()).toMatchObject({ activeStoreId: "norte", profileLockActive: true, selectedProfile: null });
+});
+
+test("a store that only this device still has stays, with the sales that nobody else knows", async () => {
+  await start();
+  cloud.records.clear();
+  await reconnect();
+  expect(session()).toMatchObject({ activeStoreId: "centro", needsBusinessSetup: false });
+  expect(useCollections.getState().stores.map(({ id }) => id)).toContain("centro");
+});
+
+test("a PIN that the cloud still holds in the clear stays on the device as a hash, which it opens", async () => {
+  cloud.records.set(PROFILE, { storeId: "centro", name: "Caja", role: "sales", pin: "4321" });
+  await start();
+  vi.useRealTimers();
+  const [profile] = await vi.waitFor(async () => {
+    const state = await readLocalBootState("ana");
+    if (!state?.profiles.length) throw new Error("Not kept yet");
+    return state.profiles;
+  });
+  const kept = JSON.stringify([localStorage, await getLocalDbRecord("appMeta", "boot:ana")]);
+  expect(kept).not.toMatch(/"pin"|4321/);
+  expect(await checkCredential(profile ?? {}, "4321")).toEqual({ isCorrect: true });
+});
