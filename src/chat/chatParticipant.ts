@@ -1,0 +1,73 @@
+import type { TeamProfile } from "../core/rules/profiles";
+import { getRestaurantRoleLabel, isRestaurantModeEnabled, type RestaurantStore } from "../core/rules/restaurantMode";
+import { toText } from "../core/rules/text";
+
+/** Somebody in a conversation, as it shows them. What isn't known is empty. */
+export interface ChatParticipant {
+  id: string;
+  name: string;
+  /** As people call it: "Cajero". */
+  role: string;
+  avatar: string;
+  email: string;
+  phone: string;
+  bio: string;
+  bubbleColor: string;
+  lastSeenAt: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+/** A team profile with what its owner adds for the chats. */
+type ChatProfile = Partial<TeamProfile> &
+  Partial<Pick<ChatParticipant, "email" | "phone" | "bio" | "bubbleColor" | "lastSeenAt">>;
+
+/** The fallback is what the conversation itself remembers, for profiles that are gone. */
+export function buildChatParticipant(
+  profile: ChatProfile | null | undefined,
+  fallback: Partial<ChatParticipant> = {},
+  store?: RestaurantStore | null,
+): ChatParticipant {
+  const read = (field: keyof ChatProfile & keyof ChatParticipant) => toText(profile?.[field] || fallback[field]);
+  return {
+    id: read("id"),
+    name: read("name") || "Usuario",
+    role: getRoleLabel(profile, store) || fallback.role || "Perfil",
+    avatar: profile?.photo || fallback.avatar || "",
+    email: read("email"),
+    phone: read("phone"),
+    bio: read("bio"),
+    bubbleColor: read("bubbleColor") || "#000000",
+    lastSeenAt: profile?.lastSeenAt || profile?.updatedAt || profile?.createdAt || fallback.lastSeenAt || "",
+    createdAt: read("createdAt"),
+    updatedAt: read("updatedAt"),
+  };
+}
+
+function getRoleLabel(profile: ChatProfile | null | undefined, store?: RestaurantStore | null): string {
+  if (!profile) return "";
+  const isKnown = ["master", "seller", "sales"].includes(profile.role ?? "");
+  return isKnown || isRestaurantModeEnabled(store) ? getRestaurantRoleLabel(profile.role, store) : "";
+}
+
+interface PreviewedMessage {
+  type?: string;
+  text?: string;
+  fileName?: string;
+  /** The photo goes once it was looked at. */
+  viewOnce?: boolean;
+}
+
+/** One line of a conversation for the list of them all. */
+export function getChatMessagePreview(message: PreviewedMessage | null | undefined): string {
+  switch (message?.type) {
+    case "image":
+      return message.viewOnce ? "Foto (1 vez)" : "Foto";
+    case "audio":
+      return "Nota de voz";
+    case "file":
+      return message.fileName || "Archivo";
+    default:
+      return message?.text ?? "";
+  }
+}

@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { formatRegisteredValue, getRecordTimeMs, isGeneralCustomer } from "./customerList";
+
+test.each([
+  { customer: { id: "c1", name: "Mostrador", isGeneralCustomer: true }, isGeneral: true },
+  { customer: { id: "c1", name: " General " }, isGeneral: true },
+  { customer: { id: "general", name: "Cliente de paso" }, isGeneral: true },
+  { customer: { id: "c1", name: "General Díaz" }, isGeneral: false },
+  { customer: null, isGeneral: false },
+])("the customer $customer stands for everybody: $isGeneral", ({ customer, isGeneral }) => {
+  expect(isGeneralCustomer(customer)).toBe(isGeneral);
+});
+
+test.each([
+  { stored: " 0301 ", shown: "0301" },
+  { stored: "0000", shown: "Sin registrar" },
+  { stored: " ", shown: "Sin registrar" },
+  { stored: undefined, shown: "Sin registrar" },
+])("a phone or document stored as $stored is shown as $shown", ({ stored, shown }) => {
+  expect(formatRegisteredValue(stored)).toBe(shown);
+});
+
+test.each([
+  { record: { createdAt: "1970-01-01T00:00:01Z", updatedAt: "2026-01-01" }, timeMs: 1_000 },
+  { record: { date: "1970-01-01T00:00:02Z" }, timeMs: 2_000 },
+  { record: { createdAt: "ayer", updatedAt: "2026-01-01" }, timeMs: 0 },
+  { record: {}, timeMs: 0 },
+])("the record $record began at $timeMs", ({ record, timeMs }) => {
+  expect(getRecordTimeMs(record)).toBe(timeMs);
+});
