@@ -57,9 +57,9 @@ function signIn(uid: string): void {
   change({ authUser: { uid, email: null, displayName: null, isAnonymous: false }, authLoading: false, isOnline: true });
 }
 
-/** Until the cloud has answered, or has been waited for long enough, and the device's database is at rest. */
-async function settle(): Promise<void> {
-  for (let second = 0; second < 60; second++) {
+/** By default until the cloud has answered, or has been waited for long enough. The device's database rests then too. */
+async function settle(seconds = 60): Promise<void> {
+  for (let second = 0; second < seconds; second++) {
     await act(async () => {
       await vi.advanceTimersByTimeAsync(1_000);
       await new Promise(setImmediate);
@@ -95,7 +95,10 @@ beforeEach(async () => {
 
 test("what the cloud still answers about one account doesn't show in the next", async () => {
   fillAccount("eva");
+  // It ends long after the next account's.
+  cloud.silent.add("ana/stores");
   signIn("ana");
+  await settle(2);
   await start("eva");
   expect(session().currentUserData?.uid).toBe("eva");
   expect(useCollections.getState().stores.map(({ name }) => name)).toEqual(["centro de eva", "norte de eva"]);
