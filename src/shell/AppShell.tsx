@@ -1,12 +1,15 @@
-import { lazy } from "react";
+import { lazy, useEffect } from "react";
 import { useSignInListener } from "./access/signInListener";
 import { useInviteRestore } from "./access/useInviteRestore";
+import { useMultiStoreAccess } from "./actions/multiStoreAccess";
+import { useSelectedProfileRule } from "./actions/selectedProfile";
 import { useBootRecord } from "./boot/currentBootState";
 import { showLastNativeSession } from "./boot/nativeStart";
 import { useBoot } from "./boot/useBoot";
 import { GateChain } from "./gates/GateChain";
 import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
+import { installTouchKeyboardDismissal } from "./layout/touchKeyboardDismissal";
 import { useAccountPresence } from "./services/accountPresence";
 import { useConnectivity } from "./services/connectivity";
 import { useDiagnosticCopy } from "./services/diagnosticCopy";
@@ -23,8 +26,11 @@ export default function AppShell() {
   useBoot();
   useBootRecord();
   useInviteRestore();
+  useSelectedProfileRule();
+  useMultiStoreAccess();
   useAccountPresence();
   useDiagnosticCopy("");
+  useEffect(installTouchKeyboardDismissal, []);
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
 
   return (

@@ -1,33 +1,102 @@
-import { updateDoc } from "firebase/firestore";
+import { getDoc, getDocs, query, updateDoc, where } from "firebase/firestore";
 import { type BusinessCapabilities, buildBusinessProfilePatch } from "../../admin/businessProfile/businessCapabilities";
-import { accountDoc } from "../../core/backend/accountPaths";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import type { TeamProfile } from "../../core/rules/profiles";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
+import { isProfileSelectorLocked } from "../account/profileLock";
 import { showNotification } from "../services/notices";
+import { isCloudSessionReady } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { setActiveTab } from "../state/navigation";
+import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
-import { getActiveStore } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { removeRecordFromState, removeStoreFromState, updateStoreInState } from "./record";
+
+/** Opens another store of the account. One that was locked on this device is still locked. */
+export function onActiveStoreChange(storeId: string): void {
+  const profileLockActive = isProfileSelectorLocked(getAccountDataOwner(), storeId);
+  useSession.setState({ activeStoreId: storeId, profileLockActive, areProfilesKnown: false });
+  if (storeId) void loadProfiles(storeId);
+}
+
+/** The device may know nobody of that store yet, and only the cloud can say that there is nobody. */
+async function loadProfiles(storeId: string): Promise<void> {
+  const epoch = getAccountEpoch();
+  const answer = await getDocs(query(accountCollection("profiles"), where("storeId", "==", storeId))).catch(() => null);
+  const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
+  if (!answer || answer.metadata.fromCache || !isStillOpen) return;
+  const ofStore = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
+  useCollections.setState(({ profiles }) => ({
+    profiles: [...profiles.filter((profile) => profile.storeId !== storeId), ...ofStore],
+  }));
+  useSession.setState({ areProfilesKnown: true });
+}
+
+/** Without a next store the account has none left. */
+export function onStoreDeleted(nextStoreId: string, deletedStoreId = ""): void {
+  if (deletedStoreId) removeStoreFromState(deletedStoreId);
+  useSession.setState(({ currentUserData: user }) => ({
+    selectedProfile: null,
+    trustedProfileId: "",
+    // Somebody whose store is gone belongs to the next one.
+    currentUserData:
+      user && (!nextStoreId || user.storeId === deletedStoreId) ? { ...user, storeId: nextStoreId } : user,
+  }));
+  onActiveStoreChange(nextStoreId);
+  setActiveTab("pos");
+}
+
+export function onProfileRemoved(profileId: string): void {
+  useSession.setState(({ selectedProfile, trustedProfileId }) => ({
+    selectedProfile: selectedProfile?.id === profileId ? null : selectedProfile,
+    trustedProfileId: trustedProfileId === profileId ? "" : trustedProfileId,
+  }));
+  removeRecordFromState("profiles", profileId);
+}
+
+/** Reads the open store's record anew. */
+export async function refreshActiveStore(): Promise<{ status: "skipped" | "missing" | "refreshed" }> {
+  const session = useSession.getState();
+  const storeId = getActiveStoreId(session);
+  if (!storeId || !session.isOnline || !isCloudSessionReady()) return { status: "skipped" };
+  const epoch = getAccountEpoch();
+  const answer = await getDoc(accountDoc("stores", storeId)).catch(() => null);
+  if (epoch !== getAccountEpoch()) return { status: "skipped" };
+  if (!answer?.exists()) return { status: "missing" };
+  const store = { ...answer.data(), id: storeId };
+  mergeRowsIntoState("stores", [store]);
+  void cacheStoreSnapshot(storeId, store).catch(() => {});
+  return { status: "refreshed" };
+}
 
 interface BusinessProfile {
   businessType: string;
   capabilities: BusinessCapabilities;
 }
 
+let isApplyingBusinessProfile = false;
+
 /** Fits the store to its kind of business. */
 export async function applyBusinessProfile({ businessType, capabilities }: BusinessProfile): Promise<void> {
   const store = getActiveStore(useSession.getState(), useCollections.getState());
-  if (!store) return;
+  if (!store || isApplyingBusinessProfile) return;
+  isApplyingBusinessProfile = true;
   try {
     const patch = {
       ...buildBusinessProfilePatch({ businessType, capabilities, store }),
       updatedAt: new Date().toISOString(),
     };
     await awaitCloudWrite(() => updateDoc(accountDoc("stores", store.id), patch));
-    mergeRowsIntoState("stores", [{ ...patch, id: store.id }]);
+    updateStoreInState(store.id, (current) => ({ ...current, ...patch }));
     void cacheStoreSnapshot(store.id, { ...store, ...patch }).catch(() => {});
     showNotification("Quorvi preparó la experiencia para tu negocio.");
   } catch (error) {
     const fallback = "No pudimos preparar tu negocio. Revisa la conexión e intenta nuevamente.";
     showNotification((error instanceof Error && error.message) || fallback, "error");
+  } finally {
+    isApplyingBusinessProfile = false;
   }
 }

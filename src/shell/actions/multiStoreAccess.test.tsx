@@ -1,0 +1,87 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { readProfileInviteSession, saveProfileInviteSession } from "../access/profileInviteSession";
+import { useNotices } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { checkMultiStoreAccess, useMultiStoreAccess } from "./multiStoreAccess";
+
+const authorize = vi.hoisted(() => vi.fn());
+vi.mock("../../core/backend/backendClients", () => ({
+  accountDataClient: { accountStoreAuthorizeSwitch: authorize },
+  callableClientSettings: {},
+}));
+vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+
+const show = prepareTestPage();
+
+function Shell() {
+  useMultiStoreAccess();
+  return null;
+}
+
+const fail = (code: string) => Object.assign(new Error("Sin permiso."), { code });
+
+let ownerUid = "";
+let ownerCount = 0;
+
+/** Luis, of the store "centro", works in "norte" on a phone of his own. */
+beforeEach(() => {
+  authorize.mockReset().mockResolvedValue({ membershipRevision: 3 });
+  ownerUid = `owner-${++ownerCount}`;
+  const permissions = ["orders", "stores_manage_all"];
+  const luis = { id: "luis", storeId: "norte", name: "Luis", role: "sales" as const, permissions };
+  const selectedProfile = { ...luis, profileInviteApproved: true };
+  const session = { inviteId: "i1", ownerUid, storeId: "norte", homeStoreId: "centro", profileId: "luis" };
+  saveProfileInviteSession({ ...session, profile: luis });
+  useInvite.setState({ inviteId: "i1", session: { ...session, anonymousUid: "phone", cloudValidatedUid: "phone" } });
+  useCollections.setState({ stores: [{ id: "centro" }, { id: "norte" }], profiles: [selectedProfile] });
+  useSession.setState({
+    authUser: { uid: "phone", email: null, displayName: null, isAnonymous: true },
+    ...{ isOnline: true, activeStoreId: "norte", selectedProfile, profileLockActive: false },
+  });
+});
+
+test("the cloud is asked at the start and when somebody returns, at most every 30 seconds", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const comeBack = () => act(async () => document.dispatchEvent(new Event("visibilitychange")));
+  show(<Shell />);
+  await comeBack();
+  await comeBack();
+  const place = { ownerUid, profileId: "luis", homeStoreId: "centro", targetStoreId: "norte" };
+  expect(authorize.mock.calls).toEqual([[place]]);
+  expect(useInvite.getState().session?.membershipRevision).toBe(3);
+  vi.setSystemTime(Date.now() + 30_000);
+  await comeBack();
+  expect(authorize).toHaveBeenCalledTimes(2);
+});
+
+test("a refusal leads back to the store that let the device in, for good", async () => {
+  authorize.mockRejectedValue(fail("functions/permission-denied"));
+  expect(await checkMultiStoreAccess()).toBe(false);
+  const atHome = { id: "luis", storeId: "centro", permissions: ["orders"] };
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "centro", selectedProfile: atHome });
+  expect(useInvite.getState().session).toMatchObject({ storeId: "centro", membershipRevision: 0 });
+  expect(readProfileInviteSession()).toMatchObject({ storeId: "centro", profile: atHome, profiles: [atHome] });
+  expect(useNotices.getState().notification).toMatchObject({ msg: "Sin permiso.", type: "error" });
+  expect(await checkMultiStoreAccess()).toBe(true);
+  expect(authorize).toHaveBeenCalledTimes(1);
+});
+
+test("where that store is closed, the profile is locked and the device remembers nothing", async () => {
+  useCollections.setState({ stores: [{ id: "centro", archived: true }, { id: "norte" }] });
+  authorize.mockRejectedValue(fail("functions/permission-denied"));
+  expect(await checkMultiStoreAccess()).toBe(false);
+  expect(useSession.getState()).toMatchObject({ selectedProfile: null, profileLockActive: true });
+  expect([useInvite.getState().session, readProfileInviteSession()]).toEqual([null, null]);
+});
+
+test("a network that fails takes nothing away, and the next time asks again", async () => {
+  authorize.mockRejectedValueOnce(fail("functions/unavailable"));
+  expect(await checkMultiStoreAccess()).toBe(true);
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "norte", selectedProfile: { id: "luis" } });
+  await checkMultiStoreAccess();
+  expect(authorize).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,126 @@
+import { useEffect } from "react";
+import { accountDataClient } from "../../core/backend/backendClients";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isStoreMember, listPermissionsAsMember } from "../../core/rules/storeMembership";
+import { isStoreInUse } from "../../core/rules/storeStatus";
+import { clearPendingNotificationNavigation } from "../../core/startup/notificationIntent";
+import { showInvitedStore } from "../access/invitedSession";
+import { isInviteAccessRevokedError } from "../access/profileInviteClient";
+import {
+  buildProfileInviteShellState,
+  clearProfileInviteSession,
+  readProfileInviteSession,
+  saveProfileInviteSession,
+} from "../access/profileInviteSession";
+import { showNotification } from "../services/notices";
+import { isCloudSessionReady } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { type InviteSession, useInvite } from "../state/invite";
+import { type Session, useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/**
+ * A profile that the owner lets work in all of the account's stores, on a device of the staff. The owner can take that
+ * back at any time, so the cloud is asked again when the application starts and each time somebody returns to it.
+ */
+export function isMultiStoreProfile({ authUser, selectedProfile }: Session, invited: InviteSession | null): boolean {
+  const isInvited = authUser?.isAnonymous === true && Boolean(invited?.ownerUid);
+  return isInvited && selectedProfile?.profileInviteApproved === true && isStoreMember(selectedProfile);
+}
+
+export function useMultiStoreAccess(): void {
+  const invited = useInvite(({ session }) => session);
+  const isChecked = useSession((session) => findCheckedPlace(session, invited) !== null);
+  useEffect(() => {
+    if (!isChecked) return;
+    const check = () => {
+      if (document.visibilityState === "visible") void checkMultiStoreAccess();
+    };
+    check();
+    document.addEventListener("visibilitychange", check);
+    return () => document.removeEventListener("visibilitychange", check);
+  }, [isChecked]);
+}
+
+const CONFIRMED_FOR_MS = 30_000;
+
+let runningKey = "";
+let confirmed = { key: "", at: 0 };
+
+/** False when the profile may no longer work in the open store, or while the same question is being asked. */
+export async function checkMultiStoreAccess(): Promise<boolean> {
+  const place = findCheckedPlace();
+  if (!place) return true;
+  const key = Object.values(place).join(":");
+  if (key === runningKey) return false;
+  if (key === confirmed.key && Date.now() - confirmed.at < CONFIRMED_FOR_MS) return true;
+  runningKey = key;
+  try {
+    const answer = await accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    confirmed = { key, at: Date.now() };
+    keepRevision(answer.membershipRevision ?? 0);
+    return true;
+  } catch (error) {
+    // Without a network nobody has refused anything.
+    if (!isInviteAccessRevokedError(error)) return true;
+    confirmed = { key: "", at: 0 };
+    const now = findCheckedPlace();
+    if (now && Object.values(now).join(":") === key) {
+      leaveStore(place.homeStoreId);
+      const message = error instanceof Error && error.message;
+      showNotification(message || "El acceso a otras tiendas fue revocado.", "error");
+    }
+    return false;
+  } finally {
+    if (runningKey === key) runningKey = "";
+  }
+}
+
+/** Null when there is nothing to ask, or nobody to ask. */
+function findCheckedPlace(session = useSession.getState(), invited = useInvite.getState().session) {
+  const { selectedProfile: profile, isOnline } = session;
+  if (!invited || !profile || !isOnline || !isMultiStoreProfile(session, invited)) return null;
+  if (!isCloudSessionReady(session, invited)) return null;
+  const { ownerUid, homeStoreId = profile.homeStoreId ?? profile.storeId } = invited;
+  const place = { ownerUid, profileId: profile.id, homeStoreId, targetStoreId: getActiveStoreId(session) };
+  return Object.values(place).every(Boolean) ? place : null;
+}
+
+function keepRevision(membershipRevision: number): void {
+  if (membershipRevision <= 0) return;
+  useInvite.setState(({ session }) => ({ session: session && { ...session, membershipRevision } }));
+}
+
+/** Back into the store that let the device in; where that one is closed, nothing stays open. */
+function leaveStore(homeStoreId: string): void {
+  clearPendingNotificationNavigation();
+  const { selectedProfile } = useSession.getState();
+  const home = useCollections.getState().stores.find(({ id }) => id === homeStoreId);
+  if (selectedProfile && home && isStoreInUse(home)) {
+    openHomeStore(home, selectedProfile);
+    return;
+  }
+  clearProfileInviteSession();
+  useInvite.setState({ session: null });
+  useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
+}
+
+function openHomeStore(store: { id: string }, profile: TeamProfile): void {
+  const permissions = listPermissionsAsMember(profile, false);
+  const place = { storeId: store.id, homeStoreId: store.id };
+  const atHome = { ...profile, ...place, permissions };
+  const { profiles } = useCollections.getState();
+  const session = {
+    ...readProfileInviteSession(),
+    ...useInvite.getState().session,
+    ...place,
+    store,
+    profile: atHome,
+    profiles: profiles.map((other) => (other.id === profile.id ? atHome : other)),
+  };
+  const state = buildProfileInviteShellState(session);
+  if (!state) return;
+  saveProfileInviteSession(session);
+  useInvite.setState((invite) => ({ session: { ...invite.session, ...state.session, membershipRevision: 0 } }));
+  showInvitedStore(state);
+}

@@ -1,0 +1,40 @@
+import { beforeEach, expect, test } from "vitest";
+import { useNotices } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { setActiveTab, useNavigation } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
+import { openCustomerOrder } from "./openCustomerOrder";
+
+const order = {
+  ...{ id: "o1", customerName: " Marta ", customerPhone: "300" },
+  customerSnapshot: { name: "M.", email: "Marta@Correo.co " },
+};
+
+beforeEach(() => {
+  useSession.setState({ activeStoreId: "s1" });
+  useCollections.setState({ stores: [{ id: "s1" }] });
+  setActiveTab("crm");
+});
+
+test("an order opens with the way back to its customer, until another store does", () => {
+  openCustomerOrder(order, { id: "c1", phone: "311" });
+  const { customerFocus, restoreOrderDetail } = useRequests.getState();
+  const marta = { id: "c1", name: "Marta", document: "", phone: "311", email: "marta@correo.co" };
+  expect(customerFocus).toEqual({ ...marta, nonce: expect.any(Number) });
+  expect(restoreOrderDetail).toMatchObject({ id: "o1", returnContext: { tab: "crm" } });
+  expect(useNavigation.getState().activeTab).toBe("orders");
+  useSession.setState({ activeStoreId: "s2" });
+  expect(useRequests.getState()).toEqual({ customerFocus: null, restoreOrderDetail: null });
+});
+
+test("in a restaurant it takes the right to see the operation", () => {
+  useCollections.setState({ stores: [{ id: "s1", businessType: "restaurant", restaurant: { enabled: true } }] });
+  useSession.setState({ selectedProfile: { id: "w", storeId: "s1", name: "Mesero", role: "seller" } });
+  openCustomerOrder(order);
+  expect(useNavigation.getState().activeTab).toBe("crm");
+  expect(useNotices.getState().notification).toMatchObject({
+    msg: "Este perfil no tiene permiso para abrir la operación del restaurante.",
+    type: "error",
+  });
+});

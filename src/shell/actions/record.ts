@@ -1,0 +1,66 @@
+import { getLocalStoreNameForCollection, syncedCollections } from "../../core/backend/collectionSettings";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { type StoreCollection, storeDataCollections } from "../../core/rules/storeCollections";
+import { deleteLocalDbRecord } from "../../local-first/localDatabase";
+import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
+import { cacheStoreScopedRecord } from "../../local-first/recordCache";
+import { type Collections, useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/** Single records, in memory and in the device's copy: for what goes at once and may come back. */
+interface Row {
+  id?: string;
+  storeId?: string;
+}
+
+export const getPendingDeleteKey = (collectionName: string, id: string) => `${collectionName}:${id}`;
+
+/** A record that doesn't name its store belongs to the open one. */
+const storeOf = (record: Row) => record.storeId || getActiveStoreId(useSession.getState());
+
+function changeRows(name: StoreCollection, change: (rows: Row[]) => Row[]): void {
+  useCollections.setState((collections) => ({ [name]: change(collections[name]) }) as Partial<Collections>);
+}
+
+/** Of two stores that use the same id, only the record's own loses it. */
+export function removeRecordFromState(name: StoreCollection, id: string, record: Row = {}): void {
+  const isShared = syncedCollections.some((synced) => synced === name);
+  const storeId = storeOf(record);
+  const isElsewhere = (row: Row) => isShared && Boolean(row.storeId && storeId) && row.storeId !== storeId;
+  changeRows(name, (rows) => rows.filter((row) => row.id !== id || isElsewhere(row)));
+}
+
+export function addRecordToStateIfMissing(name: StoreCollection, id: string, record: Row): void {
+  const storeId = storeOf(record);
+  const isSame = (row: Row) => row.id === id && (!row.storeId || row.storeId === storeId);
+  changeRows(name, (rows) => (rows.some(isSame) ? rows : [...rows, { ...record, id, storeId }]));
+}
+
+export async function deleteCachedRecord(name: StoreCollection, id: string): Promise<void> {
+  const localStore = getLocalStoreNameForCollection(name) as LocalStoreName | "";
+  if (localStore) await deleteLocalDbRecord(localStore, id).catch(() => {});
+}
+
+export async function cacheRecord(name: StoreCollection, id: string, record: Row): Promise<void> {
+  const localStore = getLocalStoreNameForCollection(name) as LocalStoreName | "";
+  const storeId = storeOf(record);
+  if (localStore && storeId) await cacheStoreScopedRecord(localStore, storeId, { ...record, id }).catch(() => {});
+}
+
+/** Changes a store's own record where the list has it: the account may have changed since somebody asked. */
+export function updateStoreInState(storeId: string, change: (store: StoreRecord) => StoreRecord): void {
+  useCollections.setState(({ stores }) => ({
+    stores: stores.map((store) => (store.id === storeId ? change(store) : store)),
+  }));
+}
+
+/** Nothing of a deleted store stays. The people of the account do, also those who worked there. */
+export function removeStoreFromState(storeId: string): void {
+  const isElsewhere = (row: Row) => storeOf(row) !== storeId;
+  useCollections.setState((collections) => {
+    const names = storeDataCollections.filter((name) => name !== "stores" && name !== "users");
+    const rest = names.map((name) => [name, (collections[name] as Row[]).filter(isElsewhere)]);
+    return { ...Object.fromEntries(rest), stores: collections.stores.filter(({ id }) => id !== storeId) };
+  });
+}

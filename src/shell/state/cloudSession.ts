@@ -1,0 +1,22 @@
+import { type InviteSession, useInvite } from "./invite";
+import { type Session, useSession } from "./session";
+import { getActiveStoreId } from "./storeViews";
+
+/**
+ * Whether the cloud takes what this device sends: somebody with an account is signed in, or the store that let the device
+ * in has confirmed its profile since the start.
+ */
+export function isCloudSessionReady(
+  session: Session = useSession.getState(),
+  invited: InviteSession | null = useInvite.getState().session,
+): boolean {
+  const { authUser, selectedProfile } = session;
+  if (!authUser || authUser.quorviLocalBoot) return false;
+  if (!invited?.ownerUid) return !authUser.isAnonymous;
+  return (
+    authUser.isAnonymous &&
+    [invited.anonymousUid, invited.cloudValidatedUid].every((uid) => uid === authUser.uid) &&
+    invited.storeId === getActiveStoreId(session) &&
+    invited.profileId === selectedProfile?.id
+  );
+}

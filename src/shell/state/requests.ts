@@ -1,0 +1,44 @@
+import { create } from "zustand";
+import type { TabId } from "../settings/tabIds";
+import { useSession } from "./session";
+import { getActiveStoreId } from "./storeViews";
+
+/** The customer that another screen asked to see. A new nonce asks for the same one again. */
+export interface CustomerFocus {
+  id: string;
+  name: string;
+  document: string;
+  phone: string;
+  email: string;
+  nonce: number;
+}
+
+/** An order that opens with the page of orders: all of its record, or only what finds it. */
+export interface OrderDetailRequest {
+  id?: string;
+  orderId?: string;
+  saleId?: string;
+  orderNumber?: string;
+  restoreNonce: number;
+  /** Where closing the detail leads back to. */
+  returnContext?: { tab: TabId };
+  /** Asked by a notification, which can come before the order itself. */
+  notificationOpen?: boolean;
+  openActionsMenu?: boolean;
+  [field: string]: unknown;
+}
+
+/** What one screen asks another to open. Whoever answers a request takes it away. */
+interface Requests {
+  customerFocus: CustomerFocus | null;
+  restoreOrderDetail: OrderDetailRequest | null;
+}
+
+const noRequests: Requests = { customerFocus: null, restoreOrderDetail: null };
+
+export const useRequests = create<Requests>(() => noRequests);
+
+// They are about records of the open store: another store, or another account, knows nothing of them.
+useSession.subscribe((session, previous) => {
+  if (getActiveStoreId(session) !== getActiveStoreId(previous)) useRequests.setState(noRequests);
+});
