@@ -18,7 +18,7 @@ beforeEach(() => {
   vi.spyOn(Capacitor, "isNativePlatform").mockReturnValue(true);
   vi.spyOn(Capacitor, "getPlatform").mockReturnValue("android");
   useSession.setState({ authUser: { uid: "ana" } as AuthUser, activeStoreId: "faro", authLoading: false });
-  setActiveTab("pos");
+  useNavigation.setState({ activeTab: "pos", hasUserNavigated: false });
 });
 
 function Tabs({ tabs = ["pos", "orders", "finances", "catalog"] }: { tabs?: TabId[] }) {
@@ -66,8 +66,7 @@ test("who has already gone to another page stays there", () => {
   save();
   useSession.setState({ authLoading: true });
   show(<Tabs />);
-  act(() => setActiveTab("orders"));
-  act(() => setActiveTab("pos"));
+  act(() => useNavigation.setState({ hasUserNavigated: true }));
   act(() => useSession.setState({ authLoading: false }));
   expect([readTab(), readSaved()]).toEqual(["pos", "pos"]);
 });

@@ -30,16 +30,7 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
   const { identity, storeId } = useDeviceScope();
   const isSignInKnown = useSession(({ authLoading }) => !authLoading);
   const activeTab = useNavigation((navigation) => navigation.activeTab);
-  const hasNavigated = useRef(false);
   const restoredKey = useRef("");
-
-  useEffect(
-    () =>
-      useNavigation.subscribe((next, previous) => {
-        if (next.activeTab !== previous.activeTab) hasNavigated.current = true;
-      }),
-    [],
-  );
 
   const restoreOnceThenSave = useEffectEvent((tab: TabId, owner: Omit<TabOwner, "allowedTabs">) => {
     // The catalog opens beside the application, not in it.
@@ -47,7 +38,8 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
     const key = `${getNativeSessionStorageKey(owner.identity, owner.storeId)}:${owner.profileId}`;
     if (restoredKey.current !== key) {
       restoredKey.current = key;
-      const saved = hasNavigated.current || isScreenAskedFor() ? null : readNativeSessionState(session);
+      const isChosen = useNavigation.getState().hasUserNavigated || isScreenAskedFor();
+      const saved = isChosen ? null : readNativeSessionState(session);
       if (saved && saved.activeTab !== tab) {
         setActiveTab(saved.activeTab);
         return;
