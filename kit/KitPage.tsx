@@ -5,6 +5,7 @@ import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { DeviceAccess } from "./deviceAccess";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
+import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
 import { Pictures } from "./pictures";
 import { Scanners } from "./scanner";
@@ -56,6 +57,7 @@ export function KitPage() {
           <ReorderableRows />
           <SwipeableFilters />
         </div>
+        <NavigationBars />
         <DeviceAccess />
       </main>
     </div>

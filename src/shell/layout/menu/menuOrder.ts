@@ -1,28 +1,10 @@
 import { asArray } from "../../../core/rules/text";
-import { readStored, writeStored } from "../../../core/runtime/deviceStorage";
 import type { NavTab } from "../../settings/tabIds";
 
-/** Each person arranges the side menu of each store on each device. */
-export interface MenuOwner {
-  /** Who uses the device: the person signed in, or the profile that the device was let in for. */
-  identity: string;
-  /** Under which earlier versions kept the order. */
-  uid: string;
-  storeId: string;
-}
-
-export function getMenuOrderKey(identity: string, storeId: string): string {
-  return `quorvi-menu-order-${identity || "anon"}-${storeId || "none"}`;
-}
-
-export function readMenuOrder({ identity, uid, storeId }: MenuOwner): string[] {
-  const key = getMenuOrderKey(identity, storeId);
-  const stored = readStored(key);
-  const text = stored ?? readStored(getMenuOrderKey(uid, storeId));
-  if (text === null) return [];
-  if (stored === null) writeStored(key, text);
+/** Each person arranges the side menu of each store on each device. Here is what was kept, as text. */
+export function parseMenuOrder(stored: string | null): string[] {
   try {
-    return asArray(JSON.parse(text)).filter((id): id is string => typeof id === "string" && id !== "");
+    return asArray(JSON.parse(stored ?? "")).filter((id): id is string => typeof id === "string" && id !== "");
   } catch {
     return [];
   }

@@ -1,26 +1,30 @@
-import { useMemo, useState } from "react";
-import { writeStored } from "../../../core/runtime/deviceStorage";
+import { useState } from "react";
+import { keepDeviceChoice, readDeviceChoice } from "../../services/deviceChoices";
 import type { NavTab } from "../../settings/tabIds";
-import { getMenuOrderKey, keepHiddenEntries, type MenuOwner, orderMenuItems, readMenuOrder } from "./menuOrder";
+import { type DeviceScope, useDeviceScope } from "../../state/deviceScope";
+import { keepHiddenEntries, orderMenuItems, parseMenuOrder } from "./menuOrder";
 
-/** The side menu as this person has arranged it. Administration has its own place, at the foot of the column. */
-export function useMenuOrder(items: readonly NavTab[], owner: MenuOwner) {
-  const key = getMenuOrderKey(owner.identity, owner.storeId);
-  const [saved, setSaved] = useState(() => ({ key, order: readMenuOrder(owner) }));
-  if (saved.key !== key) setSaved({ key, order: readMenuOrder(owner) });
+const MENU_ORDER = "quorvi-menu-order";
 
-  const orderedPrimaryMenuItems = useMemo(
-    () => orderMenuItems(items, saved.order).filter(({ id }) => id !== "admin"),
-    [items, saved.order],
-  );
+const readOrder = (scope: DeviceScope) => ({
+  owner: `${scope.identity}:${scope.storeId}`,
+  ids: parseMenuOrder(readDeviceChoice(MENU_ORDER, scope)),
+});
+
+/** The side menu as this person has arranged it. Administration has a place of its own, at the foot of the column. */
+export function useMenuOrder(items: readonly NavTab[]) {
+  const scope = useDeviceScope();
+  const [saved, setSaved] = useState(() => readOrder(scope));
+  if (saved.owner !== `${scope.identity}:${scope.storeId}`) setSaved(readOrder(scope));
+
   /** Where the device refuses to keep it, it lasts until the page is loaded again. */
-  const persistMenuOrder = (ids: readonly string[]) => {
-    const order = keepHiddenEntries(ids, saved.order, items);
-    setSaved({ key, order });
-    writeStored(key, JSON.stringify(order));
+  const persistMenuOrder = (order: readonly string[]) => {
+    const ids = keepHiddenEntries(order, saved.ids, items);
+    setSaved({ ...saved, ids });
+    keepDeviceChoice(MENU_ORDER, scope, JSON.stringify(ids));
   };
   return {
-    orderedPrimaryMenuItems,
+    orderedPrimaryMenuItems: orderMenuItems(items, saved.ids).filter(({ id }) => id !== "admin"),
     adminMenuItem: items.find(({ id }) => id === "admin"),
     persistMenuOrder,
   };

@@ -5,6 +5,7 @@ import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import { showNotification } from "../../services/notices";
 import type { NavTab } from "../../settings/tabIds";
 import { useNavigation } from "../../state/navigation";
+import { useEscapeFromMode } from "../useEscapeFromMode";
 import { clearMenuReorderMarks, markMenuReorder } from "./menuReorderMarks";
 
 /** What the bottom bar can ask of the side menu. */
@@ -60,18 +61,14 @@ export function useMenuReorder({ orderedPrimaryMenuItems, persistMenuOrder, comp
     isOpen: isMenuReorderMode,
     close: deactivate,
   });
+  useEscapeFromMode(isMenuReorderMode, deactivate);
   useEffect(() => {
     if (!isMobileMenuOpen || compact) setWorkingIds(null);
   }, [isMobileMenuOpen, compact]);
   useEffect(() => {
     if (!isMenuReorderMode) return;
-    const leaveOnEscape = ({ key }: KeyboardEvent) => key === "Escape" && setWorkingIds(null);
     markMenuReorder();
-    window.addEventListener("keydown", leaveOnEscape);
-    return () => {
-      window.removeEventListener("keydown", leaveOnEscape);
-      clearMenuReorderMarks();
-    };
+    return clearMenuReorderMarks;
   }, [isMenuReorderMode]);
 
   return { isMenuReorderMode, items, hint, activate, move, save };

@@ -1,0 +1,85 @@
+import { GripHorizontal } from "lucide-react";
+import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
+import type { LongPressProps } from "../../../ui/gestures/longPressBindings";
+import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
+import type { TabId } from "../../settings/tabIds";
+import { useNavigation } from "../../state/navigation";
+import type { BottomBar } from "./useBottomBarEditor";
+
+interface BottomBarItemsProps {
+  bar: BottomBar;
+  onOpen: (id: TabId) => void;
+  getLongPressProps: (id: TabId) => LongPressProps;
+  className: string;
+}
+
+const LIST_ID = "quorvi-bottom-nav-inline-edit";
+const SLOT_REM = 2.5;
+/** Menu, administration and the space around them. */
+const BESIDE_REM = 8.25;
+
+/** The shortcuts in the middle of the bottom bar. While the bar is being changed, each is dragged instead of opened. */
+export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: BottomBarItemsProps) {
+  const { translate } = useQuorviLanguage();
+  const activeTab = useNavigation((navigation) => navigation.activeTab);
+  const { items, isEditing, isSaving, moveItem } = bar;
+  const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
+    listId: LIST_ID,
+    axis: "x",
+    disabled: !isEditing || isSaving,
+    deferMoveUntilRelease: true,
+    precisePlacement: true,
+    prepareLayoutOnEnable: true,
+    layoutVersion: items.map(({ id }) => id).join("|"),
+    onMove: moveItem,
+  });
+  return (
+    <ul
+      data-quorvi-reorder-scroll={LIST_ID}
+      style={{ width: `min(${Math.max(1, items.length) * SLOT_REM + 0.5}rem, 100vw - ${BESIDE_REM}rem)` }}
+      className={`flex h-11 overflow-hidden px-1 ${isEditing ? "ring-2 ring-surface" : ""} ${className}`}
+    >
+      {items.map(({ id, label, icon: Icon, hasPendingDot }) => (
+        <li
+          key={id}
+          {...getItemProps(id)}
+          className={`relative min-w-0 flex-1 text-inherit ${draggingId === id ? "opacity-60" : ""}`}
+        >
+          <button
+            type="button"
+            aria-label={label}
+            aria-current={id === activeTab ? "page" : undefined}
+            aria-disabled={isEditing}
+            tabIndex={isEditing ? -1 : undefined}
+            onClick={isEditing ? undefined : () => onOpen(id)}
+            data-quorvi-long-press-context="bottomNav"
+            data-quorvi-long-press-id={id}
+            {...(!isEditing && getLongPressProps(id))}
+            className={`grid size-full place-items-center ${isEditing ? "pt-2.5" : "active:scale-95"}`}
+          >
+            <span
+              className={`relative grid size-9 place-items-center rounded-full ${id === activeTab && !isEditing ? "bg-current/18" : ""}`}
+            >
+              <Icon size={20} strokeWidth={1.9} aria-hidden />
+              {hasPendingDot && (
+                <span className="absolute top-1 right-1 size-2.5 rounded-full border-2 border-brand bg-bad dark:border-surface-2" />
+              )}
+            </span>
+          </button>
+          {isEditing && (
+            <button
+              type="button"
+              disabled={isSaving}
+              aria-label={translate(`Arrastrar ${label}`, `Drag ${label}`)}
+              title={translate(`Mover ${label}`, `Move ${label}`)}
+              {...getHandleProps(id)}
+              className="absolute inset-0 flex justify-center disabled:cursor-wait"
+            >
+              <GripHorizontal size={14} aria-hidden />
+            </button>
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}

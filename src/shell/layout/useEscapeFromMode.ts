@@ -1,0 +1,17 @@
+import { useEffect, useEffectEvent } from "react";
+
+/** While the page is in a mode of its own, Escape leaves it, unless a dialog lies above. The menu behind it stays open. */
+export function useEscapeFromMode(isOn: boolean, leave: () => void): void {
+  const leaveOnEscape = useEffectEvent((event: KeyboardEvent) => {
+    const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
+    if (event.key !== "Escape" || isDialogOpen) return;
+    event.preventDefault();
+    leave();
+  });
+  useEffect(() => {
+    if (!isOn) return;
+    const listen = (event: KeyboardEvent) => leaveOnEscape(event);
+    window.addEventListener("keydown", listen, { capture: true });
+    return () => window.removeEventListener("keydown", listen, { capture: true });
+  }, [isOn]);
+}
