@@ -2,6 +2,7 @@ import { readStored, readStoredJson, removeStored, writeStored } from "../core/r
 import { getBootStateKey, type LocalBootState, normalizeLocalBootState } from "./bootStateRules";
 import { deleteLocalDbRecord, getLocalDbRecord, putLocalDbRecord } from "./localDatabase";
 import { type CacheFreshness, getLocalFirstRecordsFreshness } from "./recordFreshness";
+import { reportStorageProblem } from "./storageHealth";
 
 /**
  * The state of the last use lies in two places: a fast copy, which the first drawing of the shell can read, and the
@@ -41,9 +42,12 @@ export function clearFastBootRecord(uid: string): void {
 }
 
 export async function readLocalBootState(uid: string): Promise<LocalBootState | null> {
-  return (
-    readFastBootRecord(uid) ?? normalizeLocalBootState(await getLocalDbRecord("appMeta", getBootStateKey(uid)), uid)
-  );
+  const fastState = readFastBootRecord(uid);
+  if (fastState) return fastState;
+  const stored = await getLocalDbRecord("appMeta", getBootStateKey(uid));
+  const state = normalizeLocalBootState(stored, uid);
+  if (stored && !state) reportStorageProblem("damaged-record", { key: getBootStateKey(uid) });
+  return state;
 }
 
 /** Null, and nothing written, when the state can't be used. */

@@ -9,6 +9,7 @@ import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
 import { setConfirmDialog, setNotification, useNotices } from "../services/notices";
 import { useViewportVariables } from "../services/viewportVariables";
 import { useEscapeKey, useWindowTitle } from "../services/windowChrome";
+import { StorageNotice } from "./StorageNotice";
 
 /** Around every screen of the application: its colours, and what can appear above any of them. */
 export function ShellFrame({ children }: { children: ReactNode }) {
@@ -21,6 +22,7 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   const { className, style } = useAppearance();
   return (
     <div className={`quorvi-app-shell min-h-dvh bg-app text-ink ${className}`} style={style}>
+      <StorageNotice />
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
       <InstallDialog />
