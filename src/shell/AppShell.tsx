@@ -12,7 +12,10 @@ import { ShellFrame } from "./layout/ShellFrame";
 import { installTouchKeyboardDismissal } from "./layout/touchKeyboardDismissal";
 import { useAccountPresence } from "./services/accountPresence";
 import { useConnectivity } from "./services/connectivity";
+import { useDeviceMemory } from "./services/deviceMemory";
 import { useDiagnosticCopy } from "./services/diagnosticCopy";
+import { useMenuDrafts } from "./services/handOffs";
+import { useProfilePresence } from "./services/profilePresence";
 import { useSession } from "./state/session";
 
 const StorePage = lazy(() => import("./StorePage"));
@@ -28,7 +31,10 @@ export default function AppShell() {
   useInviteRestore();
   useSelectedProfileRule();
   useMultiStoreAccess();
+  useDeviceMemory();
+  useMenuDrafts();
   useAccountPresence();
+  useProfilePresence();
   useDiagnosticCopy("");
   useEffect(installTouchKeyboardDismissal, []);
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));

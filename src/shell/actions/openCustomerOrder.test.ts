@@ -25,7 +25,7 @@ test("an order opens with the way back to its customer, until another store does
   expect(restoreOrderDetail).toMatchObject({ id: "o1", returnContext: { tab: "crm" } });
   expect(useNavigation.getState().activeTab).toBe("orders");
   useSession.setState({ activeStoreId: "s2" });
-  expect(useRequests.getState()).toEqual({ customerFocus: null, restoreOrderDetail: null });
+  expect(useRequests.getState()).toMatchObject({ customerFocus: null, restoreOrderDetail: null });
 });
 
 test("in a restaurant it takes the right to see the operation", () => {

@@ -28,13 +28,39 @@ export interface OrderDetailRequest {
   [field: string]: unknown;
 }
 
+/** A product that was read from a menu or a list, to be checked before it is saved. */
+export interface ProductDraft {
+  name?: string;
+  [field: string]: unknown;
+}
+
+/** An order that goes back into the cart to be changed. */
+export interface OrderEditRequest {
+  requestedAt: string;
+  order: { id: string; [field: string]: unknown };
+  /** Its sale, where there is one already. */
+  transaction?: object | null;
+}
+
 /** What one screen asks another to open. Whoever answers a request takes it away. */
 interface Requests {
   customerFocus: CustomerFocus | null;
   restoreOrderDetail: OrderDetailRequest | null;
+  orderEditRequest: OrderEditRequest | null;
+  /** Of a product to create; "__new__" for one without a barcode. */
+  initialCreateBarcode: string;
+  initialEditProductId: string;
+  initialCatalogImportDrafts: readonly ProductDraft[];
 }
 
-const noRequests: Requests = { customerFocus: null, restoreOrderDetail: null };
+const noRequests: Requests = {
+  customerFocus: null,
+  restoreOrderDetail: null,
+  orderEditRequest: null,
+  initialCreateBarcode: "",
+  initialEditProductId: "",
+  initialCatalogImportDrafts: [],
+};
 
 export const useRequests = create<Requests>(() => noRequests);
 
