@@ -47,7 +47,11 @@ const PENDING: PendingWork = {
 };
 
 useCollections.setState({ stores: [SHOP] });
-useSession.setState({ activeStoreId: "kit", selectedProfile: PROFILES.master });
+useSession.setState({
+  authUser: { uid: "kit", email: null, displayName: null, isAnonymous: false },
+  activeStoreId: "kit",
+  selectedProfile: PROFILES.master,
+});
 
 /** Keeps the bar on this page only, after a while as long as a cloud's. */
 async function saveOnPage(storeId: string, mobileNavItems: readonly string[]): Promise<void> {

@@ -62,7 +62,7 @@ export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: Bo
             >
               <Icon size={20} strokeWidth={1.9} aria-hidden />
               {hasPendingDot && (
-                <span className="absolute top-1 right-1 size-2.5 rounded-full border-2 border-brand bg-bad dark:border-surface-2" />
+                <span className="absolute top-0.5 right-0.5 size-3 rounded-full border-2 border-brand bg-bad dark:border-surface-2" />
               )}
             </span>
           </button>

@@ -41,7 +41,7 @@ export function MobileBottomNav(props: MobileBottomNavProps) {
 /** By day in the store's colours, by night dark whatever they are. */
 const PIECE =
   "border border-transparent bg-brand text-on-brand shadow-lg dark:border-line dark:bg-surface-2 dark:text-ink";
-const ROUND_BUTTON = `relative grid size-11 shrink-0 place-items-center rounded-full disabled:opacity-50 ${PIECE}`;
+const ROUND_BUTTON = `relative grid size-11 shrink-0 place-items-center rounded-full disabled:[&>svg]:opacity-40 ${PIECE}`;
 
 function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuActionsRef }: MobileBottomNavProps) {
   const { translate } = useQuorviLanguage();

@@ -30,9 +30,10 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
     handleAppTabSelect(id);
     setIsMobileMenuOpen(false);
   };
-  const colours = isActive
-    ? "bg-brand font-semibold text-on-brand"
-    : `font-medium hover:bg-surface-2 ${className || "text-muted hover:text-ink"}`;
+  const colours =
+    isActive && !reorderMode
+      ? "bg-brand font-semibold text-on-brand"
+      : `font-medium hover:bg-surface-2 ${className || "text-muted hover:text-ink"}`;
   return (
     <button
       type="button"
@@ -51,7 +52,7 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
       <span className={compact ? "sr-only" : "min-w-0 truncate"}>{label}</span>
       {badge > 0 && (
         <span
-          className={`grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1.5 font-bold text-app text-caption tabular-nums ${compact ? "absolute -top-0.5 right-0" : ""}`}
+          className={`grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1.5 font-bold text-app text-caption tabular-nums ${compact ? "absolute top-0 right-0" : "ml-auto"}`}
         >
           {badge}
         </span>

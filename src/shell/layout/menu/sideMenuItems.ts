@@ -56,7 +56,7 @@ function listShopEntries(input: SideMenuInput): Entry[] {
     [
       "fiados",
       flags.fiadosEnabled && flags.isMatrixAdmin,
-      { badge: dueCredits, className: dueCredits ? "text-bad motion-safe:animate-pulse" : undefined },
+      { badge: dueCredits, className: dueCredits ? "text-bad motion-safe:[&>svg]:animate-pulse" : undefined },
     ],
     ...listAdministrationEntries(input),
   ];
