@@ -15,7 +15,7 @@ const fillDisk = () => {
 
 test.for([
   { device: "without a database", spoil: removeDatabase, says: "Este navegador no guarda datos" },
-  { device: "with a full disk", spoil: fillDisk, says: "El dispositivo no tiene espacio" },
+  { device: "with a full disk", spoil: fillDisk, says: "el último cambio no quedó en este dispositivo" },
 ])("on a device $device the store opens, and says what may be lost", async ({ spoil, says }, { openDevice }) => {
   const device = await openDevice();
   await device.addInitScript(spoil);
@@ -36,7 +36,7 @@ test("a damaged note of the last use is replaced from the other one, and from th
   await page.evaluate(() => navigator.serviceWorker.ready);
   await signIn(page, await createOwner("damaged-record@quorvi.test"));
   await openStore(page).waitFor();
-  const notice = page.getByText("Un dato guardado en este dispositivo se dañó.");
+  const notice = page.getByText("Se dañó un dato guardado en este dispositivo.");
 
   await device.setOffline(true);
   await damageFastCopy(page);

@@ -1,17 +1,13 @@
 import { useState } from "react";
 import { type StorageProblem, useStorageHealth } from "../../local-first/storageHealth";
 
-/** What is at stake, and what somebody at the counter can do about it. */
+/** What is at stake, and what somebody at the counter can do about it. Short: a phone has three lines for it. */
 const ADVICE: Record<StorageProblem, string> = {
-  "memory-only":
-    "Este navegador no guarda datos: sin internet, lo que registres se pierde al cerrar Quorvi. Ábrelo en una ventana normal, no privada.",
-  blocked:
-    "Quorvi está abierto en otra pestaña con una versión anterior. Ciérrala para que este dispositivo siga guardando.",
-  unavailable:
-    "Este dispositivo no está guardando datos. Mantén la conexión a internet, cierra las otras pestañas de Quorvi y recarga esta.",
-  full: "El dispositivo no tiene espacio y no guardó el último cambio. Borra fotos, videos o aplicaciones que no uses.",
-  "damaged-record":
-    "Un dato guardado en este dispositivo se dañó. Conéctate a internet para traerlo de nuevo y revisa tus últimos registros.",
+  "memory-only": "Este navegador no guarda datos. Usa una ventana normal, no privada, para no perder ventas.",
+  blocked: "Quorvi está abierto en otra pestaña más antigua. Ciérrala para seguir guardando aquí.",
+  unavailable: "Este dispositivo no está guardando datos. Cierra las otras pestañas de Quorvi y recarga esta.",
+  full: "Sin espacio: el último cambio no quedó en este dispositivo. Borra fotos o aplicaciones.",
+  "damaged-record": "Se dañó un dato guardado en este dispositivo. Conéctate y revisa tus últimos registros.",
 };
 
 /** One line above every screen, for as long as the device may lose what is entered. */
