@@ -51,6 +51,16 @@ const INTERACTIONS: Interaction[] = [
       await touch(devTools, "touchMove", { x, y: y + 40 + round * 4 });
     },
   },
+  {
+    name: "Dragging a row",
+    events: ["pointermove", "touchmove"],
+    prepare: (page) => centerOf(page, "[aria-label='Mover Comprar cinta']"),
+    async act({ devTools, place: { x, y }, round }) {
+      if (round === 0) await touch(devTools, "touchStart", { x, y });
+      // Each time over another row, which makes room.
+      await touch(devTools, "touchMove", { x, y: y + 45 * (1 + (round % 3)) });
+    },
+  },
 ];
 
 function opening(what: string, buttonName: string): Interaction {

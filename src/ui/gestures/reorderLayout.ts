@@ -15,7 +15,7 @@ interface LayoutItem {
   ownStyle: { translate: string; transition: string; opacity: string };
 }
 
-const SHIFT_TRANSITION = "translate 110ms cubic-bezier(0.2, 0.8, 0.2, 1)";
+const SHIFT_TRANSITION = "translate var(--quorvi-reorder-shift-time) cubic-bezier(0.2, 0.8, 0.2, 1)";
 /** Less can't be seen. */
 const MIN_SHIFT_PX = 0.5;
 

@@ -48,7 +48,9 @@ export function createReorderPreview(item: HTMLElement, origin: PressPoint): Reo
   copy.setAttribute("data-quorvi-reorder-overlay", "true");
   copy.setAttribute("aria-hidden", "true");
   copy.inert = true;
-  Object.assign(copy.style, { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` });
+  const { color, font } = getComputedStyle(item);
+  const box = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` };
+  Object.assign(copy.style, { color, font, ...box });
   const follow = ({ x, y }: PressPoint) => {
     copy.style.transform = `translate3d(${x - origin.x}px, ${y - origin.y}px, 0) scale(${SCALE})`;
   };
