@@ -3,6 +3,7 @@ import type { Browser } from "playwright-core";
 export interface BenchTools {
   browser: Browser;
   siteUrl: string;
+  backendUrl: string;
 }
 
 /** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */

@@ -9,8 +9,9 @@ import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
+import { returningOwner } from "./returningOwner";
 
-const FIGURES: Figure[] = [committedWrite, deviceDatabase, ...firstScreens, ...interactions];
+const FIGURES: Figure[] = [committedWrite, deviceDatabase, returningOwner, ...firstScreens, ...interactions];
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = ["write", "emptyReact", "deviceDatabase"].map((name) => `bench/pages/${name}.html`);
@@ -19,7 +20,7 @@ const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir,
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   for (const { name, unit, measure } of FIGURES) {
-    const { ours, baseline } = await measure({ browser, siteUrl: site.url });
+    const { ours, baseline } = await measure({ browser, siteUrl: site.url, backendUrl: site.backend.url });
     const [our, bare] = [median(ours), median(baseline)];
     console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} against ${bare.toFixed(1)} ${unit})`);
   }

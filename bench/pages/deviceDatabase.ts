@@ -15,8 +15,8 @@ const OWNER = "owner";
 const STORE = { id: "centro", name: "La Esquina", address: "Calle 45 # 13-20, Bogotá", customLogo: "x".repeat(20_000) };
 
 const deviceDatabase = {
-  /** A store after years of work, and a bare database that holds only what the gate reads of it. */
-  async fill(): Promise<void> {
+  /** Years of work in one store. */
+  async fillStore(storeId: string): Promise<void> {
     const products = Array.from({ length: PRODUCTS }, (_, number) => ({
       id: `product-${number}`,
       name: `Café de origen ${number}`,
@@ -24,14 +24,18 @@ const deviceDatabase = {
       stock: 12,
       barcode: String(7_700_000_000_000 + number),
     }));
-    await cacheStoreScopedRecords("inventory", STORE.id, products);
+    await cacheStoreScopedRecords("inventory", storeId, products);
     const sales = Array.from({ length: SALES }, (_, number) => ({
       id: `sale-${number}`,
       total: 37_000,
       items: products.slice(number % 100, (number % 100) + 2),
     }));
-    await cacheStoreScopedRecords("sales", STORE.id, sales);
+    await cacheStoreScopedRecords("sales", storeId, sales);
+  },
 
+  /** Such a store, and a bare database that holds only what the gate reads of it. */
+  async fill(): Promise<void> {
+    await deviceDatabase.fillStore(STORE.id);
     const profiles = Array.from({ length: 10 }, (_, number) => ({
       id: `profile-${number}`,
       storeId: STORE.id,
