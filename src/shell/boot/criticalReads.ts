@@ -1,6 +1,11 @@
 import { type DocumentSnapshot, getDoc, getDocFromServer, getDocs, limit, query, where } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import {
+  trackFirestoreListenerClose,
+  trackFirestoreListenerOpen,
+  trackFirestoreSnapshot,
+} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
@@ -33,8 +38,30 @@ const LIMITS_MS = isQuorviNativeAndroid()
   ? { user: 4_500, directory: 5_000, stores: 6_000, activeStore: 3_500, profiles: 6_000 }
   : { user: 7_000, directory: 7_000, stores: 9_000, activeStore: 5_000, profiles: 9_000 };
 
-/** One question after the other, each with a limit of its own: a slow line carries them better than all at once. */
 export async function readCriticalAccountData(uid: string, record: LocalBootState | null): Promise<CriticalData> {
+  const reading = { key: `critical-refresh:${uid}`, module: "critical-boot-refresh" };
+  const collectionPath = "users/current + stores/account + profiles/store + developer_clients/current";
+  trackFirestoreListenerOpen({ ...reading, collectionPath });
+  try {
+    const data = await askCloud(uid, record);
+    const single = [data.user, data.directory.record].filter(Boolean);
+    const count = single.length + data.stores.length + data.profiles.length;
+    trackFirestoreSnapshot({ ...reading, size: count });
+    trackLocalFirstRemoteSync({
+      module: "critical-boot",
+      storeName: "appMeta",
+      operation: "getDoc/getDocs-refresh",
+      reason: record ? "local-boot-stale-or-background" : "local-boot-miss",
+      count,
+    });
+    return data;
+  } finally {
+    trackFirestoreListenerClose(reading);
+  }
+}
+
+/** One question after the other, each with a limit of its own: a slow line carries them better than all at once. */
+async function askCloud(uid: string, record: LocalBootState | null): Promise<CriticalData> {
   let hasFailed = false;
   const ask = async <Answer>(what: keyof typeof LIMITS_MS, read: Promise<Answer>): Promise<Answer | undefined> => {
     try {
@@ -77,13 +104,6 @@ export async function readCriticalAccountData(uid: string, record: LocalBootStat
   const profilesAnswer = activeStoreId ? await ask("profiles", getDocs(ofStore)) : undefined;
   const profiles = (profilesAnswer?.docs ?? []).map((row) => ({ ...NO_CREDENTIAL, ...toRecord<TeamProfile>(row) }));
 
-  trackLocalFirstRemoteSync({
-    module: "critical-boot",
-    storeName: "appMeta",
-    operation: "getDoc/getDocs-refresh",
-    reason: record ? "local-boot-stale-or-background" : "local-boot-miss",
-    count: Number(user !== null) + Number(directory.record !== null) + stores.length + profiles.length,
-  });
   return {
     user,
     stores,

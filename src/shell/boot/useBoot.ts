@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { trackLocalFirstCacheRead } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } from "../../local-first/localBootState";
@@ -101,14 +102,22 @@ function startAccount(uid: string): LocalBootState | null {
 }
 
 function showRecord(record: LocalBootState | null, isOnline: boolean): void {
+  const { isStale, ageMs, ttlMs } = getLocalBootStateFreshness(record);
+  const result = !record ? "miss" : isStale ? "stale" : "hit";
   logBootDebug(record ? "local boot cache applied" : "local boot cache miss");
+  trackLocalFirstCacheRead({
+    module: "critical-boot",
+    storeName: "appMeta",
+    result,
+    count: record ? 1 : 0,
+    ageMs,
+    ttlMs,
+  });
+  continueBootState(record);
   if (!record) {
-    continueBootState(null);
     changeStatus({ source: "miss", ...NOTHING_STORED, syncing: isOnline }, { bootCacheMissing: true });
     return;
   }
-  const { isStale, ageMs } = getLocalBootStateFreshness(record);
-  continueBootState(record);
   applyLocalBootState(record);
   changeStatus(
     {
