@@ -1,7 +1,6 @@
-import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
-import { createOwner, signIn } from "./signIn";
+import { createOwner, openStore, signIn } from "./signIn";
 
 test("a new owner makes a store, locks the profile, and finds both again without a network", async ({ openDevice }) => {
   const device = await openDevice({ serviceWorkers: "allow" });
@@ -18,7 +17,8 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.getByRole("button", { name: "Preparar mi negocio" }).click();
   await openStore(page, "El Faro").waitFor();
 
-  await page.getByRole("button", { name: "Bloquear" }).click();
+  await page.getByTitle("Cambiar perfil operativo").click();
+  await page.getByRole("button", { name: "Bloquear perfil" }).click();
   await page.getByRole("button", { name: "Rosa Díaz" }).waitFor();
   await device.setOffline(true);
   await page.reload();
@@ -57,5 +57,3 @@ test("while the cloud can't say what an account has, no new store is offered", a
   await page.getByRole("button", { name: "Reintentar" }).click();
   await openStore(page, "La Esquina").waitFor();
 });
-
-const openStore = (page: Page, name: string) => page.getByRole("heading", { level: 1, name });

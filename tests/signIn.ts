@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { inject } from "vitest";
 import { switchesOf } from "../backend/testing/switches";
 
@@ -33,4 +33,9 @@ export async function openAccountChooser(page: Page): Promise<Page> {
 export async function clickLast(window: Page, buttonName: string): Promise<void> {
   const closed = window.waitForEvent("close");
   await Promise.any([closed, window.getByRole("button", { name: buttonName }).click()]);
+}
+
+/** The open store, as the side menu names it. */
+export function openStore(page: Page, name = "La Esquina"): Locator {
+  return page.getByRole("complementary").getByRole("button", { name });
 }

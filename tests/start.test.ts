@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { test } from "./browserTest";
-import { createOwner, signIn } from "./signIn";
+import { createOwner, openStore, signIn } from "./signIn";
 
 test.for([
   { address: "/", heading: /negocio/i, title: "Quorvi | App para administrar negocios, inventario y finanzas" },
@@ -38,7 +38,7 @@ test("when the application can't start, a report tells support what happened, al
 });
 
 test("a screen whose code doesn't arrive is asked for once more, and then there is a way out", async ({ page }) => {
-  await page.route(/\/assets\/StorePage-/, (route) => route.abort());
+  await page.route(/\/assets\/MainLayout-/, (route) => route.abort());
   await signIn(page, await createOwner("missing-screen@quorvi.test"));
   await page.getByText("Tus datos no se han eliminado.").waitFor();
   await page.waitForURL(/\/login\?reload=\d+$/);
@@ -51,7 +51,7 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   ]);
   await page.unrouteAll();
   await page.getByRole("button", { name: "Actualizar cache sin borrar datos locales" }).click();
-  await page.getByRole("heading", { name: "La Esquina" }).waitFor();
+  await openStore(page).waitFor();
 });
 
 test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
-import { createOwner, signIn } from "./signIn";
+import { createOwner, openStore, signIn } from "./signIn";
 
 test("the store's new name appears on the owner's other device", async ({ page, openDevice }) => {
   const owner = await createOwner("two-devices@quorvi.test");
@@ -9,23 +9,25 @@ test("the store's new name appears on the owner's other device", async ({ page, 
   await otherPage.goto("/login");
   for (const device of [page, otherPage]) {
     await signIn(device, owner);
-    await device.getByRole("heading", { name: "La Esquina" }).waitFor();
+    await openAdministration(device);
   }
   await page.getByLabel("Nombre de la tienda").fill("La Esquina de Ana");
   await page.getByRole("button", { name: "Guardar" }).click();
-  await otherPage.getByRole("heading", { name: "La Esquina de Ana" }).waitFor();
+  await openStore(otherPage, "La Esquina de Ana").waitFor();
 });
 
 test("a name that is being typed survives a change from another device", async ({ page, openDevice }) => {
   const owner = await createOwner("typing@quorvi.test");
   const otherPage = await (await openDevice()).newPage();
   await otherPage.goto("/login");
-  await signIn(page, owner);
-  await signIn(otherPage, owner);
+  for (const device of [page, otherPage]) {
+    await signIn(device, owner);
+    await openAdministration(device);
+  }
   await page.getByLabel("Nombre de la tienda").fill("La Esqui");
   await otherPage.getByLabel("Nombre de la tienda").fill("El Faro");
   await otherPage.getByRole("button", { name: "Guardar" }).click();
-  await page.getByRole("heading", { name: "El Faro" }).waitFor();
+  await openStore(page, "El Faro").waitFor();
   expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("La Esqui");
 });
 
@@ -37,11 +39,13 @@ test.for([
   },
 ])("when $trouble, a new name is refused and the old one stays in sight", async ({ trouble, cut }, { page }) => {
   await signIn(page, await createOwner(`${trouble.replaceAll(" ", "-")}@quorvi.test`));
-  await page.getByRole("heading", { name: "La Esquina" }).waitFor();
+  await openAdministration(page);
   await cut(page);
   await page.getByLabel("Nombre de la tienda").fill("Otra");
   await page.getByRole("button", { name: "Guardar" }).click();
   await page.getByText("No se guardó. Revisa la conexión").waitFor();
-  expect(await page.getByRole("heading", { name: "La Esquina" }).isVisible()).toBe(true);
+  expect(await openStore(page, "La Esquina").isVisible()).toBe(true);
   expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("Otra");
 });
+
+const openAdministration = (page: Page) => page.getByRole("button", { name: "Administración" }).click();

@@ -11,7 +11,8 @@ const FIRST_SCREENS = [
   "src/core/startup/mountApplication.tsx",
   "src/shell/App.tsx",
   "src/shell/AppShell.tsx",
-  "src/shell/StorePage.tsx",
+  "src/shell/profiles/ProfileLockScreen.tsx",
+  "src/shell/layout/MainLayout.tsx",
   "src/shell/BuyersPage.tsx",
 ];
 

@@ -18,7 +18,7 @@ import { useMenuDrafts } from "./services/handOffs";
 import { useProfilePresence } from "./services/profilePresence";
 import { useSession } from "./state/session";
 
-const StorePage = lazy(() => import("./StorePage"));
+const MainLayout = lazy(() => import("./layout/MainLayout"));
 
 showLastNativeSession();
 
@@ -42,7 +42,7 @@ export default function AppShell() {
   return (
     <ShellFrame>
       <GateChain>
-        <StorePage />
+        <MainLayout />
       </GateChain>
     </ShellFrame>
   );

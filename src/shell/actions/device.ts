@@ -1,11 +1,13 @@
 import { signOut } from "firebase/auth";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { readLanguagePreference } from "../../core/preferences/language";
+import { canExitCurrentProfile } from "../../core/rules/profiles";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { clearLocalBootState } from "../../local-first/localBootState";
 import { clearProfileInviteSession } from "../access/profileInviteSession";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setConfirmDialog, showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -38,4 +40,19 @@ export function lockCurrentProfile(): void {
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
   showNotification("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+}
+
+/** Makes room for another profile. Where there is no other, the device itself signs out. */
+export function exitCurrentProfile(): void {
+  const { selectedProfile: currentProfile } = useSession.getState();
+  if (!canExitCurrentProfile({ currentProfile, profiles: useCollections.getState().profiles })) {
+    disconnectDevice();
+    return;
+  }
+  setConfirmDialog({
+    title: "Salir del perfil",
+    msg: `Se bloqueará el perfil ${currentProfile?.name.trim() || "actual"}. Los demás perfiles de esta tienda seguirán disponibles.`,
+    confirmText: "Salir del perfil",
+    action: lockCurrentProfile,
+  });
 }

@@ -76,7 +76,7 @@ export default function BusinessSetupForm() {
 
   const optional = translate("(opcional)", "(optional)");
   return (
-    <main className="mx-auto grid min-h-dvh max-w-lg place-items-center p-4">
+    <main className="mx-auto grid w-full max-w-lg grow place-items-center p-4">
       <form
         onSubmit={submit}
         noValidate

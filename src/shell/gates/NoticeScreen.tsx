@@ -13,7 +13,7 @@ interface NoticeScreenProps {
 /** Says why the store can't be opened now. */
 export function NoticeScreen({ icon: Icon, title, text, children }: NoticeScreenProps) {
   return (
-    <main className="mx-auto flex min-h-dvh max-w-sm flex-col items-center justify-center gap-4 p-4 text-center">
+    <main className="mx-auto flex w-full grow max-w-sm flex-col items-center justify-center gap-4 p-4 text-center">
       {Icon ? (
         <span className="grid size-16 place-items-center rounded-sheet bg-surface-2 text-muted">
           <Icon size={28} aria-hidden />

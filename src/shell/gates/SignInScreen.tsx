@@ -1,5 +1,5 @@
 import { Download, ShieldCheck } from "lucide-react";
-import { type FormEvent, useEffect, useState } from "react";
+import { type FormEvent, useEffect } from "react";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { normalizeTotpCode } from "../../core/backend/twoStepVerification";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
@@ -11,6 +11,7 @@ import { startWebBuildWatcher } from "../../core/startup/webBuildWatcher";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { TwoStepVerificationDialog } from "../../ui/TwoStepVerificationDialog";
+import { useAccessDialog } from "../access/accessDialog";
 import { hasPendingGoogleRedirect, useGoogleRedirectResult } from "../access/googleRedirect";
 import { chooseSignInMode, signInWithGoogle, startAuditMode, submitTotpCode } from "../access/googleSignIn";
 import { describeSignInSettings } from "../access/signInSettings";
@@ -31,7 +32,7 @@ export function SignInScreen() {
   const { language, setLanguage, translate } = useQuorviLanguage();
   const { signingIn, totpChallenge } = useSignIn();
   const isChat = isChatIsolated();
-  const [isStaffOpen, setIsStaffOpen] = useState(false);
+  const isStaffOpen = useAccessDialog(({ isOpen }) => isOpen);
   const isIdle = !signingIn && !totpChallenge && !isStaffOpen;
   useGoogleRedirectResult(
     !isQuorviNativeAndroid() && (chooseSignInMode() === "redirect" || hasPendingGoogleRedirect()),
@@ -39,7 +40,7 @@ export function SignInScreen() {
   useNewestBuild(isIdle && !isChat && !isQuorviNativeAndroid());
 
   return (
-    <main className="grid min-h-dvh place-items-center p-4">
+    <main className="grid grow place-items-center p-4">
       <div className="flex w-full max-w-sm flex-col items-center gap-6 sm:rounded-sheet sm:border sm:border-line sm:bg-surface sm:p-8">
         <header className="flex flex-col items-center gap-3 text-center">
           <img
@@ -72,7 +73,12 @@ export function SignInScreen() {
           <QuorviPrimaryButton onClick={signInWithGoogle} loading={signingIn} disabled={signingIn} icon={GoogleMark}>
             {translate("Iniciar con Google", "Continue with Google")}
           </QuorviPrimaryButton>
-          {!isChat && <StaffAccess disabled={signingIn} isOpen={isStaffOpen} onOpenChange={setIsStaffOpen} />}
+          {!isChat && (
+            <StaffAccess
+              label={translate("Iniciar en cuenta creada", "Sign in to an existing store")}
+              disabled={signingIn}
+            />
+          )}
           {isAuditModeRequested() && (
             <QuorviSecondaryButton onClick={startAuditMode} loading={signingIn} disabled={signingIn} icon={ShieldCheck}>
               {translate("Modo auditoría sin Google", "Audit mode without Google")}

@@ -21,7 +21,7 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   const notices = useNotices();
   const { className, style } = useAppearance();
   return (
-    <div className={`quorvi-app-shell min-h-dvh bg-app text-ink ${className}`} style={style}>
+    <div className={`quorvi-app-shell flex min-h-dvh flex-col bg-app text-ink ${className}`} style={style}>
       <StorageNotice />
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />

@@ -26,7 +26,6 @@ const useShop = create<Shop>(() => EMPTY_SHOP);
 const shell: BackNavigationShell = {
   getActiveTab: () => useShop.getState().activeTab,
   setActiveTab: (activeTab) => useShop.setState({ activeTab }),
-  clearTabHistory: () => {},
   getConfirmDialog: () => useShop.getState().confirmDialog,
   setConfirmDialog: (confirmDialog) => useShop.setState({ confirmDialog }),
   isMobileMenuOpen: () => useShop.getState().isMenuOpen,

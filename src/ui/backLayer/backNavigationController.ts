@@ -18,9 +18,7 @@ import { pushFirstTabEntry, pushGuardEntry, readEntryTab, writeBaseEntry, writeT
  */
 export interface BackNavigationShell {
   getActiveTab: () => string;
-  /** Leaves the shell's own list of visited tabs as it is. */
   setActiveTab: (tab: BackNavigationTab) => void;
-  clearTabHistory: () => void;
   getConfirmDialog: () => ConfirmRequest | null;
   setConfirmDialog: (request: ConfirmRequest | null) => void;
   isMobileMenuOpen: () => boolean;
@@ -186,7 +184,6 @@ export function createBackNavigationController(shell: BackNavigationShell, layer
 
   function returnToRootTab(): boolean {
     if (isAtRoot()) return false;
-    shell.clearTabHistory();
     // A new base: the next press asks, rather than lead through the entries that lie behind.
     writeBaseEntry();
     showTab(ROOT_TAB, "goToRootTab");

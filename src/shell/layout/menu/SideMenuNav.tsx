@@ -22,7 +22,7 @@ const LIST_ID = "quorvi-side-menu";
 export function SideMenuNav({ orderedPrimaryMenuItems, persistMenuOrder, compact, actionsRef }: SideMenuNavProps) {
   const { translate } = useQuorviLanguage();
   const reorder = useMenuReorder({ orderedPrimaryMenuItems, persistMenuOrder, compact, actionsRef });
-  const { isMenuReorderMode, items, hint, activate, move, save } = reorder;
+  const { isMenuReorderMode, items, activate, move, save } = reorder;
   const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
     listId: LIST_ID,
     axis: "y",
@@ -40,7 +40,12 @@ export function SideMenuNav({ orderedPrimaryMenuItems, persistMenuOrder, compact
           data-quorvi-menu-reorder-banner="true"
           className="sticky top-0 z-1 mb-2 flex items-center gap-3 rounded-card border border-line bg-surface-2 p-2 pl-3"
         >
-          <p className="min-w-0 flex-1 text-small">{hint}</p>
+          <p role="status" className="min-w-0 flex-1 text-small">
+            {translate(
+              "Modo ordenar menú activo. Arrastra las opciones para reordenar.",
+              "Menu reorder mode is active. Drag items to rearrange them.",
+            )}
+          </p>
           <QuorviPrimaryButton onClick={save}>{translate("Listo", "Done")}</QuorviPrimaryButton>
         </div>
       )}

@@ -52,7 +52,7 @@ test("the menu follows the finger instead of scrolling, and a touch while it lea
   attachDrawerSwipe(panel, backdrop, close);
   touch("touchstart", 0);
   expect(touch("touchmove", -144, 0, 500).defaultPrevented).toBe(true);
-  expect(panel.style.transform).toBe("translateX(-144px)");
+  expect(panel.style.translate).toBe("-144px");
   expect(Number(backdrop.style.opacity)).toBeCloseTo(0.59);
   touch("touchend", -144, 0, 600);
   touch("touchstart", 0);

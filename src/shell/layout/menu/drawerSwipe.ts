@@ -45,23 +45,24 @@ export function attachDrawerSwipe(panel: HTMLElement, backdrop: HTMLElement | nu
   const follow = ({ startX, lastX }: Swipe) => {
     const offset = Math.min(0, Math.max(-PANEL_WIDTH_PX, lastX - startX));
     const opacity = 1 - (FADE * -offset) / PANEL_WIDTH_PX;
-    Object.assign(panel.style, { transform: `translateX(${offset}px)`, transition: "none", willChange: "transform" });
+    Object.assign(panel.style, { translate: `${offset}px`, transition: "none", willChange: "translate" });
     if (backdrop) Object.assign(backdrop.style, { opacity, transition: "none" });
   };
   const settle = () => {
-    const transition = `transform ${SETTLE_MS}ms cubic-bezier(0.22, 1, 0.36, 1)`;
-    Object.assign(panel.style, { transform: isClosing ? "translateX(-100%)" : "translateX(0)", transition });
+    const transition = `translate ${SETTLE_MS}ms cubic-bezier(0.22, 1, 0.36, 1)`;
+    Object.assign(panel.style, { translate: isClosing ? "-100%" : "0px", transition });
     if (backdrop) Object.assign(backdrop.style, { opacity: isClosing ? 0 : 1, transition: "opacity 180ms ease-out" });
     settling = setTimeout(isClosing ? close : rest, SETTLE_MS);
   };
   const rest = () => {
-    Object.assign(panel.style, { transform: "", transition: "", willChange: "" });
+    Object.assign(panel.style, { translate: "", transition: "", willChange: "" });
     if (backdrop) Object.assign(backdrop.style, { opacity: "", transition: "" });
   };
 
-  const start = ({ touches: [finger, second], timeStamp }: TouchEvent) => {
+  const start = ({ target, touches: [finger, second], timeStamp }: TouchEvent) => {
     swipe = undefined;
     if (!finger || second || isClosing || window.innerWidth >= NARROW_SCREEN_PX) return;
+    if (target instanceof Element && target.closest('[data-quorvi-reorder-handle="true"]')) return;
     clearTimeout(settling);
     swipe = startSwipe(finger.clientX, finger.clientY, timeStamp);
   };

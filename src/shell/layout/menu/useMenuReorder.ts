@@ -34,15 +34,9 @@ export function useMenuReorder({ orderedPrimaryMenuItems, persistMenuOrder, comp
   const items = workingIds
     ? workingIds.flatMap((id) => orderedPrimaryMenuItems.find((item) => item.id === id) ?? [])
     : orderedPrimaryMenuItems;
-  const hint = translate(
-    "Modo ordenar menú activo. Arrastra las opciones para reordenar.",
-    "Menu reorder mode is active. Drag items to rearrange them.",
-  );
 
   const activate = () => {
-    if (!orderedPrimaryMenuItems.length) return;
-    setWorkingIds(orderedPrimaryMenuItems.map(({ id }) => id));
-    showNotification(hint);
+    if (orderedPrimaryMenuItems.length) setWorkingIds(orderedPrimaryMenuItems.map(({ id }) => id));
   };
   const deactivate = () => setWorkingIds(null);
   const move = (draggedId: string, targetId: string) =>
@@ -71,5 +65,5 @@ export function useMenuReorder({ orderedPrimaryMenuItems, persistMenuOrder, comp
     return clearMenuReorderMarks;
   }, [isMenuReorderMode]);
 
-  return { isMenuReorderMode, items, hint, activate, move, save };
+  return { isMenuReorderMode, items, activate, move, save };
 }

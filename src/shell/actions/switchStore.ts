@@ -1,0 +1,20 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { showNotification } from "../services/notices";
+import { isAccountOwner } from "../state/openStore";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { onActiveStoreChange } from "./store";
+
+/** Opens another store of the account. True when it is the open one now. */
+export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
+  const session = useSession.getState();
+  if (id === getActiveStoreId(session)) return true;
+  if (!isAccountOwner(session)) {
+    showNotification("Este perfil no tiene autorizacion para administrar todas las tiendas.", "error");
+    return false;
+  }
+  // Its profiles are others: who works there is asked anew, where the store wants that.
+  useSession.setState({ selectedProfile: null, trustedProfileId: "" });
+  onActiveStoreChange(id);
+  return true;
+}

@@ -1,0 +1,99 @@
+import { useMemo, useRef } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { isDeveloperEmail } from "../../core/rules/profiles";
+import type { BackNavigationShell } from "../../ui/backLayer/backNavigationController";
+import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
+import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
+import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
+import { useNativeSessionState } from "../boot/nativeSessionState";
+import { isChatIsolated } from "../edition";
+import { setConfirmDialog, useNotices } from "../services/notices";
+import { useLiveStore } from "../services/useLiveStore";
+import type { AccessFlags } from "../settings/accessFlags";
+import { useCollections } from "../state/collections";
+import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
+import { useSession } from "../state/session";
+import { useSyncStatus } from "../state/syncStatus";
+import { AppReadyContainer } from "./AppReadyContainer";
+import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
+import { useBottomBarEditor } from "./bottomBar/useBottomBarEditor";
+import { CatalogDecisionDialog } from "./CatalogDecisionDialog";
+import { buildSideMenuItems } from "./menu/sideMenuItems";
+import type { MenuReorderActions } from "./menu/useMenuReorder";
+import { countAdminRequests, countOrdersInService, type PendingWork } from "./pendingWork";
+import { SideColumn } from "./SideColumn";
+import { StatusStrip } from "./StatusStrip";
+import { TabContent } from "./TabContent";
+
+/** The open store: its pages, and the menus that lead to them. */
+export default function MainLayout() {
+  const { translate } = useQuorviLanguage();
+  const { store, profile, flags } = useOpenStore();
+  const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
+  const isOnline = useSession((session) => session.isOnline);
+  const syncStatus = useSyncStatus();
+  const menuActionsRef = useRef<MenuReorderActions>(null);
+  const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "", flags) };
+  const menuItems = buildSideMenuItems({ ...input, isDeveloper });
+  const bottomBar = useBottomBarEditor(input);
+  useLiveStore(store?.id ?? "");
+  useNativeSessionState(
+    profile?.id ?? "",
+    menuItems.map(({ id }) => id),
+  );
+  useLeaveUnavailableTab(flags);
+  useShellBackNavigation();
+
+  return (
+    <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">
+      <GuidesPdfProgressToast />
+      <StatusStrip status={syncStatus} isOnline={isOnline} isRestaurant={flags.restaurantMode} />
+      <div className="flex min-h-0 flex-1">
+        <SideColumn items={menuItems} menuActionsRef={menuActionsRef} flags={flags} store={store} profile={profile} />
+        <TabContent />
+      </div>
+      <MobileBottomNav
+        bar={bottomBar}
+        canManageStoreSettings={flags.canManageStoreSettings}
+        pendingAdminCount={input.pending.adminRequests}
+        menuActionsRef={menuActionsRef}
+      />
+      {store && <CatalogDecisionDialog store={store} />}
+    </AppReadyContainer>
+  );
+}
+
+/** In numbers, so that the menus are drawn again only when one of them changes. */
+function usePendingWork(storeId: string, { restaurantMode }: AccessFlags): PendingWork {
+  return useCollections(
+    useShallow((collections) => ({
+      orders: restaurantMode
+        ? countOrdersInService(collections.orders.filter((order) => order.storeId === storeId))
+        : 0,
+      customOrders: 0,
+      dueCredits: 0,
+      adminRequests: countAdminRequests(collections, storeId),
+      buyersInbox: 0,
+      lowStockProducts: 0,
+    })),
+  );
+}
+
+function useShellBackNavigation(): void {
+  const activeTab = useNavigation((navigation) => navigation.activeTab);
+  const shell = useMemo<BackNavigationShell>(
+    () => ({
+      getActiveTab: () => useNavigation.getState().activeTab,
+      setActiveTab,
+      getConfirmDialog: () => useNotices.getState().confirmDialog,
+      setConfirmDialog,
+      isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,
+      setIsMobileMenuOpen,
+      isChatIsolated: isChatIsolated(),
+    }),
+    [],
+  );
+  useBackNavigation(shell, { activeTab });
+}

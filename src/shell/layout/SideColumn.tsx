@@ -1,0 +1,141 @@
+import { MessagesSquare, PanelLeftClose, PanelLeftOpen } from "lucide-react";
+import { type RefObject, useRef, useState } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { isStoreInUse } from "../../core/rules/storeStatus";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
+import { handleAppTabSelect } from "../actions/selectTab";
+import type { NavTab } from "../settings/tabIds";
+import { useCollections } from "../state/collections";
+import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { isAccountOwner } from "../state/openStore";
+import { useSession } from "../state/session";
+import { SideMenuNav } from "./menu/SideMenuNav";
+import { useMenuDrawer } from "./menu/useMenuDrawer";
+import { useMenuOrder } from "./menu/useMenuOrder";
+import type { MenuReorderActions } from "./menu/useMenuReorder";
+import { SideColumnFooter } from "./SideColumnFooter";
+import { StoreLogo } from "./StoreLogo";
+import { StorePicker } from "./StorePicker";
+import type { MenuInput } from "./tabEntries";
+import { useIsWideScreen } from "./useIsWideScreen";
+
+interface SideColumnProps extends Pick<MenuInput, "flags" | "store" | "profile"> {
+  items: NavTab[];
+  menuActionsRef: RefObject<MenuReorderActions | null>;
+}
+
+const COLLAPSED_KEY = "quorvi-desktop-sidebar-collapsed";
+
+/** The menu beside the page; on narrow screens a drawer over it. */
+export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps) {
+  const isOpen = useNavigation(({ isMobileMenuOpen }) => isMobileMenuOpen);
+  const isWideScreen = useIsWideScreen();
+  const [isCollapsed, setIsCollapsed] = useState(() => readStored(COLLAPSED_KEY) === "1");
+  const compact = isWideScreen && isCollapsed;
+  const { orderedPrimaryMenuItems, adminMenuItem, persistMenuOrder } = useMenuOrder(items);
+  const panel = useRef<HTMLElement>(null);
+  const backdrop = useRef<HTMLDivElement>(null);
+  useMenuDrawer(panel, backdrop);
+  const toggleWidth = () => {
+    writeStored(COLLAPSED_KEY, isCollapsed ? "0" : "1");
+    setIsCollapsed(!isCollapsed);
+  };
+  return (
+    <>
+      {isOpen && (
+        <div
+          ref={backdrop}
+          onPointerDown={({ nativeEvent }) => {
+            armGhostClickGuard(nativeEvent);
+            setIsMobileMenuOpen(false);
+          }}
+          className="fixed inset-0 z-219 bg-ink/40 backdrop-blur-xs md:hidden"
+        />
+      )}
+      <aside
+        ref={panel}
+        data-quorvi-app-sidebar="true"
+        data-quorvi-desktop-sidebar-layout={compact ? "compact" : "expanded"}
+        className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-[env(safe-area-inset-top)] ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-72 md:w-16" : "w-72"}`}
+      >
+        <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
+        {input.flags.canManageStoreSettings && <StoreRow compact={compact} {...input} />}
+        <SideMenuNav
+          orderedPrimaryMenuItems={orderedPrimaryMenuItems}
+          persistMenuOrder={persistMenuOrder}
+          compact={compact}
+          actionsRef={menuActionsRef}
+        />
+        <SideColumnFooter compact={compact} adminMenuItem={adminMenuItem} {...input} />
+      </aside>
+    </>
+  );
+}
+
+interface HeadingProps extends Pick<MenuInput, "store"> {
+  compact: boolean;
+  onToggleWidth: () => void;
+}
+
+function Heading({ compact, onToggleWidth, store }: HeadingProps) {
+  const { translate } = useQuorviLanguage();
+  const label = compact
+    ? translate("Expandir menú lateral", "Expand sidebar")
+    : translate("Ocultar menú lateral", "Collapse sidebar");
+  const Icon = compact ? PanelLeftOpen : PanelLeftClose;
+  return (
+    <header className={`flex items-center gap-3 p-3 max-md:hidden ${compact ? "justify-center" : ""}`}>
+      {!compact && (
+        <>
+          <StoreLogo store={store} className="size-10 shrink-0" />
+          <div className="min-w-0 flex-1">
+            <p className="font-bold">Quorvi</p>
+            <p className="text-caption text-muted">Business Manager</p>
+          </div>
+        </>
+      )}
+      <button
+        type="button"
+        aria-label={label}
+        title={label}
+        aria-expanded={!compact}
+        onClick={onToggleWidth}
+        className="grid size-10 place-items-center rounded-control text-muted hover:bg-surface-2 hover:text-ink pointer-coarse:size-11"
+      >
+        <Icon size={20} strokeWidth={1.8} aria-hidden />
+      </button>
+    </header>
+  );
+}
+
+interface StoreRowProps extends Pick<MenuInput, "flags" | "store"> {
+  compact: boolean;
+}
+
+function StoreRow({ compact, flags, store }: StoreRowProps) {
+  const { translate } = useQuorviLanguage();
+  const mayChangeStore = useSession(isAccountOwner);
+  const stores = useCollections((collections) => collections.stores);
+  const otherStores = stores.filter((other) => other.id !== store?.id && isStoreInUse(other));
+  const label = translate("Abrir chats", "Open chats");
+  return (
+    <div className={`flex items-start gap-2 px-3 pb-1 max-md:pt-3 ${compact ? "justify-center" : ""}`}>
+      {!compact && mayChangeStore && (
+        <StorePicker key={store?.id} store={store} otherStores={otherStores} isRestaurant={flags.restaurantMode} />
+      )}
+      <button
+        type="button"
+        aria-label={label}
+        title={label}
+        onClick={() => {
+          handleAppTabSelect(flags.internalChatAvailable ? "internalChat" : "support");
+          setIsMobileMenuOpen(false);
+        }}
+        className="grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"
+      >
+        <MessagesSquare size={20} strokeWidth={1.8} aria-hidden />
+      </button>
+    </div>
+  );
+}
