@@ -26,16 +26,27 @@ type Axis = keyof typeof AXES;
 /** A rounding of the browser's is no content to scroll to. */
 const MIN_OVERFLOW_PX = 2;
 
-/** Scrolls the list's container by one frame's worth when the finger is near its edge, and tells how far it went. */
-export function scrollNearEdge(point: PressPoint, settings: ReorderSettings): PressPoint {
-  const { listId, axis = "auto", autoscrollEdge, autoscrollMaxSpeed } = settings;
+/** What can scroll under the dragged item, along either axis. */
+export type Scrollers = Partial<Record<Axis, Element>>;
+
+/** Once for each drag: looking for them in every frame costs a cheap phone too much. */
+export function findScrollers(item: Element | null, { listId, axis = "auto" }: ReorderSettings): Scrollers {
   const marker = selectReorderScroll(listId);
-  const marked = document.elementFromPoint(point.x, point.y)?.closest(marker) ?? document.querySelector(marker);
-  const scrollAlong = (along: Axis): number => {
-    const scroller = axis === "auto" || axis === along ? findScroller(marked, along) : undefined;
+  const marked = item?.closest(marker) ?? document.querySelector(marker);
+  return {
+    x: axis === "y" ? undefined : findScroller(marked, "x"),
+    y: axis === "x" ? undefined : findScroller(marked, "y"),
+  };
+}
+
+/** Scrolls by one frame's worth when the finger is near an edge, and tells how far it went. */
+export function scrollNearEdge(scrollers: Scrollers, point: PressPoint, settings: ReorderSettings): PressPoint {
+  const { autoscrollEdge, autoscrollMaxSpeed } = settings;
+  const scrollAlong = (axis: Axis): number => {
+    const scroller = scrollers[axis];
     if (!scroller) return 0;
-    const speed = getAutoscrollSpeed(point[along], readExtent(scroller, along), autoscrollEdge, autoscrollMaxSpeed);
-    return speed && scrollBy(scroller, along, speed);
+    const speed = getAutoscrollSpeed(point[axis], readExtent(scroller, axis), autoscrollEdge, autoscrollMaxSpeed);
+    return speed && scrollBy(scroller, axis, speed);
   };
   return { x: scrollAlong("x"), y: scrollAlong("y") };
 }

@@ -1,7 +1,7 @@
 import { type DropTarget, findItemUnder, findNearestPlace, findPlacement } from "./dropTarget";
 import { followFinger } from "./followFinger";
 import { type PressEvent, type PressPoint, readContact } from "./longPressInput";
-import { scrollNearEdge } from "./reorderAutoscroll";
+import { findScrollers, type Scrollers, scrollNearEdge } from "./reorderAutoscroll";
 import { hideItem, type ReorderLayout, restoreItems, showMove } from "./reorderLayout";
 import { findReorderItems, readItemId, selectReorderItem } from "./reorderMarkup";
 import { createReorderPreview, notePlaces, type ReorderPreview } from "./reorderMotion";
@@ -31,6 +31,7 @@ export function beginReorderDrag(start: DragStart): (reason: string) => void {
   let target: DropTarget = { id };
   let isActive = false;
   let preview: ReorderPreview | undefined;
+  let scrollers: Scrollers = {};
   let frame = 0;
 
   const contact = readContact(event);
@@ -61,9 +62,10 @@ export function beginReorderDrag(start: DragStart): (reason: string) => void {
 
   function activate(): void {
     isActive = true;
-    const { listId, floatingPreview } = getSettings();
-    const item = document.querySelector<HTMLElement>(selectReorderItem(listId, id));
-    if (item && floatingPreview) {
+    const settings = getSettings();
+    const item = document.querySelector<HTMLElement>(selectReorderItem(settings.listId, id));
+    scrollers = findScrollers(item, settings);
+    if (item && settings.floatingPreview) {
       preview = createReorderPreview(item, start.point);
       if (layout) hideItem(layout, id);
     }
@@ -72,7 +74,7 @@ export function beginReorderDrag(start: DragStart): (reason: string) => void {
 
   function draw(): void {
     frame = 0;
-    const { x, y } = scrollNearEdge(point, getSettings());
+    const { x, y } = scrollNearEdge(scrollers, point, getSettings());
     if (x || y) frame = requestAnimationFrame(draw);
     if (layout) layout.scrolled = { x: layout.scrolled.x + x, y: layout.scrolled.y + y };
     preview?.follow(point);
