@@ -51,6 +51,8 @@ interface Requests {
   initialCreateBarcode: string;
   initialEditProductId: string;
   initialCatalogImportDrafts: readonly ProductDraft[];
+  /** When somebody asked to connect the store's account with 99Envios. */
+  envios99ConnectRequestedAt: number;
 }
 
 const noRequests: Requests = {
@@ -60,6 +62,7 @@ const noRequests: Requests = {
   initialCreateBarcode: "",
   initialEditProductId: "",
   initialCatalogImportDrafts: [],
+  envios99ConnectRequestedAt: 0,
 };
 
 export const useRequests = create<Requests>(() => noRequests);
