@@ -28,7 +28,6 @@ export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: Bo
     axis: "x",
     disabled: !isEditing || isSaving,
     deferMoveUntilRelease: true,
-    precisePlacement: true,
     prepareLayoutOnEnable: true,
     layoutVersion: items.map(({ id }) => id).join("|"),
     onMove: moveItem,

@@ -51,7 +51,7 @@ test("pages are added, removed and moved, and the bar keeps between one and six"
     "pos support inventory finances internalChat catalog",
     "La barra permite maximo 6 accesos.",
   ]);
-  act(() => bar.moveItem("pos", "inventory", "after"));
+  act(() => bar.moveItem("pos", "inventory"));
   await act(() => bar.saveQuickNavItems());
   const saved = ["support", "inventory", "pos", "finances", "internalChat", "catalog"];
   expect(saveItems.mock.calls).toEqual([["s1", saved]]);

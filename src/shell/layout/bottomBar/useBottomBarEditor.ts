@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
 import { useBackLayer } from "../../../ui/backLayer/useBackLayer";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
-import type { ReorderPlacement } from "../../../ui/gestures/touchReorderOptions";
 import { showNotification } from "../../services/notices";
 import type { TabId } from "../../settings/tabIds";
 import type { MenuInput } from "../tabEntries";
@@ -61,8 +60,8 @@ export function useBottomBarEditor(input: MenuInput, saveItems = saveBottomBarIt
     }
   }
 
-  function moveItem(draggedId: string, targetId: string, placement?: ReorderPlacement): void {
-    change({ ids: moveToTarget(ids, draggedId, targetId, placement) });
+  function moveItem(draggedId: string, targetId: string): void {
+    change({ ids: moveToTarget(ids, draggedId, targetId) });
   }
 
   async function saveQuickNavItems(): Promise<void> {
