@@ -82,6 +82,11 @@ test("a swipe shows the next filter; at the end of the strip it changes nothing,
   await finger.swipe(order, -80);
   expect(await page.getByLabel("Pedido abierto").textContent()).toBe("");
   await isChosen("Entregados");
+  const strip = page.getByRole("toolbar", { name: "Estado" });
+  const before = await strip.evaluate((element) => element.scrollLeft);
+  await finger.swipe(filter("Entregados"), 80);
+  await expect.poll(() => strip.evaluate((element) => element.scrollLeft)).toBeLessThan(before);
+  await isChosen("Entregados");
 });
 
 async function openKit(device: { newPage(): Promise<Page> }) {
