@@ -15,6 +15,7 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.getByRole("button", { name: /Tiendas y minimercados/ }).click();
   await page.getByRole("button", { name: "Continuar" }).click();
   await page.getByRole("button", { name: "Preparar mi negocio" }).click();
+  await page.getByRole("button", { name: "Entendido" }).click();
   await openStore(page, "El Faro").waitFor();
 
   await page.getByTitle("Cambiar perfil operativo").click();

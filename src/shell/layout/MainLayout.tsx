@@ -1,5 +1,6 @@
 import { useMemo, useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { StoreReadyDialog } from "../../admin/stores/StoreReadyDialog";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import type { BackNavigationShell } from "../../ui/backLayer/backNavigationController";
@@ -8,7 +9,7 @@ import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
 import { isChatIsolated } from "../edition";
-import { setConfirmDialog, useNotices } from "../services/notices";
+import { setConfirmDialog, setStoreReadyNotice, useNotices } from "../services/notices";
 import { useLiveStore } from "../services/useLiveStore";
 import type { AccessFlags } from "../settings/accessFlags";
 import { useCollections } from "../state/collections";
@@ -34,6 +35,7 @@ export default function MainLayout() {
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const isOnline = useSession((session) => session.isOnline);
   const syncStatus = useSyncStatus();
+  const isStoreReadyNoticeOpen = useNotices((notices) => notices.isStoreReadyNoticeOpen);
   const menuActionsRef = useRef<MenuReorderActions>(null);
   const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "", flags) };
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
@@ -61,6 +63,7 @@ export default function MainLayout() {
         menuActionsRef={menuActionsRef}
       />
       {store && <CatalogDecisionDialog store={store} />}
+      <StoreReadyDialog isOpen={isStoreReadyNoticeOpen} onClose={() => setStoreReadyNotice(false)} />
     </AppReadyContainer>
   );
 }

@@ -8,6 +8,8 @@ interface Notices {
   confirmDialog: ConfirmRequest | null;
   /** What was told since the start, the newest first: a banner that went too soon can be read again. */
   recentNotices: RecentNotice[];
+  /** The account's first store has just been made. */
+  isStoreReadyNoticeOpen: boolean;
 }
 
 export interface RecentNotice extends Pick<Notification, "msg" | "type"> {
@@ -19,7 +21,12 @@ const SHOWN_MS = 4_000;
 const SHOWN_WITH_ACTION_MS = 10_000;
 const REMEMBERED_NOTICES = 50;
 
-export const useNotices = create<Notices>(() => ({ notification: null, confirmDialog: null, recentNotices: [] }));
+export const useNotices = create<Notices>(() => ({
+  notification: null,
+  confirmDialog: null,
+  recentNotices: [],
+  isStoreReadyNoticeOpen: false,
+}));
 
 let noticeCount = 0;
 
@@ -57,3 +64,5 @@ export function forgetNotice(id: number): void {
 }
 
 export const forgetAllNotices = () => useNotices.setState({ recentNotices: [] });
+
+export const setStoreReadyNotice = (isStoreReadyNoticeOpen: boolean) => useNotices.setState({ isStoreReadyNoticeOpen });

@@ -10,7 +10,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { isStoreMediaOwnershipReady } from "../account/storeOwnership";
-import { showNotification } from "../services/notices";
+import { setStoreReadyNotice, showNotification } from "../services/notices";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
 import {
@@ -47,6 +47,7 @@ export async function createFirstStore(authUser: AuthUser, answers: BusinessAnsw
   const logoProblem = logo ? await saveLogo(uid, store, logo) : "";
   openFirstStore({ ...records, store });
   startedSetups.delete(uid);
+  setStoreReadyNotice(true);
   if (logoProblem) showNotification(`Tienda creada. ${logoProblem}`, "warning");
   else showNotification("Tienda creada exitosamente");
 }
