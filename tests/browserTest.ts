@@ -10,7 +10,7 @@ declare module "vitest" {
   }
 }
 
-interface BrowserTools {
+export interface BrowserTools {
   browser: Browser;
   /** A device of its own: its storage and its session are shared with no other. */
   openDevice(options?: BrowserContextOptions): Promise<BrowserContext>;

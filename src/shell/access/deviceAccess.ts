@@ -4,7 +4,7 @@ import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
 import { readLanguagePreference } from "../../core/preferences/language";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { showNotification } from "../services/notices";
-import { useInvite } from "../state/invite";
+import { isInviteMode, useInvite } from "../state/invite";
 import { getDeviceIdentity } from "./deviceIdentity";
 import { parseProfileQrToken, showInviteInAddress } from "./inviteLinks";
 import { type DeviceAccessAnswer, profileInviteClient } from "./profileInviteClient";
@@ -66,7 +66,9 @@ async function runAccessFlow({ method, request, approvedNotice, pendingNotice, f
     applyDeviceAccessResult(answer, method);
     showNotification(answer.status === "approved" ? approvedNotice : pendingNotice);
   } catch (error) {
-    if (backendAuth.currentUser?.isAnonymous && !isAuditModeRequested()) await signOut(backendAuth).catch(() => {});
+    // On a device that belongs to a store already, the session serves that one too.
+    const isNeeded = isInviteMode() || isAuditModeRequested();
+    if (backendAuth.currentUser?.isAnonymous && !isNeeded) await signOut(backendAuth).catch(() => {});
     const message = (error instanceof Error && error.message) || failure;
     showNotification(message, "error");
     throw new Error(message, { cause: error });

@@ -14,8 +14,9 @@ const QR_QUERY = "profileQr";
 const LONGEST_TOKEN = 96;
 
 /** Empty when the page wasn't opened through an invitation. */
-export function getInviteIdFromUrl(): string {
-  const { pathname, search } = window.location;
+export function getInviteIdFromUrl(
+  { pathname, search }: Pick<Location, "pathname" | "search"> = window.location,
+): string {
   const segment = pathname.toLowerCase().startsWith(INVITE_PATH)
     ? pathname.slice(INVITE_PATH.length).split("/")[0]
     : undefined;
@@ -34,6 +35,15 @@ export function showInviteInAddress(inviteId: string): void {
   const address = new URL(window.location.href);
   address.searchParams.set(INVITE_QUERY, inviteId);
   address.searchParams.delete(QR_QUERY);
+  window.history.replaceState(window.history.state, "", address);
+}
+
+/** The device has left: a reload leads to the sign-in. */
+export function removeInviteFromAddress(): void {
+  if (!getInviteIdFromUrl()) return;
+  const address = new URL(window.location.href);
+  address.searchParams.delete(INVITE_QUERY);
+  if (getInviteIdFromUrl(address)) address.pathname = "/login";
   window.history.replaceState(window.history.state, "", address);
 }
 

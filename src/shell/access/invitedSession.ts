@@ -27,7 +27,7 @@ const changeAccess = (change: object) => useInvite.setState(({ access }) => ({ a
 
 const messageOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback;
 
-/** What has become of the request, and who may be chosen once it was granted. */
+/** What has become of the request, and who may be chosen once it was granted. Silently, what is shown outlasts a failure. */
 export async function resolveProfileInviteLink({ silent = false } = {}): Promise<void> {
   const { inviteId, access: before } = useInvite.getState();
   if (!inviteId || !backendAuth.currentUser) return;
@@ -42,6 +42,7 @@ export async function resolveProfileInviteLink({ silent = false } = {}): Promise
       before.invite?.approvalAlreadyRequested;
     changeAccess({ loading: false, invite: { ...invite, approvalAlreadyRequested: Boolean(wasAsked) }, profiles });
   } catch (error) {
+    if (silent) return;
     const message = messageOf(error, "No se pudo abrir el enlace de perfiles.");
     changeAccess({ loading: false, invite: { ok: false, message }, profiles: [], error: message });
   }
@@ -106,6 +107,7 @@ async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promi
     accessMethod: answer.accessMethod,
   });
   setProfileSelectorLocked(ownerUid, storeId, false);
+  useSession.setState({ profileLockActive: false });
   showInvitedStore(state);
   useInvite.setState({ session: { ...state.session, cloudValidatedUid: uid }, credentialStep: emptyCredentialStep });
 }
@@ -128,7 +130,8 @@ export function showInvitedStore({
   storeId,
   technicalUid,
 }: ProfileInviteShellState): void {
-  const isLocked = isProfileSelectorLocked(ownerUid, storeId);
+  // The screen's own lock counts too: a full device can't note it.
+  const isLocked = useSession.getState().profileLockActive || isProfileSelectorLocked(ownerUid, storeId);
   setAccountDataOwner(ownerUid);
   useCollections.setState(({ stores }) => ({
     stores: [store, ...stores.filter(({ id }) => id !== store.id)],

@@ -1,13 +1,16 @@
 import { signInAnonymously, signOut } from "firebase/auth";
+import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
+import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { toLowerText } from "../../core/rules/text";
-import { useInvite } from "../state/invite";
+import { showNotification } from "../services/notices";
+import { emptyCredentialStep, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getDeviceIdentity } from "./deviceIdentity";
 import { resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
-import { getInviteIdFromUrl } from "./inviteLinks";
+import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
 import { type ApprovedProfileSession, isInviteAccessRevokedError, profileInviteClient } from "./profileInviteClient";
 import {
   buildProfileInviteShellState,
@@ -31,6 +34,12 @@ export function useInviteRestore(): void {
   }, [inviteId, authLoading, uid]);
 
   useEffect(() => {
+    if (inviteId) return;
+    removeInviteFromAddress();
+    useInvite.setState({ access: emptyInviteAccess, credentialStep: emptyCredentialStep });
+  }, [inviteId]);
+
+  useEffect(() => {
     if (!inviteId || !uid) return;
     const stored = readProfileInviteSession();
     if (stored?.inviteId !== inviteId || !stored.profileId) {
@@ -45,6 +54,30 @@ export function useInviteRestore(): void {
       run.isCurrent = false;
     };
   }, [inviteId, uid, isOnline]);
+
+  useAccessWatch(uid);
+}
+
+/**
+ * The cloud stops reading the store's record to a device whose access was taken. Why it stopped, the device then asks: only
+ * that answer puts it out.
+ */
+function useAccessWatch(uid: string): void {
+  const ownerUid = useInvite(({ session }) => (session?.cloudValidatedUid === uid ? session.ownerUid : ""));
+  const storeId = useInvite(({ session }) => session?.homeStoreId ?? "");
+  useEffect(() => {
+    if (!uid || !ownerUid || !storeId) return;
+    const run = { isCurrent: true };
+    const askWhy = () => {
+      const stored = readProfileInviteSession();
+      if (stored) void confirmStoredSession(stored, uid, run);
+    };
+    const stopListening = onSnapshot(ownerDoc(ownerUid, "stores", storeId), () => {}, askWhy);
+    return () => {
+      run.isCurrent = false;
+      stopListening();
+    };
+  }, [uid, ownerUid, storeId]);
 }
 
 async function startTechnicalSession(): Promise<void> {
@@ -83,7 +116,9 @@ async function confirmStoredSession(
       if (!run.isCurrent) throw error;
       return ask();
     });
-    if (run.isCurrent && answer.profile?.id) keepConfirmedSession(stored, answer, uid);
+    // Somebody may have opened another profile meanwhile, and the cloud has checked its PIN.
+    const isNewest = readProfileInviteSession()?.savedAt === stored.savedAt;
+    if (run.isCurrent && isNewest && answer.profile?.id) keepConfirmedSession(stored, answer, uid);
   } catch (error) {
     if (run.isCurrent && isInviteAccessRevokedError(error)) await leaveStore(error);
   }
@@ -123,5 +158,6 @@ async function leaveStore(error: unknown): Promise<void> {
     session: null,
     access: { ...emptyInviteAccess, invite: { ok: false, message }, error: message },
   });
+  showNotification(message, "error");
   await signOut(backendAuth).catch(() => {});
 }

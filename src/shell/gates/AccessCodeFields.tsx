@@ -13,6 +13,9 @@ const PASTE_ECHO_MS = 700;
 const FIELD =
   "h-14 min-w-0 bg-transparent text-center font-semibold text-title uppercase tracking-[0.2em] placeholder:text-muted/50 focus:outline-none";
 
+/** One character more: who types fast is still in a field that is full. Anything longer came from elsewhere, as a whole. */
+const isTypedOn = (value: string, before: string) => value.length === before.length + 1 && value.startsWith(before);
+
 /** Two fields that fill like one: typing flows on into the second, and a paste anywhere fills both. */
 export function AccessCodeFields({ code, onChange }: AccessCodeFieldsProps) {
   const { translate } = useQuorviLanguage();
@@ -38,7 +41,8 @@ export function AccessCodeFields({ code, onChange }: AccessCodeFieldsProps) {
       focus(secondField);
       return;
     }
-    onChange(value.length > 4 ? value : normalizeAccessCode(value + second));
+    const isWholeCode = value.length > 4 && !isTypedOn(value, first);
+    onChange(isWholeCode ? value : normalizeAccessCode(value.slice(0, 4) + second + value.slice(4)));
     if (value.length >= 4) focus(secondField);
   };
 
@@ -48,7 +52,8 @@ export function AccessCodeFields({ code, onChange }: AccessCodeFieldsProps) {
       focus(secondField);
       return;
     }
-    onChange(value.length > 2 ? value : normalizeAccessCode(first + value));
+    const isWholeCode = value.length > 2 && !isTypedOn(value, second);
+    onChange(isWholeCode ? value : normalizeAccessCode(first + value));
     if (value.length > 2) focus(secondField);
   };
 

@@ -1,46 +1,30 @@
 import { QrCode } from "lucide-react";
-import { type FormEvent, useState } from "react";
+import type { FormEvent } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ACCESS_CODE_LENGTH } from "../access/accessCode";
+import { closeAccessDialog, useAccessDialog } from "../access/accessDialog";
+import { requestDeviceAccessWithCode } from "../access/deviceAccess";
 import { AccessCodeFields } from "./AccessCodeFields";
-
-interface DeviceCodeDialogProps {
-  onClose: () => void;
-  /** Asks the store's administrator. A failure's message is shown, and what was typed stays. */
-  requestAccess: (code: string, requesterName: string) => Promise<unknown>;
-  onScan: () => void;
-  /** Why the last scanned code didn't let the device in. */
-  scanError: string;
-  isScanRunning: boolean;
-}
 
 const SHORTEST_NAME = 2;
 
 /** How a member of the staff enters with a device of their own: first the store's code, then who is asking. */
-export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, isScanRunning }: DeviceCodeDialogProps) {
+export function DeviceCodeDialog({ onScan }: { onScan: () => void }) {
   const { translate } = useQuorviLanguage();
-  const [step, setStep] = useState<"code" | "name">("code");
-  const [code, setCode] = useState("");
-  const [requesterName, setRequesterName] = useState("");
-  const [isRequesting, setIsRequesting] = useState(false);
-  const [error, setError] = useState("");
+  const { step, code, requesterName, isRequesting, error, isScanRunning, scanError } = useAccessDialog();
+  const change = useAccessDialog.setState;
   const isCodeStep = step === "code";
   const isBusy = isRequesting || isScanRunning;
-
-  const goTo = (next: typeof step) => {
-    setStep(next);
-    setError("");
-  };
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
     if (isBusy) return;
     if (isCodeStep) {
-      if (code.length === ACCESS_CODE_LENGTH) goTo("name");
-      else setError(translate("Ingresa el código de 6 caracteres.", "Enter the 6-character code."));
+      if (code.length === ACCESS_CODE_LENGTH) change({ step: "name", error: "" });
+      else change({ error: translate("Ingresa el código de 6 caracteres.", "Enter the 6-character code.") });
       return;
     }
     const name = requesterName.trim();
@@ -49,17 +33,15 @@ export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, is
         "Escribe tu nombre para que el administrador pueda aprobarte.",
         "Enter your name so the administrator can approve your access.",
       );
-      setError(text);
+      change({ error: text });
       return;
     }
-    setIsRequesting(true);
-    setError("");
+    change({ isRequesting: true, error: "" });
     try {
-      await requestAccess(code, name);
-      onClose();
+      await requestDeviceAccessWithCode(code, name);
+      closeAccessDialog();
     } catch (failure) {
-      setError(failure instanceof Error ? failure.message : String(failure));
-      setIsRequesting(false);
+      change({ isRequesting: false, error: failure instanceof Error ? failure.message : String(failure) });
     }
   };
 
@@ -71,7 +53,7 @@ export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, is
     <QuorviModal
       isOpen
       onClose={() => {
-        if (!isBusy) onClose();
+        if (!isBusy) closeAccessDialog();
       }}
       title={title}
       maxWidth="sm:max-w-sm"
@@ -86,13 +68,7 @@ export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, is
                 "Enter the temporary code provided by the store administrator.",
               )}
             </p>
-            <AccessCodeFields
-              code={code}
-              onChange={(next) => {
-                setCode(next);
-                setError("");
-              }}
-            />
+            <AccessCodeFields code={code} onChange={(next) => change({ code: next, error: "" })} />
             <QuorviSecondaryButton onClick={onScan} loading={isScanRunning} disabled={isBusy} icon={QrCode}>
               {translate("Escanear QR", "Scan QR code")}
             </QuorviSecondaryButton>
@@ -111,17 +87,17 @@ export function DeviceCodeDialog({ onClose, requestAccess, onScan, scanError, is
               placeholder={translate("Ej.: Laura Gómez", "Example: Laura Gómez")}
               autoComplete="name"
               value={requesterName}
-              onChange={({ target }) => {
-                setRequesterName(target.value);
-                setError("");
-              }}
+              onChange={({ target }) => change({ requesterName: target.value, error: "" })}
             />
           </>
         )}
         {isCodeStep && <Problem text={scanError} />}
         <Problem text={error} />
         <div className="grid grid-cols-2 gap-2">
-          <QuorviSecondaryButton onClick={isCodeStep ? onClose : () => goTo("code")} disabled={isBusy}>
+          <QuorviSecondaryButton
+            onClick={isCodeStep ? closeAccessDialog : () => change({ step: "code", error: "" })}
+            disabled={isBusy}
+          >
             {isCodeStep ? translate("Cancelar", "Cancel") : translate("Atrás", "Back")}
           </QuorviSecondaryButton>
           <QuorviPrimaryButton type="submit" loading={isRequesting} disabled={isBusy}>

@@ -2,7 +2,8 @@ import { KeyRound } from "lucide-react";
 import { lazy, Suspense, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { redeemQrAccess, requestDeviceAccessWithCode } from "../access/deviceAccess";
+import { closeAccessDialog, openAccessDialog, useAccessDialog } from "../access/accessDialog";
+import { redeemQrAccess } from "../access/deviceAccess";
 import { DeviceCodeDialog } from "./DeviceCodeDialog";
 
 const BarcodeScannerModal = lazy(async () => {
@@ -10,48 +11,30 @@ const BarcodeScannerModal = lazy(async () => {
   return { default: BarcodeScannerModal };
 });
 
-interface StaffAccessProps {
-  disabled: boolean;
-  isOpen: boolean;
-  onOpenChange: (isOpen: boolean) => void;
-}
-
 /** The way in for a member of the staff: with the store's code, or by the QR on its administrator's screen. */
-export function StaffAccess({ disabled, isOpen, onOpenChange }: StaffAccessProps) {
+export function StaffAccess({ label, disabled }: { label: string; disabled?: boolean }) {
   const { translate } = useQuorviLanguage();
+  const isOpen = useAccessDialog((dialog) => dialog.isOpen);
   const [isScanning, setIsScanning] = useState(false);
-  const [redemption, setRedemption] = useState({ isRunning: false, error: "" });
 
   const redeem = async (scannedText: string) => {
     setIsScanning(false);
-    setRedemption({ isRunning: true, error: "" });
+    useAccessDialog.setState({ isScanRunning: true, scanError: "" });
     try {
       await redeemQrAccess(scannedText);
-      onOpenChange(false);
-      setRedemption({ isRunning: false, error: "" });
+      closeAccessDialog();
     } catch (error) {
-      setRedemption({ isRunning: false, error: error instanceof Error ? error.message : String(error) });
+      const scanError = error instanceof Error ? error.message : String(error);
+      useAccessDialog.setState({ isScanRunning: false, scanError });
     }
-  };
-  const open = () => {
-    setRedemption({ isRunning: false, error: "" });
-    onOpenChange(true);
   };
 
   return (
     <>
-      <QuorviSecondaryButton onClick={open} disabled={disabled} icon={KeyRound}>
-        {translate("Iniciar en cuenta creada", "Sign in to an existing store")}
+      <QuorviSecondaryButton onClick={openAccessDialog} disabled={disabled} icon={KeyRound}>
+        {label}
       </QuorviSecondaryButton>
-      {isOpen && (
-        <DeviceCodeDialog
-          onClose={() => onOpenChange(false)}
-          requestAccess={requestDeviceAccessWithCode}
-          onScan={() => setIsScanning(true)}
-          scanError={redemption.error}
-          isScanRunning={redemption.isRunning}
-        />
-      )}
+      {isOpen && <DeviceCodeDialog onScan={() => setIsScanning(true)} />}
       {isScanning && (
         <Suspense>
           <BarcodeScannerModal

@@ -1,5 +1,5 @@
 import { Copy, Lock, RefreshCw } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
@@ -16,6 +16,8 @@ import {
   submitInviteCredential,
 } from "../access/invitedSession";
 import type { ProfileInviteStatus } from "../access/profileInviteClient";
+import { disconnectDevice } from "../actions/device";
+import { StaffAccess } from "../gates/StaffAccess";
 import { StoreLogo } from "../layout/StoreLogo";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -30,6 +32,7 @@ export default function ProfileInviteAccessPage() {
   const heldProfiles = useCollections(({ profiles }) => profiles);
   const { invite } = access;
   const profiles = access.profiles.length ? access.profiles : heldProfiles;
+  const isAccepted = invite?.ok && invite.deviceStatus === "approved";
   const store = (invite?.store ?? {}) as Partial<StoreRecord>;
   const isRestaurant = usesRestaurantWords(store, profiles);
   const storeName =
@@ -37,7 +40,7 @@ export default function ProfileInviteAccessPage() {
     (isRestaurant ? translate("Restaurante Quorvi", "Quorvi Restaurant") : translate("Tienda Quorvi", "Quorvi Store"));
 
   return (
-    <main className="mx-auto flex min-h-dvh max-w-lg flex-col justify-center gap-6 p-4">
+    <main className="mx-auto flex w-full grow max-w-lg flex-col justify-center gap-6 p-4">
       <header className="flex flex-col items-center gap-2 text-center">
         <StoreLogo store={store as StoreRecord} className="size-20" />
         <p className="text-muted text-small">
@@ -55,7 +58,7 @@ export default function ProfileInviteAccessPage() {
           <QuorviLoadingSpinner />
           {translate("Preparando acceso seguro...", "Preparing secure access...")}
         </p>
-      ) : invite?.ok && invite.deviceStatus === "approved" ? (
+      ) : isAccepted ? (
         <ApprovedDevice profiles={profiles} isRestaurant={isRestaurant} />
       ) : invite?.ok ? (
         <WaitingDevice invite={invite} isRestaurant={isRestaurant} />
@@ -70,8 +73,16 @@ export default function ProfileInviteAccessPage() {
               "The administrator disabled or regenerated this link.",
             )
           }
-        />
+        >
+          <CheckStatusButton />
+        </Box>
       )}
+      {!access.loading && !isAccepted && invite?.deviceStatus !== "pending" && (
+        <StaffAccess label={translate("Ingresar un código nuevo", "Enter a new code")} />
+      )}
+      <button type="button" onClick={disconnectDevice} className="min-h-11 text-muted underline underline-offset-2">
+        {translate("Salir y desconectar dispositivo", "Sign out and disconnect device")}
+      </button>
       <CredentialDialog isRestaurant={isRestaurant} isVerifying={access.verifying} />
     </main>
   );
@@ -166,10 +177,20 @@ function ApprovedDevice({ profiles, isRestaurant }: { profiles: TeamProfile[]; i
   );
 }
 
+/** Whoever waits at the counter sees the answer without asking for it. */
+const ANSWER_CHECK_MS = 4_000;
+
 function WaitingDevice({ invite, isRestaurant }: { invite: ProfileInviteStatus; isRestaurant: boolean }) {
   const { translate } = useQuorviLanguage();
   const { deviceStatus, accessMethod = "", approvalAlreadyRequested, requestId } = invite;
   const isPending = deviceStatus === "pending";
+  useEffect(() => {
+    if (!isPending) return;
+    const timer = setInterval(() => {
+      if (!document.hidden) void resolveProfileInviteLink({ silent: true });
+    }, ANSWER_CHECK_MS);
+    return () => clearInterval(timer);
+  }, [isPending]);
   const isRefused = deviceStatus === "rejected" || deviceStatus === "revoked";
   const wasSent =
     !isRefused && (["code", "qr"].includes(accessMethod) || approvalAlreadyRequested || requestId || isPending);
@@ -196,10 +217,17 @@ function WaitingDevice({ invite, isRestaurant }: { invite: ProfileInviteStatus; 
       title={title}
       text={text}
     >
-      <QuorviSecondaryButton onClick={() => resolveProfileInviteLink()} icon={RefreshCw} className="self-center">
-        {translate("Revisar estado", "Check status")}
-      </QuorviSecondaryButton>
+      <CheckStatusButton />
     </Box>
+  );
+}
+
+function CheckStatusButton() {
+  const { translate } = useQuorviLanguage();
+  return (
+    <QuorviSecondaryButton onClick={() => resolveProfileInviteLink()} icon={RefreshCw} className="self-center">
+      {translate("Revisar estado", "Check status")}
+    </QuorviSecondaryButton>
   );
 }
 

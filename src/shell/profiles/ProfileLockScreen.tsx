@@ -36,7 +36,7 @@ export default function ProfileLockScreen() {
   const mayCreateFirst = !profiles.length && session.areProfilesKnown && session.currentUserData?.role === "master";
 
   return (
-    <main className="mx-auto flex min-h-dvh max-w-xl flex-col justify-center gap-6 p-4">
+    <main className="mx-auto flex w-full grow max-w-xl flex-col justify-center gap-6 p-4">
       <StoreLogo store={store} className="mx-auto size-20" />
       <header className="flex flex-col gap-1 text-center">
         <h1 className="font-semibold text-title">

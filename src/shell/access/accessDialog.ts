@@ -1,0 +1,34 @@
+import { create } from "zustand";
+
+/**
+ * What a member of the staff types to come in. It outlasts its screen: while the cloud is asked another one shows, and
+ * after a refusal everything stands as it was typed.
+ */
+interface AccessDialog {
+  isOpen: boolean;
+  step: "code" | "name";
+  code: string;
+  requesterName: string;
+  isRequesting: boolean;
+  error: string;
+  isScanRunning: boolean;
+  /** Why the last scanned code didn't let the device in. */
+  scanError: string;
+}
+
+const closedAccessDialog: AccessDialog = {
+  isOpen: false,
+  step: "code",
+  code: "",
+  requesterName: "",
+  isRequesting: false,
+  error: "",
+  isScanRunning: false,
+  scanError: "",
+};
+
+export const useAccessDialog = create<AccessDialog>(() => closedAccessDialog);
+
+export const openAccessDialog = () => useAccessDialog.setState({ ...closedAccessDialog, isOpen: true });
+
+export const closeAccessDialog = () => useAccessDialog.setState(closedAccessDialog);

@@ -1,0 +1,122 @@
+import type { BrowserContext, Page } from "playwright-core";
+import { expect } from "vitest";
+import { type BrowserTools, test } from "./browserTest";
+import { createOwner, signIn } from "./signIn";
+
+/** How every stored PIN begins; the application's code only has the name. */
+const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
+
+test("a device of the staff works in the store until the owner puts it out", async ({ page: owner, openDevice }) => {
+  await signIn(owner, await createOwner("staff-device@quorvi.test"));
+  const { device, page, answers } = await openStaffDevice(openDevice);
+  await askForAccess(page, await createCode(owner));
+  await page.getByText("Solicitud pendiente").waitFor();
+  await page.reload();
+  await page.getByText("Solicitud pendiente").waitFor();
+  await acceptDevice(owner);
+
+  await openProfile(page, "1234");
+  await openStore(page).waitFor();
+  expect(await page.getByRole("button", { name: "Generar código temporal" }).isVisible()).toBe(false);
+  const known = answers.join() + JSON.stringify(await device.storageState({ indexedDB: true }));
+  expect(known).toContain("Caja 1");
+  expect(known).not.toMatch(CREDENTIAL_HASH);
+
+  await page.reload();
+  await openStore(page).waitFor();
+  await device.setOffline(true);
+  await page.reload();
+  await openStore(page).click();
+  await page.reload();
+  await page.getByRole("button", { name: "Caja 1" }).waitFor();
+  await device.setOffline(false);
+  await page.reload();
+  await openProfile(page, "1234");
+  await openStore(page).waitFor();
+
+  await owner.getByRole("button", { name: "Actualizar" }).last().click();
+  await owner.getByRole("button", { name: "Sacar a Laura Gómez" }).click();
+  await owner.getByRole("button", { name: "Sacar", exact: true }).click();
+  await page.getByText("Este dispositivo necesita aprobación").waitFor();
+  await page.reload();
+  await page.getByText("Este dispositivo necesita aprobación").waitFor();
+});
+
+test("a wrong code or PIN can be typed again, and a lock outlasts a lost connection", async ({
+  page: owner,
+  openDevice,
+}) => {
+  await signIn(owner, await createOwner("wrong-code@quorvi.test"));
+  const { device, page } = await openStaffDevice(openDevice);
+  await askForAccess(page, "000000");
+  await page.getByRole("dialog").getByText("El código no es válido o ya venció.").waitFor();
+  await page.getByRole("button", { name: "Atrás" }).click();
+  await page.getByLabel("Primer bloque del código").fill(await createCode(owner));
+  await page.getByRole("button", { name: "Continuar" }).click();
+  await page.getByRole("button", { name: "Enviar" }).click();
+  await page.getByText("Solicitud pendiente").waitFor();
+  await acceptDevice(owner);
+  await openProfile(page, "1111");
+  await page.getByText("La clave no es correcta.").waitFor();
+  await typePin(page, "1234");
+
+  await openStore(page).click();
+  await device.setOffline(true);
+  await openProfile(page, "1234");
+  await page.getByRole("dialog").getByText("No se pudo conectar con la tienda.").waitFor();
+  const restored = page.waitForResponse(/profileInviteRestoreSession/);
+  await device.setOffline(false);
+  await (await restored).finished();
+  await typePin(page, "1234");
+  await openStore(page).waitFor();
+});
+
+async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
+  const device = await openDevice({ serviceWorkers: "allow" });
+  const page = await device.newPage();
+  const answers = collectAnswers(device);
+  await page.goto("/login");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.getByRole("button", { name: "Iniciar en cuenta creada" }).click();
+  return { device, page, answers };
+}
+
+/** Everything that the device was told. */
+function collectAnswers(device: BrowserContext): string[] {
+  const answers: string[] = [];
+  device.on("requestfinished", async (request) => {
+    const response = await request.response();
+    answers.push((await response?.text().catch(() => "")) ?? "");
+  });
+  return answers;
+}
+
+async function createCode(owner: Page): Promise<string> {
+  await owner.getByRole("button", { name: "Generar código temporal" }).click();
+  return owner.getByLabel("Código temporal para compartir").innerText();
+}
+
+async function askForAccess(page: Page, code: string): Promise<void> {
+  await page.getByLabel("Primer bloque del código").pressSequentially(code);
+  await page.getByRole("button", { name: "Continuar" }).click();
+  await page.getByRole("textbox", { name: "Tu nombre" }).fill("Laura Gómez");
+  await page.getByRole("button", { name: "Enviar" }).click();
+}
+
+async function acceptDevice(owner: Page): Promise<void> {
+  await owner.getByRole("button", { name: "Actualizar" }).first().click();
+  await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
+}
+
+async function openProfile(page: Page, pin: string): Promise<void> {
+  await page.getByRole("button", { name: "Caja 1" }).click();
+  await typePin(page, pin);
+}
+
+async function typePin(page: Page, pin: string): Promise<void> {
+  await page.getByRole("textbox", { name: "PIN" }).fill(pin);
+  await page.getByRole("button", { name: "Entrar" }).click();
+}
+
+/** Only an open store can be locked. */
+const openStore = (page: Page) => page.getByRole("button", { name: "Bloquear" });
