@@ -1,11 +1,10 @@
-import { createGhostClickGuard } from "./ghostClickGuard";
+import { armGhostClickGuard } from "../ui/gestures/ghostClickGuard";
 
 /** The home page's menu on phones and tablets. Its markup waits in the page's inert templates. */
 export function bindMobileMenu(main: HTMLElement): () => void {
   const document = main.ownerDocument;
   const button = main.querySelector<HTMLElement>(".quorvi-landing-nav__menu");
   const header = main.querySelector<HTMLElement>(".quorvi-landing-nav");
-  const ghostClicks = createGhostClickGuard(document);
   const release = new AbortController();
   let menu: Element | undefined;
 
@@ -38,9 +37,7 @@ export function bindMobileMenu(main: HTMLElement): () => void {
   function closeFromOutside(event: PointerEvent): void {
     const target = event.target as Node | null;
     if (button?.contains(target) || menu?.contains(target)) return;
-    if (event.cancelable) event.preventDefault();
-    event.stopPropagation();
-    ghostClicks.arm(event);
+    armGhostClickGuard(event);
     closeMenu();
   }
 
@@ -53,7 +50,6 @@ export function bindMobileMenu(main: HTMLElement): () => void {
   main.addEventListener("click", closeAfterJump, { signal: release.signal });
   return () => {
     release.abort();
-    ghostClicks.disarm();
     closeMenu();
   };
 }
