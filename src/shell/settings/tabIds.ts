@@ -27,13 +27,10 @@ export interface NavTab {
   id: TabId;
   label: string;
   icon: LucideIcon;
-  /** Bottom bar: this profile or store can't open it. */
-  disabled?: boolean;
   /** Bottom bar: something waits there. */
   hasPendingDot?: boolean;
   /** Side menu: how much waits there. */
   badge?: number;
-  /** Side menu: only for the store's administrator. */
-  masterOnly?: boolean;
+  /** Side menu: the colour of an entry that asks for attention. */
   className?: string;
 }
