@@ -1,5 +1,7 @@
 import type { Browser, CDPSession, Page } from "playwright-core";
-import type { Figure } from "./figure";
+import { switchesOf } from "../backend/testing/switches";
+import { signIn } from "../tests/signIn";
+import type { BenchTools, Figure } from "./figure";
 
 const ROUNDS = 15;
 const SLOWDOWN = 6;
@@ -21,6 +23,8 @@ interface Interaction {
   name: string;
   /** The events in which the browser reports the gesture. */
   events: string[];
+  /** Where the gesture is made; the page of components when missing. */
+  open?(page: Page, tools: BenchTools): Promise<unknown>;
   prepare(page: Page): Promise<Place>;
   act(hand: { page: Page; devTools: CDPSession; place: Place; round: number }): Promise<unknown>;
   undo?(page: Page): Promise<unknown>;
@@ -61,7 +65,32 @@ const INTERACTIONS: Interaction[] = [
       await touch(devTools, "touchMove", { x, y: y + 45 * (1 + (round % 3)) });
     },
   },
+  {
+    name: "Changing to another page",
+    events: ["click"],
+    open: openStore,
+    async prepare(page) {
+      await page.getByRole("button", { name: "Administración" }).tap();
+      await page.getByLabel("Nombre de la tienda").waitFor();
+      await showSales(page);
+      return centerOf(page, "[data-quorvi-bottom-nav-admin]");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    undo: showSales,
+  },
 ];
+
+async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
+  const owner = { name: "Ana Torres", email: "pages@quorvi.test" };
+  await switchesOf({ url: backendUrl }).addSampleStore(owner);
+  await page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+  await page.goto(`${siteUrl}/login`);
+  await signIn(page, owner);
+}
+
+function showSales(page: Page): Promise<void> {
+  return page.getByRole("button", { name: "Carrito" }).tap();
+}
 
 function opening(what: string, buttonName: string): Interaction {
   return {
@@ -77,13 +106,14 @@ function opening(what: string, buttonName: string): Interaction {
 }
 
 /** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
-export const interactions: Figure[] = INTERACTIONS.map(({ name, events, prepare, act, undo }) => ({
+export const interactions: Figure[] = INTERACTIONS.map(({ name, events, open, prepare, act, undo }) => ({
   name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
   unit: "ms",
-  async measure({ browser, siteUrl }) {
+  async measure(tools) {
+    const { browser, siteUrl } = tools;
     const device = await browser.newContext(PHONE);
     const page = await device.newPage();
-    await page.goto(`${siteUrl}/kit/index.html`);
+    await (open ? open(page, tools) : page.goto(`${siteUrl}/kit/index.html`));
     const devTools = await device.newCDPSession(page);
     const place = await prepare(page);
     await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });

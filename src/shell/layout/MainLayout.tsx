@@ -1,4 +1,4 @@
-import { useMemo, useRef } from "react";
+import { useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { StoreReadyDialog } from "../../admin/stores/StoreReadyDialog";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
@@ -12,6 +12,7 @@ import { isChatIsolated } from "../edition";
 import { setConfirmDialog, setStoreReadyNotice, useNotices } from "../services/notices";
 import { useLiveStore } from "../services/useLiveStore";
 import type { AccessFlags } from "../settings/accessFlags";
+import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
@@ -41,15 +42,10 @@ export default function MainLayout() {
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
   const bottomBar = useBottomBarEditor(input);
   useLiveStore(store?.id ?? "");
-  useNativeSessionState(
-    profile?.id ?? "",
-    menuItems.map(({ id }) => id),
-  );
-  useLeaveUnavailableTab(flags);
-  useShellBackNavigation();
 
   return (
     <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">
+      <OpenTab flags={flags} profileId={profile?.id ?? ""} menuTabs={menuItems.map(({ id }) => id)} />
       <GuidesPdfProgressToast />
       <StatusStrip status={syncStatus} isOnline={isOnline} isRestaurant={flags.restaurantMode} />
       <div className="flex min-h-0 flex-1">
@@ -84,19 +80,27 @@ function usePendingWork(storeId: string, { restaurantMode }: AccessFlags): Pendi
   );
 }
 
-function useShellBackNavigation(): void {
-  const activeTab = useNavigation((navigation) => navigation.activeTab);
-  const shell = useMemo<BackNavigationShell>(
-    () => ({
-      getActiveTab: () => useNavigation.getState().activeTab,
-      setActiveTab,
-      getConfirmDialog: () => useNotices.getState().confirmDialog,
-      setConfirmDialog,
-      isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,
-      setIsMobileMenuOpen,
-      isChatIsolated: isChatIsolated(),
-    }),
-    [],
-  );
-  useBackNavigation(shell, { activeTab });
+interface OpenTabProps {
+  flags: AccessFlags;
+  profileId: string;
+  menuTabs: TabId[];
 }
+
+/** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
+function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
+  const activeTab = useNavigation((navigation) => navigation.activeTab);
+  useBackNavigation(backNavigationShell, { activeTab });
+  useLeaveUnavailableTab(flags);
+  useNativeSessionState(profileId, menuTabs);
+  return null;
+}
+
+const backNavigationShell: BackNavigationShell = {
+  getActiveTab: () => useNavigation.getState().activeTab,
+  setActiveTab,
+  getConfirmDialog: () => useNotices.getState().confirmDialog,
+  setConfirmDialog,
+  isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,
+  setIsMobileMenuOpen,
+  isChatIsolated: isChatIsolated(),
+};
