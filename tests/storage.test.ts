@@ -39,13 +39,12 @@ test("a damaged note of the last use is replaced from the other one, and from th
   const notice = page.getByText("Se dañó un dato guardado en este dispositivo.");
 
   await device.setOffline(true);
-  await damageFastCopy(page);
+  await device.addInitScript(damageFastCopy);
   await page.reload();
   await openStore(page).waitFor();
   expect(await notice.count()).toBe(0);
 
-  await damageFastCopy(page);
-  await damageDatabaseCopy(page);
+  await device.addInitScript(damageDatabaseCopy);
   await page.reload();
   await page.getByRole("heading", { name: "Sin conexión" }).waitFor();
   await notice.waitFor();
@@ -55,26 +54,17 @@ test("a damaged note of the last use is replaced from the other one, and from th
 
 const openStore = (page: Page) => page.getByRole("heading", { level: 1, name: "La Esquina" });
 
-function damageFastCopy(page: Page): Promise<void> {
-  return page.evaluate(() => {
-    const key = Object.keys(localStorage).find((name) => name.startsWith("quorvi:local-boot-fast:"));
-    if (!key) throw new Error("There is no fast copy.");
-    localStorage.setItem(key, '{"authUid":');
-  });
+/** These run as a page begins to load, so nothing is saved after the damage and before the application looks. */
+function damageFastCopy(): void {
+  const key = Object.keys(localStorage).find((name) => name.startsWith("quorvi:local-boot-fast:"));
+  if (key) localStorage.setItem(key, '{"authUid":');
 }
 
-function damageDatabaseCopy(page: Page): Promise<void> {
-  return page.evaluate(async () => {
-    const opening = indexedDB.open("quorvi-local-first");
-    await new Promise((resolve) => {
-      opening.onsuccess = resolve;
-    });
-    const records = opening.result.transaction("appMeta", "readwrite").objectStore("appMeta");
+function damageDatabaseCopy(): void {
+  const opening = indexedDB.open("quorvi-local-first");
+  opening.onsuccess = () => {
     const key = `boot:${localStorage.getItem("quorvi:local-boot-last-uid:v1")}`;
-    const writing = records.put({ key, stores: "?" });
-    await new Promise((resolve) => {
-      writing.onsuccess = resolve;
-    });
+    opening.result.transaction("appMeta", "readwrite").objectStore("appMeta").put({ key, stores: "?" });
     opening.result.close();
-  });
+  };
 }
