@@ -1,6 +1,7 @@
-import type { CDPSession, Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { createFinger } from "./finger";
 
 const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 
@@ -93,41 +94,5 @@ async function openKit(device: { newPage(): Promise<Page> }) {
   const page = await device.newPage();
   await page.goto("/kit/index.html");
   await page.getByRole("heading", { name: "Componentes" }).waitFor();
-  return { page, finger: createFinger(await page.context().newCDPSession(page)) };
-}
-
-interface Edge {
-  fromBottom?: number;
-  fromRight?: number;
-}
-
-/** One finger on the screen, as the browser hears of a real one. */
-function createFinger(devTools: CDPSession) {
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    devTools.send("Input.dispatchTouchEvent", { type, touchPoints });
-  const lift = () => touch("touchEnd");
-  async function press(element: Locator) {
-    await element.scrollIntoViewIfNeeded();
-    const point = await findPoint(element);
-    await touch("touchStart", point);
-    return point;
-  }
-  return {
-    press,
-    lift,
-    moveTo: async (element: Locator, edge?: Edge) => touch("touchMove", await findPoint(element, edge)),
-    async swipe(element: Locator, distance: number) {
-      const { x, y } = await press(element);
-      for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + distance * share, y });
-      await lift();
-    },
-  };
-}
-
-async function findPoint(element: Locator, { fromBottom, fromRight }: Edge = {}) {
-  const box = await element.boundingBox();
-  if (!box) throw new Error("The element is not in sight");
-  const x = fromRight ? box.x + box.width - fromRight : box.x + box.width / 2;
-  const y = fromBottom ? box.y + box.height - fromBottom : box.y + box.height / 2;
-  return { x, y };
+  return { page, finger: await createFinger(page) };
 }
