@@ -7,7 +7,7 @@ import { createOwner, signIn } from "./signIn";
 const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
 
 test("a device of the staff works in the store until the owner puts it out", async ({ page: owner, openDevice }) => {
-  await signIn(owner, await createOwner("staff-device@quorvi.test"));
+  await openAdministration(owner, "staff-device@quorvi.test");
   const { device, page, answers } = await openStaffDevice(openDevice);
   await askForAccess(page, await createCode(owner));
   await page.getByText("Solicitud pendiente").waitFor();
@@ -16,23 +16,24 @@ test("a device of the staff works in the store until the owner puts it out", asy
   await acceptDevice(owner);
 
   await openProfile(page, "1234");
-  await openStore(page).waitFor();
-  expect(await page.getByRole("button", { name: "Generar código temporal" }).isVisible()).toBe(false);
+  await profileAtWork(page).waitFor();
+  expect(await page.getByRole("button", { name: "Administración" }).isVisible()).toBe(false);
   const known = answers.join() + JSON.stringify(await device.storageState({ indexedDB: true }));
   expect(known).toContain("Caja 1");
   expect(known).not.toMatch(CREDENTIAL_HASH);
 
   await page.reload();
-  await openStore(page).waitFor();
+  await profileAtWork(page).waitFor();
   await device.setOffline(true);
   await page.reload();
-  await openStore(page).click();
+  await profileAtWork(page).click();
+  await page.getByRole("button", { name: "Caja 1" }).waitFor();
   await page.reload();
   await page.getByRole("button", { name: "Caja 1" }).waitFor();
   await device.setOffline(false);
   await page.reload();
   await openProfile(page, "1234");
-  await openStore(page).waitFor();
+  await profileAtWork(page).waitFor();
 
   await owner.getByRole("button", { name: "Actualizar" }).last().click();
   await owner.getByRole("button", { name: "Sacar a Laura Gómez" }).click();
@@ -46,7 +47,7 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   page: owner,
   openDevice,
 }) => {
-  await signIn(owner, await createOwner("wrong-code@quorvi.test"));
+  await openAdministration(owner, "wrong-code@quorvi.test");
   const { device, page } = await openStaffDevice(openDevice);
   await askForAccess(page, "000000");
   await page.getByRole("dialog").getByText("El código no es válido o ya venció.").waitFor();
@@ -60,7 +61,8 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   await page.getByText("La clave no es correcta.").waitFor();
   await typePin(page, "1234");
 
-  await openStore(page).click();
+  await page.getByRole("button", { name: "Salir del perfil actual" }).click();
+  await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
   await device.setOffline(true);
   await openProfile(page, "1234");
   await page.getByRole("dialog").getByText("No se pudo conectar con la tienda.").waitFor();
@@ -68,8 +70,13 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   await device.setOffline(false);
   await (await restored).finished();
   await typePin(page, "1234");
-  await openStore(page).waitFor();
+  await profileAtWork(page).waitFor();
 });
+
+async function openAdministration(owner: Page, email: string): Promise<void> {
+  await signIn(owner, await createOwner(email));
+  await owner.getByRole("button", { name: "Administración" }).click();
+}
 
 async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
   const device = await openDevice({ serviceWorkers: "allow" });
@@ -118,5 +125,5 @@ async function typePin(page: Page, pin: string): Promise<void> {
   await page.getByRole("button", { name: "Entrar" }).click();
 }
 
-/** Only an open store can be locked. */
-const openStore = (page: Page) => page.getByRole("button", { name: "Bloquear" });
+/** Whose name stands in the open store's menu. */
+const profileAtWork = (page: Page) => page.getByTitle("Cambiar perfil operativo").filter({ hasText: "Caja 1" });
