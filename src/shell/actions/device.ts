@@ -24,11 +24,12 @@ export function disconnectDevice(): void {
     action: () =>
       runWithBusyIndicator("Saliendo", async () => {
         const uid = useSession.getState().authUser?.uid ?? "";
-        await clearLocalBootState(uid).catch(() => {});
         clearProfileInviteSession();
         useInvite.setState({ inviteId: "", session: null });
         await signOut(backendAuth);
         resetAccount();
+        // Last, so that nothing saves it again.
+        await clearLocalBootState(uid).catch(() => {});
       }),
   });
 }

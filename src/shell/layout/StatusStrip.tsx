@@ -1,5 +1,6 @@
-import { type ReactNode, useState } from "react";
+import { useState } from "react";
 import type { SyncStatus } from "../state/syncStatus";
+import { Strip, StripButton } from "./Strip";
 
 interface StatusStripProps {
   status: SyncStatus;
@@ -63,35 +64,5 @@ function OfflineStrip({ status: { pendingCount, reversals }, isRestaurant, onOpe
       )}
       {!pendingCount && <StripButton onClick={() => setIsCollapsed(true)}>Ocultar</StripButton>}
     </Strip>
-  );
-}
-
-const TONES = { bad: "bg-bad-ground text-bad", warn: "bg-warn-ground text-warn", calm: "bg-surface-2 text-ink" };
-
-interface StripProps {
-  tone: keyof typeof TONES;
-  children: ReactNode;
-  "data-quorvi-sync-error"?: boolean;
-}
-
-function Strip({ tone, ...attributes }: StripProps) {
-  return (
-    <div
-      {...attributes}
-      role="status"
-      className={`flex flex-wrap items-center justify-center gap-x-3 px-4 py-1 text-center text-small ${TONES[tone]}`}
-    />
-  );
-}
-
-function StripButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
-  return (
-    <button
-      type="button"
-      onClick={onClick}
-      className="-my-1 min-h-9 shrink-0 px-2 font-semibold underline underline-offset-2"
-    >
-      {children}
-    </button>
   );
 }

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { type StorageProblem, useStorageHealth } from "../../local-first/storageHealth";
+import { Strip, StripButton } from "./Strip";
 
 /** What is at stake, and what somebody at the counter can do about it. Short: a phone has three lines for it. */
 const ADVICE: Record<StorageProblem, string> = {
@@ -21,18 +22,9 @@ function Notice({ text }: { text: string }) {
   const [isHidden, setIsHidden] = useState(false);
   if (isHidden) return null;
   return (
-    <div
-      role="status"
-      className="flex items-center justify-center gap-3 bg-warn-ground px-4 py-1 text-small text-warn sm:text-center"
-    >
+    <Strip tone="warn">
       {text}
-      <button
-        type="button"
-        onClick={() => setIsHidden(true)}
-        className="-my-1 min-h-11 shrink-0 px-2 font-semibold underline underline-offset-2 sm:min-h-9"
-      >
-        Ocultar
-      </button>
-    </div>
+      <StripButton onClick={() => setIsHidden(true)}>Ocultar</StripButton>
+    </Strip>
   );
 }
