@@ -5,6 +5,7 @@ interface ImportMetaEnv {
   readonly VITE_PRODUCT_DOMAIN?: string;
   readonly VITE_HOSTING_DOMAIN?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
+  readonly VITE_PLACEHOLDER_EMAIL?: string;
   readonly VITE_SUPPORT_WHATSAPP_URL?: string;
   readonly VITE_TESTERS_GROUP_URL?: string;
   readonly VITE_TESTERS_GROUP_EMAIL?: string;
