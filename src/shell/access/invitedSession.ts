@@ -44,7 +44,8 @@ export async function resolveProfileInviteLink({ silent = false } = {}): Promise
   } catch (error) {
     if (silent) return;
     const message = messageOf(error, "No se pudo abrir el enlace de perfiles.");
-    changeAccess({ loading: false, invite: { ok: false, message }, profiles: [], error: message });
+    const { store } = before.invite ?? {};
+    changeAccess({ loading: false, invite: { ok: false, message, store }, profiles: [], error: message });
   }
 }
 

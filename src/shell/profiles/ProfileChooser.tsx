@@ -1,22 +1,17 @@
-import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
-import type { RestaurantStore } from "../../core/rules/restaurantMode";
+import { getProfileDisplayName, type TeamProfile } from "../../core/rules/profiles";
 import { ProfileAvatar } from "./ProfileAvatar";
 
 interface ProfileChooserProps {
   profiles: TeamProfile[];
-  store: RestaurantStore | null;
+  getRoleLabel: (profile: TeamProfile) => string;
   onChoose: (profile: TeamProfile) => unknown;
 }
 
-const ENGLISH_ROLES: Record<string, string> = { master: "Administrator", seller: "Salesperson", sales: "Cashier" };
-
-export function ProfileChooser({ profiles, store, onChoose }: ProfileChooserProps) {
-  const { translate } = useQuorviLanguage();
+export function ProfileChooser({ profiles, getRoleLabel, onChoose }: ProfileChooserProps) {
   return (
-    <ul className="grid grid-cols-2 gap-2 sm:grid-cols-3">
+    <ul className="flex flex-wrap justify-center gap-2">
       {profiles.map((profile) => (
-        <li key={profile.id}>
+        <li key={profile.id} className="w-[calc((100%-0.5rem)/2)] sm:w-[calc((100%-1rem)/3)]">
           <button
             type="button"
             onClick={() => onChoose(profile)}
@@ -24,9 +19,7 @@ export function ProfileChooser({ profiles, store, onChoose }: ProfileChooserProp
           >
             <ProfileAvatar profile={profile} className="size-14 text-title" />
             <span className="w-full truncate font-semibold">{getProfileDisplayName(profile)}</span>
-            <span className="text-muted text-small">
-              {translate(getProfileRoleLabel(profile, store), ENGLISH_ROLES[profile.role] ?? "Team")}
-            </span>
+            <span className="text-muted text-small">{getRoleLabel(profile)}</span>
           </button>
         </li>
       ))}

@@ -21,6 +21,8 @@ import { ProfilePinPanel } from "./ProfilePinPanel";
 import { requestPinReset } from "./profileRecords";
 import { useProfileLock } from "./useProfileLock";
 
+const ENGLISH_ROLES: Record<string, string> = { master: "Administrator", seller: "Salesperson", sales: "Cashier" };
+
 /** "Who is it?": every sale is recorded under a profile, so nothing opens before one is chosen. */
 export default function ProfileLockScreen() {
   const { translate } = useQuorviLanguage();
@@ -32,6 +34,8 @@ export default function ProfileLockScreen() {
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);
   const trusted = profiles.find(({ id }) => id === session.trustedProfileId);
   const isRestaurant = isRestaurantModeEnabled(store);
+  const getRoleLabel = (profile: TeamProfile) =>
+    translate(getProfileRoleLabel(profile, store), ENGLISH_ROLES[profile.role] ?? "Team");
   // A list that couldn't be read is empty too: then nobody may make themselves the administrator.
   const mayCreateFirst = !profiles.length && session.areProfilesKnown && session.currentUserData?.role === "master";
 
@@ -58,7 +62,7 @@ export default function ProfileLockScreen() {
       </header>
       {trusted && <CurrentProfile profile={trusted} storeMode={store.profileSecurityMode} />}
       {profiles.length ? (
-        <ProfileChooser profiles={profiles} store={store} onChoose={lock.choose} />
+        <ProfileChooser profiles={profiles} getRoleLabel={getRoleLabel} onChoose={lock.choose} />
       ) : (
         <NoProfiles isRestaurant={isRestaurant} />
       )}
