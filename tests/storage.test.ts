@@ -1,7 +1,6 @@
-import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
-import { createOwner, signIn } from "./signIn";
+import { createOwner, openStore, signIn } from "./signIn";
 
 const removeDatabase = () => Object.defineProperty(window, "indexedDB", { value: undefined });
 
@@ -51,8 +50,6 @@ test("a damaged note of the last use is replaced from the other one, and from th
   await device.setOffline(false);
   await openStore(page).waitFor();
 });
-
-const openStore = (page: Page) => page.getByRole("heading", { level: 1, name: "La Esquina" });
 
 /** These run as a page begins to load, so nothing is saved after the damage and before the application looks. */
 function damageFastCopy(): void {
