@@ -1,21 +1,39 @@
-import { type IDBPDatabase, unwrap } from "idb";
+import { type IDBPTransaction, unwrap } from "idb";
+import { forgetConnection, openLocalDb } from "./localDatabaseConnection";
 import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import type { LocalWork } from "./localTransaction";
 import { reportStorageProblem } from "./storageHealth";
 
-export async function runOnDevice<Result>(
-  database: IDBPDatabase,
+/** Reading work calls nothing that writes, so one type serves both. */
+type DeviceTransaction = IDBPTransaction<unknown, LocalStoreName[], "readwrite">;
+
+/**
+ * Null where the browser has no database. Phones close the connection of a page that slept, and don't always say so:
+ * nothing has begun then, and it is opened again.
+ */
+export async function beginOnDevice(
   storeNames: LocalStoreName[],
   mode: "readonly" | "readwrite",
-  work: LocalWork<Result>,
-): Promise<Result> {
-  // Reading work calls nothing that writes, so one type of transaction serves both.
-  const transaction = database.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) });
+): Promise<DeviceTransaction | null> {
+  const begin = async () => {
+    const database = await openLocalDb();
+    return database?.transaction(storeNames, mode as "readwrite", { durability: getDurability(storeNames) }) ?? null;
+  };
+  try {
+    return await begin();
+  } catch (error) {
+    if (!(error instanceof DOMException) || error.name !== "InvalidStateError") throw error;
+    forgetConnection();
+    return begin();
+  }
+}
+
+export async function runOnDevice<Result>(transaction: DeviceTransaction, work: LocalWork<Result>): Promise<Result> {
   const read = (storeName: LocalStoreName, key: IDBValidKey) =>
     readIfPossible(transaction.objectStore(storeName).get(key), (error) => {
       reportStorageProblem("damaged-record", { storeName, key, error });
       // The browser's word for what is lost for good: left there, it would end each transaction that meets it.
-      if (error.name === "NotReadableError") database.delete(storeName, key).catch(() => {});
+      if (error.name === "NotReadableError") transaction.db.delete(storeName, key).catch(() => {});
     });
 
   const working = work({
@@ -44,7 +62,7 @@ export async function runOnDevice<Result>(
     throw error;
   });
   // What was read is right, also where the browser ends the transaction because of a damaged record beside it.
-  const committed = mode === "readonly" ? transaction.done.catch(() => {}) : transaction.done;
+  const committed = transaction.mode === "readwrite" ? transaction.done : transaction.done.catch(() => {});
   const [result] = await Promise.all([working, committed]);
   return result;
 }

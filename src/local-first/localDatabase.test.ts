@@ -158,6 +158,12 @@ test("an opening that failed is tried again", async () => {
   expect(page.useStorageHealth.getState().problem).toBeNull();
 });
 
+test("a connection that the browser closed behind a sleeping page is opened again", async () => {
+  await page.putLocalDbRecord("sales", { id: "sale" });
+  (await page.openLocalDb())?.close();
+  expect(await page.getLocalDbRecord("sales", "sale")).toEqual({ id: "sale" });
+});
+
 test("a full disk fails the write, keeps what was there, and is said until there is room again", async () => {
   await page.putLocalDbRecord("sales", { id: "sale", total: 1 });
   const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {

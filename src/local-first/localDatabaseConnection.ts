@@ -4,9 +4,9 @@ import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
 
 let connection: Promise<IDBPDatabase> | undefined;
 
-const forgetConnection = () => {
+export function forgetConnection(): void {
   connection = undefined;
-};
+}
 
 /** The device's database, opened once and shared; null where the browser has none. A failed opening is tried again. */
 export async function openLocalDb(): Promise<IDBPDatabase | null> {

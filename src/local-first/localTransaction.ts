@@ -1,5 +1,4 @@
-import { runOnDevice } from "./deviceDatabase";
-import { openLocalDb } from "./localDatabaseConnection";
+import { beginOnDevice, runOnDevice } from "./deviceDatabase";
 import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import { runInMemory } from "./memoryDatabase";
 import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
@@ -49,10 +48,10 @@ async function runTransaction<Result>(
   work: LocalWork<Result>,
 ): Promise<Result> {
   for (const storeName of storeNames) requireStore(storeName);
-  const database = await openLocalDb();
-  if (!database) return runInMemory(storeNames, work);
+  const transaction = await beginOnDevice(storeNames, mode);
+  if (!transaction) return runInMemory(storeNames, work);
   try {
-    const result = await runOnDevice(database, storeNames, mode, work);
+    const result = await runOnDevice(transaction, work);
     if (mode === "readwrite") settleStorageProblems("full");
     return result;
   } catch (error) {
