@@ -66,6 +66,20 @@ test("a change is queued once, in one commit with the records that it changes", 
   expect(await page.listOutboxOperations()).toHaveLength(1);
 });
 
+test.each([
+  { operationType: "upsert", isSentTwice: true },
+  { operationType: "payment", isSentTwice: true },
+  { operationType: "create", isSentTwice: false },
+  { operationType: "cancel", isSentTwice: false },
+] as const)(
+  "a second $operationType of the same record is sent: $isSentTwice",
+  async ({ operationType, isSentTwice }) => {
+    const change = { storeId: "centro", entityType: "layaway", entityId: "l1", operationType } as const;
+    await page.enqueueOutboxOperation(change);
+    expect((await page.enqueueOutboxOperation(change)).deduplicated).toBe(!isSentTwice);
+  },
+);
+
 test("a failure is counted and said without secrets, and a success clears it", async () => {
   await page.enqueueOutboxOperation(sale);
   const error = Object.assign(new Error("Bearer eyJh.b+c/d== refused, token=abc123 expired"), {

@@ -3,7 +3,7 @@ import { toText } from "../core/rules/text";
 import { deleteLocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { writeLocalDb } from "./localTransaction";
-import type { OutboxOperation, OutboxOperationInput, OutboxStatus } from "./outboxTypes";
+import type { OutboxOperation, OutboxOperationInput, OutboxOperationType, OutboxStatus } from "./outboxTypes";
 
 /** Raised on the window whenever the outbox changes, without details. */
 export const LOCAL_FIRST_UPDATED_EVENT = "quorvi:local-first-updated";
@@ -33,6 +33,9 @@ export function buildOutboxIdempotencyKey(parts: IdempotencyParts): string {
     .join(":");
 }
 
+/** What happens to a record once in its life: a second such change is the first one again, under another id. */
+const ONLY_ONCE: OutboxOperationType[] = ["create", "cancel", "deliver", "reverse"];
+
 export function createOutboxOperation(input: OutboxOperationInput): OutboxOperation {
   const { entityType = "order", operationType = "upsert", payload = {}, dependencies, metadata } = input;
   const storeId = toText(input.storeId).trim();
@@ -42,7 +45,8 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
 
   const clientMutationId = toText(input.clientMutationId).trim() || createClientMutationId(entityType);
   const entityId = toText(input.entityId || payload.id).trim();
-  const keyParts = { storeId, entityType, operationType, entityId: entityId || clientMutationId };
+  const isOnlyOnce = entityId !== "" && ONLY_ONCE.includes(operationType);
+  const provider = isOnlyOnce ? "" : clientMutationId;
   const now = new Date().toISOString();
   return {
     clientMutationId,
@@ -54,7 +58,8 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
     entityId,
     payload,
     dependencies: (dependencies ?? []).filter(Boolean),
-    idempotencyKey: input.idempotencyKey || buildOutboxIdempotencyKey(keyParts),
+    idempotencyKey:
+      input.idempotencyKey || buildOutboxIdempotencyKey({ storeId, entityType, operationType, entityId, provider }),
     status: "pending",
     retryCount: 0,
     lastError: "",
