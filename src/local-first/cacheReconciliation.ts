@@ -2,12 +2,14 @@ import type { LocalDbRecord } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
 import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache";
-import { isLocallyDirtyRecord } from "./recordStamps";
+import { type CachedRecordStamps, isLocallyDirtyRecord } from "./recordStamps";
 import { archiveLocalRecoveryRecords } from "./recoveryHistory";
 
 interface ReconcileOptions {
   /** Changes that the cloud hasn't confirmed win over what it sends. */
   preserveLocalDirty?: boolean;
+  /** The ISO time at which the cloud was asked: what the device wrote later is newer than the answer. */
+  askedAt?: string;
 }
 
 interface ReconcileReport {
@@ -29,16 +31,15 @@ export async function reconcileCachedStoreScopedRecords(
   storeName: LocalStoreName,
   storeId: string,
   remoteRows: LocalDbRecord[],
-  { preserveLocalDirty = true }: ReconcileOptions = {},
+  options: ReconcileOptions = {},
 ): Promise<ReconcileReport> {
   const store = storeId.trim();
   const report: ReconcileReport = { storeName, storeId: store, cached: 0, upserted: 0, pruned: 0, preserved: 0 };
   if (!store) return report;
   const rows = remoteRows.filter(({ id, key }) => id || key);
-  const mustStay = (stored: object) => preserveLocalDirty && isLocallyDirtyRecord(stored);
 
   const { keys, missing } = await findMissing(storeName, store, rows);
-  const removed = missing.filter((record) => !mustStay(record));
+  const removed = missing.filter((record) => !isNewerThanCloud(record, options));
   // The cloud has given these up: without room for the history, they go all the same.
   await archiveLocalRecoveryRecords({
     storeId: store,
@@ -49,17 +50,32 @@ export async function reconcileCachedStoreScopedRecords(
   await writeInTurns(storeName, removed, async (transaction, record) => {
     const key = getCachedRecordKey(storeName, record);
     const stored = await transaction.get(storeName, key);
-    if (!stored || mustStay(stored)) return;
+    if (!stored || isNewerThanCloud(stored, options)) return;
     await transaction.delete(storeName, key);
     report.pruned++;
   });
 
-  await writeInTurns(storeName, rows, async (transaction, row) => {
-    const stored = await transaction.get(storeName, getCachedRecordKey(storeName, row));
-    const current = stored && mustStay(stored) ? { ...row, ...stored } : row;
-    await transaction.put(storeName, prepareRecord(storeName, current.storeId || store, current));
-  });
+  await mergeCloudRows(storeName, store, rows, options);
   return { ...report, cached: keys.length, upserted: rows.length, preserved: missing.length - report.pruned };
+}
+
+/** For some of the cloud's rows, such as those that changed: the device's other records stay. */
+export function mergeCloudRows(
+  storeName: LocalStoreName,
+  storeId: string,
+  rows: LocalDbRecord[],
+  options: ReconcileOptions = {},
+): Promise<void> {
+  return writeInTurns(storeName, rows, async (transaction, row) => {
+    const stored = await transaction.get(storeName, getCachedRecordKey(storeName, row));
+    const current = stored && isNewerThanCloud(stored, options) ? { ...row, ...stored } : row;
+    await transaction.put(storeName, prepareRecord(storeName, current.storeId || storeId, current));
+  });
+}
+
+function isNewerThanCloud(stored: object, { preserveLocalDirty = true, askedAt }: ReconcileOptions): boolean {
+  const { updatedAtLocal = "" }: CachedRecordStamps = stored;
+  return (preserveLocalDirty && isLocallyDirtyRecord(stored)) || (askedAt !== undefined && updatedAtLocal > askedAt);
 }
 
 /** What the device holds and the cloud lacks, without the changes that still have to get there. */
@@ -67,11 +83,11 @@ export async function findCachedStoreScopedRecordsMissingFromRemote(
   storeName: LocalStoreName,
   storeId: string,
   remoteRows: LocalDbRecord[],
-  { preserveLocalDirty = true }: ReconcileOptions = {},
+  options: ReconcileOptions = {},
 ): Promise<LocalDbRecord[]> {
   if (!storeId.trim()) return [];
   const { missing } = await findMissing(storeName, storeId.trim(), remoteRows);
-  return missing.filter((record) => !(preserveLocalDirty && isLocallyDirtyRecord(record)));
+  return missing.filter((record) => !isNewerThanCloud(record, options));
 }
 
 /** Compares names first, and reads only the records that are missing: most of a large store isn't. */

@@ -127,6 +127,23 @@ test("a sale that is made while the cloud's rows are written keeps its effect on
   expect(await page.getLocalDbRecord("inventory", "p1100")).toMatchObject({ stock: 9 });
 });
 
+test("what the device wrote after it asked the cloud is newer than the answer", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: NOW });
+  await page.cacheStoreScopedRecords("inventory", "centro", [{ id: "tea", stock: 10 }, { id: "gone" }]);
+  vi.setSystemTime(NOW + 1_000);
+  const askedAt = new Date().toISOString();
+  vi.setSystemTime(NOW + 2_000);
+  // Sold, and the cloud knows it already: nothing marks these as changes that still have to get there.
+  await page.cacheStoreScopedRecords("inventory", "centro", [{ id: "tea", stock: 9 }, { id: "new" }]);
+  const rows = [{ id: "tea", stock: 10 }];
+  expect(await page.reconcileCachedStoreScopedRecords("inventory", "centro", rows, { askedAt })).toMatchObject({
+    pruned: 1,
+    preserved: 1,
+  });
+  const products = await page.listCachedStoreScopedRecords("inventory", "centro");
+  expect(products).toMatchObject([{ id: "new" }, { id: "tea", stock: 9 }]);
+});
+
 test("the history keeps a store's newest 120 removals, and gives them back", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: NOW });
   const remove = (storeId: string, ids: string[]) =>
