@@ -144,6 +144,15 @@ test("what the device wrote after it asked the cloud is newer than the answer", 
   expect(products).toMatchObject([{ id: "new" }, { id: "tea", stock: 9 }]);
 });
 
+test("a record that is on the device again keeps its changes when its older self is restored", async () => {
+  const removed = { storeId: "centro", localStoreName: "inventory" as const, records: [{ id: "tea", stock: 10 }] };
+  const [entry] = await page.archiveLocalRecoveryRecords(removed);
+  await page.cacheStoreScopedRecord("inventory", "centro", { id: "tea", stock: 9, ...pending });
+  const { record } = await page.restoreLocalRecoveryHistoryEntry(entry?.id ?? "");
+  expect(record).toMatchObject({ stock: 9, ...pending });
+  expect(await page.getLocalDbRecord("inventory", "tea")).toEqual(record);
+});
+
 test("the history keeps a store's newest 120 removals, and gives them back", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: NOW });
   const remove = (storeId: string, ids: string[]) =>

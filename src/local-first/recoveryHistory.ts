@@ -7,9 +7,9 @@ import {
   listLocalDbRecords,
   listLocalDbRecordsByIndex,
 } from "./localDatabase";
-import type { LocalStoreName } from "./localDatabaseSchema";
+import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import { writeLocalDb } from "./localTransaction";
-import { markRecordStale } from "./recordStamps";
+import { isLocallyDirtyRecord, markRecordStale } from "./recordStamps";
 
 /** A record that left the device, kept for a person who wants it back. */
 export interface LocalRecoveryEntry {
@@ -97,7 +97,10 @@ export async function listLocalRecoveryHistory(
     .slice(0, limit || 80);
 }
 
-/** The record comes back marked as old, so that the next look at its collection asks the cloud what became of it. */
+/**
+ * The record comes back marked as old, so that the next look at its collection asks the cloud what became of it. One that
+ * is there again, with changes that the cloud hasn't learned, stays as it is.
+ */
 export async function restoreLocalRecoveryHistoryEntry(
   entryId: string,
 ): Promise<{ entry: LocalRecoveryEntry; record: LocalDbRecord }> {
@@ -107,15 +110,18 @@ export async function restoreLocalRecoveryHistoryEntry(
 
   const { localStoreName, storeId } = archived;
   const now = new Date().toISOString();
-  const record = {
+  const restored = {
     ...markRecordStale(archived.record, "recovered-from-local-history"),
     storeId: archived.record.storeId || storeId,
     recoveredFromLocalHistoryAt: now,
   };
   const entry = { ...archived, restoredAtLocal: now };
-  await writeLocalDb([localStoreName, "recovery_history"], async (transaction) => {
-    await transaction.put(localStoreName, record);
+  const record = await writeLocalDb([localStoreName, "recovery_history"], async (transaction) => {
     await transaction.put("recovery_history", entry);
+    const current = await transaction.get<LocalDbRecord>(localStoreName, getRecordKey(localStoreName, restored));
+    if (current && isLocallyDirtyRecord(current)) return current;
+    await transaction.put(localStoreName, restored);
+    return restored;
   });
   return { entry, record };
 }
