@@ -86,6 +86,18 @@ test.each([
   expect(() => applyStockDelta(product, { productId: "p", ...delta }, NOW)).toThrow(message);
 });
 
+test.each([
+  { names: "nothing else", parts: {} },
+  { names: "the lot that it sold from", parts: { stockLotDeltas: [{ lotId: "l1", delta: -1 }] } },
+  { names: "the code that it scanned", parts: { barcodeDeltas: [{ code: "A", delta: -1 }] } },
+])("a sale that doesn't know of a product's variants, and names $names, is refused", ({ parts }) => {
+  const product = {
+    ...{ id: "p", name: "Café", stock: 5, barcodes: codes(3, 2) },
+    variants: [{ name: "M", stock: 5 }],
+  };
+  expect(() => applyStockDelta(product, { stockDelta: -1, ...parts }, NOW)).toThrow("Café cambió");
+});
+
 test("the next lot sets the price once the stock before it is sold", () => {
   const product = {
     ...{ id: "p", stock: 7, cost: 50, price: 100, stockPriceLotActiveId: "" },

@@ -43,13 +43,11 @@ const PRICE_FIELDS = ["cost", "price", "stockPriceLotActiveId"];
 export function applyStockDelta(product: PlainRecord, delta: PlainRecord, now: string): PlainRecord {
   const changed = structuredClone(product);
   const { productId: _id, stockDelta = 0, ...partDeltas } = delta;
-  let partCount = 0;
   for (const [kind, differences] of Object.entries(partDeltas)) {
     if (!Array.isArray(differences)) throw unknownChange(kind);
     for (const difference of differences) changePart(changed, kind, difference);
-    partCount += differences.length;
   }
-  changeTotal(changed, readDifference(stockDelta), partCount > 0);
+  changeTotal(changed, readDifference(stockDelta), partDeltas);
   settleStockLots(changed, now);
   const fields = [...STOCK_FIELDS, ...PRICE_FIELDS];
   return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), updatedAt: now };
@@ -74,14 +72,16 @@ function changePart(product: PlainRecord, kindName: string, difference: unknown)
 }
 
 /** The stock of a product with variants, or of a group of components, is the sum of theirs. */
-function changeTotal(product: PlainRecord, delta: number, changesParts: boolean): void {
-  const parts = isComponentGroup(product) ? readRecords(product, "componentItems") : getSelectableVariants(product);
+function changeTotal(product: PlainRecord, delta: number, partDeltas: PlainRecord): void {
+  const [parts, kind] = isComponentGroup(product)
+    ? [readRecords(product, "componentItems"), "componentItemDeltas"]
+    : [getSelectableVariants(product), "variantDeltas"];
   if (parts.length === 0) {
     changeQuantity(product, product, ["stock"], delta);
     return;
   }
   // A device that knew nothing of the parts can't say which one it sold.
-  if (delta !== 0 && !changesParts) throw changedProduct(product);
+  if (delta !== 0 && readRecords(partDeltas, kind).length === 0) throw changedProduct(product);
   const quantities = parts.map((part) => readNumber(part, "stock", "quantity", "remaining"));
   product.stock = roundQuantity(quantities.reduce((sum, quantity) => sum + quantity, 0));
 }
