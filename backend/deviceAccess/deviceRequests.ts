@@ -108,10 +108,12 @@ export function approveRequest(draft: Draft, request: StoredRequest): StoredRequ
   return keepRequest(draft, { ...request, status: "approved", approvedAt: new Date().toISOString() });
 }
 
+/** Its profile is forgotten: a device that is accepted again begins with a PIN, as any other does. */
 export function refuseRequest(draft: Draft, request: StoredRequest): void {
   if (request.status !== "pending" && request.status !== "approved") return;
   endAccess(draft, request);
-  keepRequest(draft, { ...request, status: request.status === "approved" ? "revoked" : "rejected" });
+  const status = request.status === "approved" ? "revoked" : "rejected";
+  keepRequest(draft, { ...request, status, profileId: undefined });
 }
 
 /** Lets the device into the store, under the profile that was unlocked on it. */

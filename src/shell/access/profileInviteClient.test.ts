@@ -177,6 +177,19 @@ test("a QR code that a refused phone scans again doesn't let it back in", async 
   expect(await scan()).toMatchObject({ status: "revoked" });
 });
 
+test("a phone that was put out and let in again opens no profile without its PIN", async () => {
+  const [owner, phone] = [await openShop(), await takePhone()];
+  const inviteId = await scanQr(owner, phone);
+  await phone.invites.verifyCredential({ inviteId, profileId: "rosa", credential: "5678" });
+  const { requests: [request] = [] } = await owner.invites.listDeviceRequests(asOwner);
+  await owner.invites.rejectDevice({ ...asOwner, requestId: request?.requestId ?? "" });
+  await scanQr(owner, phone);
+  const restored = phone.invites.restoreSession({ ...phone.identity, inviteId });
+  await expect(restored).rejects.toMatchObject({ code: "functions/failed-precondition" });
+  await expect(phone.invites.listDeviceRequests({ ...asOwner, adminProfileId: "rosa" })).rejects.toMatchObject(DENIED);
+  await expect(getDocs(salesOf(owner, phone))).rejects.toMatchObject({ code: "permission-denied" });
+});
+
 test("codes and PINs can't be guessed: after five attempts the right one is refused too", async () => {
   const [owner, phone] = [await openShop(), await takePhone()];
   const inviteId = await scanQr(owner, phone);
