@@ -2,6 +2,7 @@ import { create } from "zustand";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
+import type { CustomerRecord } from "../../customers/customerRecord";
 
 /** A record of which the shell knows no more than whose it is. */
 export interface StoredRecord {
@@ -14,6 +15,7 @@ interface KnownRecords {
   stores: StoreRecord;
   users: UserRecord;
   profiles: TeamProfile;
+  customers: CustomerRecord;
 }
 
 type RecordOf<Name extends StoreCollection> = Name extends keyof KnownRecords ? KnownRecords[Name] : StoredRecord;

@@ -1,0 +1,94 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { getLocalDbRecord } from "../local-first/localDatabase";
+import * as transactions from "../local-first/localTransaction";
+import { listOutboxOperations } from "../local-first/outbox";
+import { createCustomerActions } from "./customerActions";
+import type { CustomerRecord } from "./customerRecord";
+
+const scope = { storeId: "s1", profileId: "caja", userId: "ana", epoch: 1 };
+const sendNow = vi.fn();
+let customers: CustomerRecord[] = [];
+let isCloudSessionReady = true;
+
+const { saveCustomerLocalFirst, upsertCustomerInState } = createCustomerActions({
+  getScope: () => ({ ...scope }),
+  isCloudSessionReady: () => isCloudSessionReady,
+  getCustomers: () => customers,
+  setCustomers: (next) => {
+    customers = next;
+  },
+  sendNow,
+});
+
+const listOperations = async (id: string) =>
+  (await listOutboxOperations()).filter((operation) => operation.entityId === id);
+
+beforeEach(() => {
+  Object.assign(scope, { storeId: "s1", epoch: 1 });
+  customers = [];
+  isCloudSessionReady = true;
+  sendNow.mockClear();
+});
+
+test("a new customer is on the screen, on the device and on the way to the cloud", async () => {
+  const saved = await saveCustomerLocalFirst({ name: "Marta" });
+  expect(saved.id).toMatch(/^[a-z0-9]{9}$/);
+  expect(saved).toMatchObject({ storeId: "s1", localFirst: { status: "pending", pendingSync: true } });
+  expect(customers).toEqual([saved]);
+  expect(await getLocalDbRecord("customers", saved.id)).toMatchObject(saved);
+  const clientMutationId = saved.localFirst?.clientMutationId;
+  expect(await listOperations(saved.id)).toMatchObject([
+    {
+      ...{
+        entityType: "customer",
+        operationType: "upsert",
+        profileId: "caja",
+        userId: "ana",
+        payload: { customer: saved },
+      },
+      idempotencyKey: `s1:customer:upsert:${saved.id}:${clientMutationId}`,
+    },
+  ]);
+  expect(sendNow).toHaveBeenCalledOnce();
+});
+
+test.each([
+  { when: "more is saved right after", id: "deferred", ready: true, status: "pending", queued: 1 },
+  { when: "the cloud takes nothing yet", id: "early", ready: false, status: "local_only", queued: 0 },
+])("while $when, nothing is sent", async ({ id, ready, status, queued }) => {
+  isCloudSessionReady = ready;
+  await saveCustomerLocalFirst({ id, name: "Marta" }, { deferSync: ready });
+  expect(await getLocalDbRecord("customers", id)).toMatchObject({ localFirst: { status, pendingSync: ready } });
+  expect(await listOperations(id)).toHaveLength(queued);
+  expect(sendNow).not.toHaveBeenCalled();
+});
+
+test("what the device couldn't keep is neither shown nor sent", async () => {
+  vi.spyOn(transactions, "writeLocalDb").mockRejectedValueOnce(new Error("full"));
+  await expect(saveCustomerLocalFirst({ id: "lost" })).rejects.toThrow("full");
+  scope.storeId = "";
+  await expect(saveCustomerLocalFirst({ id: "homeless" })).rejects.toThrow("customer-local-first-id-required");
+  expect(customers).toEqual([]);
+  expect(sendNow).not.toHaveBeenCalled();
+});
+
+test("a customer who is saved while the account changes doesn't show in the next one", async () => {
+  const saving = saveCustomerLocalFirst({ id: "late" });
+  scope.epoch = 2;
+  await saving;
+  expect(customers).toEqual([]);
+  expect(await listOperations("late")).toHaveLength(1);
+});
+
+test("news of a customer add to what is known, each store for itself", async () => {
+  customers = [
+    { id: "c1", storeId: "s2", name: "Otra" },
+    { id: "c1", storeId: "s1", name: "Marta", phone: "300" },
+  ];
+  upsertCustomerInState({ id: " c1 ", name: "Marta Ruiz" });
+  upsertCustomerInState({ name: "Nobody" });
+  const marta = { id: "c1", storeId: "s1", name: "Marta Ruiz", phone: "300" };
+  expect(customers).toEqual([{ id: "c1", storeId: "s2", name: "Otra" }, marta]);
+  await vi.waitFor(async () => expect(await getLocalDbRecord("customers", "c1")).toMatchObject(marta));
+});
