@@ -28,6 +28,20 @@ export interface OrderDetailRequest {
   [field: string]: unknown;
 }
 
+/** Where a customer's page was opened from, and what was open there. */
+export interface CustomerReturnContext {
+  tab: TabId;
+  saleDetail?: object | null;
+  orderDetail?: object | null;
+  nonce: number;
+}
+
+/** A sale that opens with the page of finances. */
+export interface SaleDetailRequest {
+  restoreNonce: number;
+  [field: string]: unknown;
+}
+
 /** A product that was read from a menu or a list, to be checked before it is saved. */
 export interface ProductDraft {
   name?: string;
@@ -45,7 +59,9 @@ export interface OrderEditRequest {
 /** What one screen asks another to open. Whoever answers a request takes it away. */
 interface Requests {
   customerFocus: CustomerFocus | null;
+  customerReturnContext: CustomerReturnContext | null;
   restoreOrderDetail: OrderDetailRequest | null;
+  restoreSaleDetail: SaleDetailRequest | null;
   orderEditRequest: OrderEditRequest | null;
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
@@ -57,7 +73,9 @@ interface Requests {
 
 const noRequests: Requests = {
   customerFocus: null,
+  customerReturnContext: null,
   restoreOrderDetail: null,
+  restoreSaleDetail: null,
   orderEditRequest: null,
   initialCreateBarcode: "",
   initialEditProductId: "",
