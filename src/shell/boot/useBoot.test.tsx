@@ -40,6 +40,8 @@ const { useSession } = await import("../state/session");
 const { mergeRowsIntoState, useCollections } = await import("../state/collections");
 const { clearLocalBootState, readLocalBootState } = await import("../../local-first/localBootState");
 const { getLocalDbRecord } = await import("../../local-first/localDatabase");
+const { cacheStoreSnapshot } = await import("../../local-first/storeSnapshots");
+const { rememberLastStore } = await import("./lastStore");
 const { checkCredential } = await import("../profiles/profileCredential");
 
 const show = prepareTestPage();
@@ -170,6 +172,24 @@ test("a store that only this device still has stays, with the sales that nobody 
   await reconnect();
   expect(session()).toMatchObject({ activeStoreId: "centro", needsBusinessSetup: false });
   expect(useCollections.getState().stores.map(({ id }) => id)).toContain("centro");
+});
+
+test.each([
+  { who: "somebody who worked here before", uid: "ana", role: "sales", storeId: "centro", source: "local" },
+  { who: "somebody who never did", uid: "sara", source: "offline-miss" },
+  { who: "somebody of whom only the store's name is left", uid: "sara", remembered: "centro", source: "offline-miss" },
+])("without a network $who opens no more than their own store, in their own role", async (person) => {
+  cloud.records.set(USER, { uid: "ana", role: "sales", storeId: "centro", name: "Ana" });
+  await start("ana");
+  await cacheStoreSnapshot("centro", { name: "centro de ana" });
+  change({ authUser: null });
+  const { uid, role, storeId = "", remembered, source } = person;
+  if (remembered) rememberLastStore(uid, remembered);
+  change({ authUser: { uid, email: null, displayName: null, isAnonymous: false }, isOnline: false });
+  await settle();
+  expect(session()).toMatchObject({ activeStoreId: storeId, localBootStatus: { source } });
+  expect(session().currentUserData?.role).toBe(role);
+  expect(useCollections.getState().stores.some(({ id }) => id === "centro")).toBe(storeId === "centro");
 });
 
 test("a PIN that the cloud still holds in the clear stays on the device as a hash, which it opens", async () => {
