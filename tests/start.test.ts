@@ -54,6 +54,23 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   await openStore(page).waitFor();
 });
 
+test("after a screen's code didn't arrive, the store still opens without a network", async ({ openDevice }) => {
+  const device = await openDevice({ serviceWorkers: "allow" });
+  const page = await device.newPage();
+  await page.goto("/login");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await signIn(page, await createOwner("lost-screen@quorvi.test"));
+  await openStore(page).waitFor();
+  await device.route(/\/assets\/AdminTab-/, (route) => route.abort());
+  await page.getByRole("button", { name: "Administración" }).click();
+  await page.waitForURL(/reload=\d+$/);
+  await openStore(page).waitFor();
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await device.setOffline(true);
+  await page.reload();
+  await openStore(page).waitFor();
+});
+
 test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({
   openDevice,
 }) => {

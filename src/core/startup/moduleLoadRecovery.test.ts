@@ -26,6 +26,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 1_000 });
   vi.stubGlobal("location", { href: "http://localhost/login?open=sales#today", replace });
   const names = ["quorvi-shell-1", "Quorvi-Public-Catalog-media-1", "quorvi-inventory-media-v1"];
+  vi.stubGlobal("fetch", async () => new Response());
   vi.stubGlobal("caches", { keys: async () => names, delete: deleteCache });
 });
 
@@ -51,6 +52,10 @@ test.each([
   { situation: "after another error", error: new Error("no stock"), arrange: () => {} },
   { situation: "offline", arrange: () => vi.spyOn(navigator, "onLine", "get").mockReturnValue(false) },
   {
+    situation: "in a network that leads nowhere",
+    arrange: () => vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch"))),
+  },
+  {
     situation: "on a buyers' page",
     arrange: () => Object.assign(window, { __quorviPublicStartupRouteKind: "catalog" }),
   },
@@ -59,6 +64,7 @@ test.each([
   arrange();
   expect(await recoverFromDynamicModuleError(error)).toBe(false);
   expect(replace).not.toHaveBeenCalled();
+  expect(deleteCache).not.toHaveBeenCalled();
 });
 
 test("a reload that couldn't start may be tried again", async () => {

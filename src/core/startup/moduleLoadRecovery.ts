@@ -1,4 +1,5 @@
 import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
+import { dropStoredFiles } from "./freshFiles";
 import { purgeCachesAfterModuleFailure } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
 
@@ -14,21 +15,19 @@ export function isDynamicModuleLoadError(error: unknown): boolean {
 /** True when a reload was started: at most one for each build and tab, so that a lasting failure is shown. */
 export async function recoverFromDynamicModuleError(error: unknown, { buildId = "" } = {}): Promise<boolean> {
   // Buyers' pages have a start-up screen that offers its own retry.
-  if (!isDynamicModuleLoadError(error) || !navigator.onLine || window.__quorviPublicStartupRouteKind) return false;
+  if (!isDynamicModuleLoadError(error) || window.__quorviPublicStartupRouteKind) return false;
   const key = `quorvi:dynamic-module-recovery:${buildId || "unknown"}`;
   const now = String(Date.now());
   if (readStored(key, "sessionStorage")) return false;
   // Without this note the page could reload for ever.
   if (!writeStored(key, now, "sessionStorage")) return false;
-  try {
-    markUpdateInProgress();
-    await purgeCachesAfterModuleFailure();
-    const address = new URL(window.location.href);
-    address.searchParams.set("reload", now);
-    window.location.replace(address.href);
-    return true;
-  } catch {
+  if (!(await dropStoredFiles(purgeCachesAfterModuleFailure).catch(() => false))) {
     removeStored(key, "sessionStorage");
     return false;
   }
+  markUpdateInProgress();
+  const address = new URL(window.location.href);
+  address.searchParams.set("reload", now);
+  window.location.replace(address.href);
+  return true;
 }

@@ -58,6 +58,7 @@ beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
   askForUpdate.mockClear();
+  vi.stubGlobal("fetch", async () => new Response());
 });
 
 afterEach(() => {

@@ -2,6 +2,7 @@ import { readStored, removeStored, writeStored } from "../runtime/deviceStorage"
 import { APP_BUILD_VERSION } from "../settings/buildInfo";
 import { clearAppUpdateAvailable, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { reportClientError } from "./clientErrors";
+import { WORKER_PATH } from "./freshFiles";
 import { purgeStaleAppCaches } from "./runtimeCaches";
 
 /**
@@ -10,7 +11,6 @@ import { purgeStaleAppCaches } from "./runtimeCaches";
  *   new build deployed ──> new worker installs ──> waits ──> staff are told, and choose when to change
  *                                                      └──> buyers' pages change at once
  */
-const WORKER_PATH = "/sw.js";
 const VERSION_KEY = "quorvi-app-version";
 const FORMER_VERSION_KEY = "velm-ork-app-version";
 const LAST_CHECK_KEY = "quorvi-app-update-check-at";
@@ -69,16 +69,6 @@ export async function activateWaitingServiceWorker({
   return true;
 }
 
-export async function unregisterOfflineWorkers(): Promise<void> {
-  const registrations = (await navigator.serviceWorker?.getRegistrations()) ?? [];
-  await Promise.all(
-    registrations.filter(isOurs).map((registration) => {
-      registration.waiting?.postMessage({ type: "SKIP_WAITING" });
-      return registration.unregister();
-    }),
-  );
-}
-
 async function purgeCachesOfOtherBuild(): Promise<void> {
   const lastVersion = readStored(VERSION_KEY) ?? readStored(FORMER_VERSION_KEY);
   if (lastVersion === APP_BUILD_VERSION || !("caches" in window)) return;
@@ -123,8 +113,4 @@ function waitForState(worker: ServiceWorker, states: ServiceWorkerState[], limit
     worker.addEventListener("statechange", check);
     check();
   });
-}
-
-function isOurs({ active, waiting, installing }: ServiceWorkerRegistration): boolean {
-  return [active, waiting, installing].some((worker) => worker?.scriptURL.includes(WORKER_PATH));
 }

@@ -92,6 +92,7 @@ test.each([
 test("trying again forgets the old build's files, and keeps what was saved for offline use", async () => {
   const kept = ["quorvi-public-catalog-media-v3", "quorvi-inventory-media-v1"];
   const names = new Set(["quorvi-shell-1", "quorvi-public-catalog-data-v3", ...kept]);
+  vi.stubGlobal("fetch", async () => new Response());
   vi.stubGlobal("caches", { keys: async () => [...names], delete: async (name: string) => names.delete(name) });
   await openPage("/catalogo/la-esquina");
   failToLoadModule();

@@ -2,6 +2,7 @@
  * Runs on its own, before and without the application's modules, on the pages for a store's buyers: it shows what is
  * loading, says so when that takes long, and offers the way out when a module doesn't arrive.
  */
+import { dropStoredFiles } from "./freshFiles";
 import { type PublicRouteKind, resolvePublicRouteKind } from "./publicRouteKind";
 import { PUBLIC_STARTUP_LABELS, PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./publicStartupTexts";
 import { purgeCachesForPublicRetry } from "./runtimeCaches";
@@ -91,7 +92,7 @@ function createRetryButton(): HTMLButtonElement {
 async function reloadWithFreshFiles(): Promise<void> {
   const url = new URL(location.href);
   url.searchParams.set("reload", String(Date.now()));
-  await purgeCachesForPublicRetry().catch(() => {});
+  await dropStoredFiles(purgeCachesForPublicRetry).catch(() => {});
   location.replace(url);
 }
 

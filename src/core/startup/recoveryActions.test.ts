@@ -10,8 +10,9 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 5_000 });
   vi.stubGlobal("location", { href: "http://localhost/", replace, reload });
   for (const name of ["quorvi-shell-1", "Quorvi-Invoice-ocr-1", "quorvi-inventory-media-v1", "other"]) cached.add(name);
+  vi.stubGlobal("fetch", async () => new Response());
   vi.stubGlobal("caches", { keys: async () => [...cached], delete: async (name: string) => cached.delete(name) });
-  const serviceWorker = { getRegistrations: async () => [{ unregister }] };
+  const serviceWorker = { getRegistrations: async () => [{ active: { scriptURL: "/sw.js" }, unregister }] };
   Object.defineProperty(navigator, "serviceWorker", { configurable: true, value: serviceWorker });
 });
 

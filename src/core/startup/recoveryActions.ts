@@ -8,6 +8,7 @@ import {
   resetNativeLiveUpdateToBundled,
 } from "../native/nativeUpdates";
 import { reportClientError } from "./clientErrors";
+import { dropStoredFiles } from "./freshFiles";
 import { hasPendingLiveUpdate, isLiveUpdateDownloading, waitForLiveUpdateDownload } from "./liveUpdateStatus";
 import { purgeCachesForRecovery } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
@@ -43,15 +44,7 @@ export async function reloadQuorvi(recoveryPath: string, report: ReportProgress)
 
 /** Never fails: what can't be emptied must not keep anybody from reloading. */
 export async function clearRuntimeCaches(): Promise<void> {
-  // Without a network, the stored files are all there is to open the application with.
-  if (!navigator.onLine) return;
-  try {
-    const registrations = (await globalThis.navigator?.serviceWorker?.getRegistrations()) ?? [];
-    await Promise.all(registrations.map((registration) => registration.unregister()));
-  } catch {
-    // The caches are what matters.
-  }
-  await purgeCachesForRecovery().catch(() => {});
+  await dropStoredFiles(purgeCachesForRecovery).catch(() => {});
 }
 
 export function buildRecoveryUrl(path: string, query = ""): string {

@@ -20,6 +20,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: 5_000 });
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
   vi.stubGlobal("location", location);
+  vi.stubGlobal("fetch", async () => new Response());
   vi.spyOn(console, "info").mockImplementation(() => {});
   localStorage.clear();
   sessionStorage.clear();

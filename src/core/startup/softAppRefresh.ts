@@ -1,6 +1,6 @@
 import { quorviLogger } from "../diagnostics/quorviLogger";
 import { toRecoveryPath } from "./entryRoute";
-import { unregisterOfflineWorkers } from "./offlineWorkerRegistration";
+import { dropStoredFiles } from "./freshFiles";
 import { purgeStaleAppCaches } from "./runtimeCaches";
 import { markUpdateInProgress } from "./updateMarks";
 
@@ -11,11 +11,7 @@ export async function requestSoftAppRefresh(
 ): Promise<void> {
   markUpdateInProgress();
   try {
-    // Without a network, the stored files are all there is to open the application with.
-    if (navigator.onLine) {
-      await unregisterOfflineWorkers();
-      await purgeStaleAppCaches();
-    }
+    await dropStoredFiles(purgeStaleAppCaches);
   } catch (error) {
     quorviLogger.warn("No se pudo refrescar completamente la cache de la app", { error });
   }

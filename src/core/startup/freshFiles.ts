@@ -1,0 +1,43 @@
+import { withTimeout } from "../runtime/timeLimits";
+
+export const WORKER_PATH = "/sw.js";
+
+const ANSWER_LIMIT_MS = 5_000;
+
+/**
+ * Before a reload that is to bring fresh files: takes the stored ones away. Where the site doesn't answer they are all
+ * there is to open the application with; then they stay, and this gives false.
+ */
+export async function dropStoredFiles(purgeCaches: () => Promise<void>): Promise<boolean> {
+  if (!(await isSiteReachable())) return false;
+  // The reloaded page registers a worker anew, and that one stores all files again.
+  await unregisterOfflineWorkers();
+  await purgeCaches();
+  return true;
+}
+
+/** A device that is in a network counts as online, also where that network leads nowhere. */
+async function isSiteReachable(): Promise<boolean> {
+  if (!navigator.onLine) return false;
+  try {
+    // The offline worker never answers for this file.
+    await withTimeout(fetch(`/login-version.json?check=${Date.now()}`, { cache: "no-store" }), ANSWER_LIMIT_MS);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+async function unregisterOfflineWorkers(): Promise<void> {
+  const registrations = (await navigator.serviceWorker?.getRegistrations()) ?? [];
+  await Promise.all(
+    registrations.filter(isOurs).map((registration) => {
+      registration.waiting?.postMessage({ type: "SKIP_WAITING" });
+      return registration.unregister();
+    }),
+  );
+}
+
+function isOurs({ active, waiting, installing }: ServiceWorkerRegistration): boolean {
+  return [active, waiting, installing].some((worker) => worker?.scriptURL.includes(WORKER_PATH));
+}
