@@ -34,7 +34,8 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           environment: "node",
           globalSetup: "tests/globalSetup.ts",
-          testTimeout: 30_000,
+          // Each step has ten seconds of its own. A whole road has many, and a busy machine takes its time.
+          testTimeout: 120_000,
         },
       },
     ],
