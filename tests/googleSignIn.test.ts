@@ -23,9 +23,10 @@ test("an account with an authenticator app also asks for its code", async ({ pag
   const person = { name: "Eva Ríos", email: "eva@quorvi.test" };
   const { auth } = await connectClient({ url: inject("backendUrl") }, person);
   const secret = await generateTotpSecret(auth.currentUser);
-  // The code of half a minute ago still enrols, so that the present one is fresh for the sign-in.
-  const codeOf = (time: number) => timeCodeAt(secret.secretKey, time);
-  await enrollTotpFactor({ user: auth.currentUser, secret, verificationCode: codeOf(Date.now() - 30_000) });
+  // No code counts twice. The next one is accepted half a minute early, as from a phone whose clock is ahead.
+  const codeNow = () => timeCodeAt(secret.secretKey, Date.now());
+  const nextCode = () => timeCodeAt(secret.secretKey, Date.now() + 30_000);
+  await enrollTotpFactor({ user: auth.currentUser, secret, verificationCode: codeNow() });
 
   await signIn(page, person);
   const code = page.getByLabel("Código temporal");
@@ -35,7 +36,7 @@ test("an account with an authenticator app also asks for its code", async ({ pag
   await code.fill("000 000");
   await verify.click();
   await page.getByText("El código no es válido o ya venció.").waitFor();
-  await code.fill(codeOf(Date.now()));
+  await code.fill(nextCode());
   await verify.click();
   await setUpForm(page).waitFor();
 });
