@@ -18,6 +18,9 @@ export interface BrowserTools {
   page: Page;
 }
 
+/** A small one, as most people have at the counter. */
+export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
+
 /** The one way to write a browser test: `test("…", async ({ page, openDevice }) => …)`. */
 export const test = base.extend<BrowserTools>({
   browser: [

@@ -1,12 +1,11 @@
-import type { Page } from "playwright-core";
+import type { BrowserContext } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
-
-const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
+import { openKit } from "./kitPage";
 
 test("a row dragged by its handle moves once, at the release", async ({ openDevice }) => {
-  const { page, finger } = await openKit(await openDevice(PHONE));
+  const { page, finger } = await openGestures(await openDevice(PHONE));
   const rows = page.getByRole("list", { name: "Tareas" }).getByRole("listitem");
   const moves = page.getByLabel("Movimientos");
   await finger.press(page.getByRole("button", { name: "Mover Coser" }));
@@ -18,7 +17,7 @@ test("a row dragged by its handle moves once, at the release", async ({ openDevi
 });
 
 test("Escape puts the dragged row back", async ({ openDevice }) => {
-  const { page, finger } = await openKit(await openDevice(PHONE));
+  const { page, finger } = await openGestures(await openDevice(PHONE));
   const rows = page.getByRole("list", { name: "Tareas" }).getByRole("listitem");
   const readRows = () =>
     rows.evaluateAll((all) => all.map((row) => [row.textContent, row.getAttribute("style") || ""]));
@@ -33,7 +32,7 @@ test("Escape puts the dragged row back", async ({ openDevice }) => {
 });
 
 test("a row dragged to the edge scrolls the list under it, and can be dropped at its end", async ({ openDevice }) => {
-  const { page, finger } = await openKit(await openDevice(PHONE));
+  const { page, finger } = await openGestures(await openDevice(PHONE));
   const list = page.getByRole("list", { name: "Tareas" });
   await finger.press(page.getByRole("button", { name: "Mover Comprar cinta" }));
   await finger.moveTo(list, { fromBottom: 4 });
@@ -43,7 +42,7 @@ test("a row dragged to the edge scrolls the list under it, and can be dropped at
 });
 
 test("the arrow keys move a row, keep the focus and tell its new place", async ({ openDevice }) => {
-  const { page } = await openKit(await openDevice());
+  const { page } = await openGestures(await openDevice());
   const handle = page.getByRole("button", { name: "Mover Coser" });
   await handle.focus();
   await page.keyboard.press("ArrowDown");
@@ -54,7 +53,7 @@ test("the arrow keys move a row, keep the focus and tell its new place", async (
 });
 
 test("a held filter is dragged to its place, which the device keeps", async ({ openDevice }) => {
-  const { page, finger } = await openKit(await openDevice(PHONE));
+  const { page, finger } = await openGestures(await openDevice(PHONE));
   const filters = page.getByRole("toolbar", { name: "Estado" }).getByRole("button");
   await finger.press(filters.nth(0));
   await page.locator("[data-quorvi-reorder-overlay]").waitFor();
@@ -70,7 +69,7 @@ test("a held filter is dragged to its place, which the device keeps", async ({ o
 test("a swipe shows the next filter; at the end of the strip it changes nothing, and opens no order", async ({
   openDevice,
 }) => {
-  const { page, finger } = await openKit(await openDevice(PHONE));
+  const { page, finger } = await openGestures(await openDevice(PHONE));
   const filter = (name: string) => page.getByRole("button", { name, exact: true });
   const order = page.getByRole("list", { name: "Pedidos" }).getByRole("button", { name: "Ana" });
   const isChosen = (name: string) => expect.poll(() => filter(name).getAttribute("aria-pressed")).toBe("true");
@@ -90,9 +89,7 @@ test("a swipe shows the next filter; at the end of the strip it changes nothing,
   await isChosen("Entregados");
 });
 
-async function openKit(device: { newPage(): Promise<Page> }) {
-  const page = await device.newPage();
-  await page.goto("/kit/index.html");
-  await page.getByRole("heading", { name: "Componentes" }).waitFor();
+async function openGestures(device: BrowserContext) {
+  const page = await openKit(device);
   return { page, finger: await createFinger(page) };
 }

@@ -1,8 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
-
-const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
+import { PHONE, test } from "./browserTest";
+import { openKit } from "./kitPage";
 
 test("back closes the innermost window, and what was typed beneath stays", async ({ openDevice }) => {
   const page = await openKit(await openDevice(PHONE));
@@ -67,13 +66,6 @@ test("a double press saves once", async ({ openDevice }) => {
     .dblclick();
   expect(await page.getByLabel("Veces guardado").textContent()).toBe("1");
 });
-
-async function openKit(device: { newPage(): Promise<Page> }): Promise<Page> {
-  const page = await device.newPage();
-  await page.goto("/kit/index.html");
-  await page.getByRole("heading", { name: "Componentes" }).waitFor();
-  return page;
-}
 
 const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });

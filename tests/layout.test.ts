@@ -1,10 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { createOwner, signIn } from "./signIn";
-
-const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 
 test("night mode stays on the device, and the bottom bar is the whole store's", async ({ openDevice }) => {
   const owner = await createOwner("layout@quorvi.test");

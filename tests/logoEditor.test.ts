@@ -1,9 +1,10 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { openKit } from "./kitPage";
 
 test("a photo that was picked comes out small enough to load at once", async ({ openDevice }) => {
-  const page = await openPictures(await openDevice());
+  const page = await openKit(await openDevice());
   const photo = await page.evaluate(drawNoise, 900);
   await page.getByLabel("Elegir imagen").setInputFiles({
     name: "foto.png",
@@ -17,7 +18,7 @@ test("a photo that was picked comes out small enough to load at once", async ({ 
 });
 
 test("a logo is painted in one colour, and stays transparent around it", async ({ openDevice }) => {
-  const page = await openPictures(await openDevice());
+  const page = await openKit(await openDevice());
   await button(page, "Logo").click();
   await page.getByRole("radio", { name: "PNG/transparente" }).click();
   await page.getByRole("switch", { name: "Aplicar color al logo" }).check();
@@ -30,7 +31,7 @@ test("a logo is painted in one colour, and stays transparent around it", async (
 });
 
 test("a drag moves the picture as far as it may go, and is taken back in one step", async ({ openDevice }) => {
-  const page = await openPictures(await openDevice());
+  const page = await openKit(await openDevice());
   await button(page, "Foto").click();
   const place = () => page.getByLabel("movimiento horizontal", { exact: true }).textContent();
   const frame = await page.getByRole("img", { name: "Vista previa de la imagen" }).boundingBox();
@@ -54,18 +55,11 @@ test("a drag moves the picture as far as it may go, and is taken back in one ste
 });
 
 test("a picture that can't be read can't be saved, and the person learns why", async ({ openDevice }) => {
-  const page = await openPictures(await openDevice());
+  const page = await openKit(await openDevice());
   await button(page, "Imagen dañada").click();
   await page.getByRole("alert").filter({ hasText: "No se pudo cargar esta imagen para editarla." }).waitFor();
   expect(await button(page, "Usar logo").isDisabled()).toBe(true);
 });
-
-async function openPictures(device: { newPage(): Promise<Page> }): Promise<Page> {
-  const page = await device.newPage();
-  await page.goto("/kit/index.html");
-  await page.getByRole("region", { name: "Imágenes y colores" }).waitFor();
-  return page;
-}
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 

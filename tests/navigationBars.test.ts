@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
+import { openKit } from "./kitPage";
 
-const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 
 test("a long press lets a person arrange the side menu: Escape drops the new order, Listo keeps it", async ({
@@ -102,10 +102,3 @@ test("a long press on the bar's menu button opens the menu to be arranged", asyn
   await finger.lift();
   expect(await button(page, "Arrastrar seccion").count()).toBeGreaterThan(5);
 });
-
-async function openKit(device: { newPage(): Promise<Page> }): Promise<Page> {
-  const page = await device.newPage();
-  await page.goto("/kit/index.html");
-  await page.getByRole("region", { name: "Navegación", exact: true }).waitFor();
-  return page;
-}
