@@ -2,6 +2,7 @@
  * Keeps the application's own files on the device, so that a shop opens without a network. A new worker waits until the
  * pages of the old build are closed, or until one of them tells it to take over.
  */
+import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_ID } from "../settings/buildInfo";
 
 declare const self: ServiceWorkerGlobalScope;
@@ -69,13 +70,15 @@ async function deleteOldCaches(): Promise<void> {
   await Promise.all(old.map((name) => caches.delete(name)));
 }
 
-/** Every address of the site is the same page, so the stored one opens any of them. */
+/**
+ * Every address of the site is the same page, so the stored one opens any of them, also while the site itself is down.
+ * Without one, the network has all the time it needs.
+ */
 async function openPage(request: Request): Promise<Response> {
-  try {
-    return await fetch(request, { signal: AbortSignal.timeout(PAGE_LIMIT_MS) });
-  } catch (error) {
-    return (await caches.match(PAGE, STORED_FILE)) ?? Promise.reject(error);
-  }
+  const answer = fetch(request);
+  const inTime = await withTimeout(answer, PAGE_LIMIT_MS).catch(() => null);
+  if (inTime && inTime.status < 500) return inTime;
+  return (await caches.match(PAGE, STORED_FILE)) ?? answer;
 }
 
 async function fetchNewest(request: Request): Promise<Response> {
@@ -91,7 +94,9 @@ async function openStored(request: Request): Promise<Response> {
   const stored = await caches.match(request, STORED_FILE);
   if (stored) return stored;
   const response = await fetch(request);
-  if (response.status === 200) {
+  // Where a file is missing, as during a deployment, the site answers with its page.
+  const isPage = response.headers.get("Content-Type")?.startsWith("text/html");
+  if (response.status === 200 && !isPage) {
     const shell = await caches.open(SHELL_CACHE);
     // A full disk keeps no copy, and the page gets its file all the same.
     await shell.put(request, response.clone()).catch(() => {});
