@@ -1,6 +1,12 @@
 import { afterEach, expect, test } from "vitest";
 import { productAddress } from "../../core/settings/deploymentSettings";
-import { buildProfileInviteLink, getInviteIdFromUrl, parseProfileQrToken, showInviteInAddress } from "./inviteLinks";
+import {
+  buildProfileInviteLink,
+  getInviteIdFromUrl,
+  parseProfileQrToken,
+  removeInviteFromAddress,
+  showInviteInAddress,
+} from "./inviteLinks";
 
 afterEach(() => window.history.replaceState(null, "", "/"));
 
@@ -19,6 +25,16 @@ test("a device that was let in keeps its invitation in the address, and its plac
   showInviteInAddress("i1");
   expect(window.location.href).toMatch(/\/login\?lang=es&profileInvite=i1#top$/);
   expect(window.history.state).toEqual({ tab: "pos" });
+});
+
+test.each([
+  ["/login?profileInvite=i1&lang=es", "/login?lang=es"],
+  ["/perfiles/la-esquina?lang=es", "/login?lang=es"],
+  ["/?lang=es", "/?lang=es"],
+])("a device that has left %s reloads %s", (address, next) => {
+  window.history.replaceState(null, "", address);
+  removeInviteFromAddress();
+  expect(window.location.pathname + window.location.search).toBe(next);
 });
 
 test("an invitation's link has the store's own path, or the id where there is none", () => {
