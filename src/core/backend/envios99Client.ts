@@ -78,7 +78,11 @@ export function redact99EnviosDetails(value: unknown, key = "", level = 0): unkn
   if (Array.isArray(value)) return value.slice(0, 20).map((item) => redact99EnviosDetails(item, key, level + 1));
   if (typeof value === "object") {
     const members = Object.entries(value).slice(0, 80);
-    return Object.fromEntries(members.map(([name, member]) => [name, redact99EnviosDetails(member, name, level + 1)]));
+    // The street in an address is as private as the address.
+    const nameFor = (name: string) => (SENSITIVE_KEY.test(key) ? key : name);
+    return Object.fromEntries(
+      members.map(([name, member]) => [name, redact99EnviosDetails(member, nameFor(name), level + 1)]),
+    );
   }
   if (SENSITIVE_KEY.test(key)) return "[redactado]";
   return String(value)
