@@ -17,6 +17,7 @@ import { useCollections } from "../state/collections";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
 import { useSyncStatus } from "../state/syncStatus";
 import { AppReadyContainer } from "./AppReadyContainer";
 import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
@@ -68,9 +69,7 @@ export default function MainLayout() {
 function usePendingWork(storeId: string, { restaurantMode }: AccessFlags): PendingWork {
   return useCollections(
     useShallow((collections) => ({
-      orders: restaurantMode
-        ? countOrdersInService(collections.orders.filter((order) => order.storeId === storeId))
-        : 0,
+      orders: restaurantMode ? countOrdersInService(getStoreRecords(collections.orders, storeId)) : 0,
       customOrders: 0,
       dueCredits: 0,
       adminRequests: countAdminRequests(collections, storeId),
