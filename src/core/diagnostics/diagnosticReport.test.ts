@@ -45,7 +45,7 @@ test("the copied report tells where it comes from, and nothing about people", as
   expect(localStorage.getItem("quorvi-diagnostic-last-export-v1")).toBe(text);
 });
 
-test("a clipboard that refuses fails the copy; without one the old command does it, or fails silently", async () => {
+test("nobody reads that a report was copied when the clipboard, or the old command without one, refused it", async () => {
   const command = vi.fn().mockReturnValue(true);
   document.execCommand = command;
   const writeText = vi.fn().mockRejectedValue(new Error("denied"));
@@ -56,9 +56,7 @@ test("a clipboard that refuses fails the copy; without one the old command does 
   vi.stubGlobal("navigator", {});
   expect(await copyDiagnosticReport()).toContain('"app": "Quorvi"');
   expect(command).toHaveBeenCalledWith("copy");
-  command.mockImplementation(() => {
-    throw new Error("not allowed");
-  });
-  expect(await copyDiagnosticReport()).toContain('"app": "Quorvi"');
+  command.mockReturnValue(false);
+  await expect(copyDiagnosticReport()).rejects.toThrow("clipboard-refused");
   expect(document.querySelector("textarea")).toBeNull();
 });

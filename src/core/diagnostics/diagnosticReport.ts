@@ -60,9 +60,7 @@ function copyWithCommand(text: string): void {
   document.body.append(area);
   area.select();
   try {
-    document.execCommand("copy");
-  } catch {
-    // The text also lies on the device, where support can find it.
+    if (!document.execCommand("copy")) throw new Error("clipboard-refused");
   } finally {
     area.remove();
   }
