@@ -50,7 +50,9 @@ export async function runOnDevice<Result>(transaction: DeviceTransaction, work: 
     },
     async listKeys(storeName, storeId) {
       const store = transaction.objectStore(storeName);
-      return (await (storeId ? store.index("storeId").getAllKeys(storeId) : store.getAllKeys())) as string[];
+      // Without the index it is a shop's own record, which has the shop's id for its name.
+      const hasIndex = storeId && store.indexNames.contains("storeId");
+      return (await (hasIndex ? store.index("storeId") : store).getAllKeys(storeId || undefined)) as string[];
     },
     async put(storeName, record) {
       getRecordKey(storeName, record);

@@ -85,6 +85,12 @@ test("a copy marked as old is so until it is written again", async () => {
   expect(await page.listCachedStoreScopedRecordsFreshness("inventory", "centro")).toMatchObject({ isFresh: true });
 });
 
+test("a store's own record is marked as old like the others", async () => {
+  await page.cacheStoreSnapshot("centro", { name: "La Esquina" });
+  await page.cacheStoreSnapshot("norte", {});
+  expect(await page.markStoreScopedRecordsStale("storeSnapshot", "centro")).toMatchObject({ count: 1 });
+});
+
 const pending = { localFirst: { status: "pending" } };
 
 test("the cloud's rows replace the device's copy, except where it holds changes of its own", async () => {
