@@ -1,0 +1,44 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { PromotionCampaign } from "../promotions/promotionCampaigns";
+import type { CartLine, ProductSelection } from "./cartLine";
+
+/** A campaign that would price one unit lower. */
+export interface CampaignPriceOption {
+  campaign: PromotionCampaign;
+  discountAmount: number;
+  price: number;
+}
+
+/** A question that has to be answered before a product can go into the cart. Its answer asks for the product again. */
+export type CartPrompt =
+  | {
+      kind: "configurator";
+      product: InventoryProduct;
+      variantId: string;
+      addonIds: string[];
+      customOptions: NonNullable<ProductSelection["customOptions"]>;
+    }
+  | { kind: "code-choice"; product: InventoryProduct; selection: ProductSelection; variantId?: string }
+  | {
+      kind: "weight";
+      product: InventoryProduct | CartLine;
+      selection: ProductSelection | null;
+      cartKey: string;
+      weightInput: string;
+    }
+  | {
+      kind: "campaign-price";
+      product: InventoryProduct;
+      selection: ProductSelection;
+      options: CampaignPriceOption[];
+      productName: string;
+      /** The campaign that is chosen to begin with. */
+      decision: string;
+    };
+
+/** What became of a wish to change the cart. A refusal gives the same cart and a message. */
+export interface CartOutcome {
+  cart: CartLine[];
+  prompt?: CartPrompt;
+  message?: { text: string; type: "error" | "success" };
+}

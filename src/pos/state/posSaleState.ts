@@ -1,0 +1,152 @@
+import { createStore, type StoreApi } from "zustand";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { CartLine } from "../cart/cartLine";
+import type { CartPrompt } from "../cart/cartOutcome";
+
+/** One part of a payment that is split among methods, as it is typed. */
+export interface SplitPaymentRow {
+  method: string;
+  baseAmount: string;
+}
+
+/** How store credit is paid back, as it is typed. */
+export interface CreditDetails {
+  downPayment: string;
+  installments: string;
+  installmentValue: string;
+  reminderDate: string;
+  paymentFrequency: string;
+}
+
+/** The small form for a customer who isn't known yet. */
+export interface QuickCustomer {
+  name: string;
+  phone: string;
+  document: string;
+  email: string;
+  address: string;
+  neighborhood: string;
+  city: string;
+  department: string;
+}
+
+/** The committed sale, order or credit that is in the cart to be changed. */
+export interface EditedTransaction {
+  transactionKind?: "order" | "layaway";
+  [field: string]: unknown;
+}
+
+/** What a reload must not lose: the draft holds these fields, under the same names. */
+export interface CartFields {
+  cart: CartLine[];
+  /** Whether campaign prices apply to what is added from now on; empty until somebody was asked. */
+  cartCampaignDecision: "" | "apply" | "skip";
+  customerSearch: string;
+  selectedCustomer: CustomerRecord | null;
+  paymentMethod: string;
+  /** Applied to the sale. */
+  paymentBreakdown: SplitPaymentRow[];
+  /** The chosen account for transfers. */
+  financeWalletId: string;
+  discountPercent: number;
+  extraProfitAmount: number;
+  loadedDiscountRequestId: string;
+  loadedSavedCartId: string;
+  loadedCatalogOrderId: string;
+  loadedCatalogOrderSourceKey: string;
+  savedCartName: string;
+  orderNote: string;
+  downPaymentOrderDraft: string;
+  hasShipping: boolean;
+  shippingAmount: string;
+  cartFreeShippingEnabled: boolean;
+  cashReceived: string;
+  requiresElectronicInvoice: boolean;
+  fiadoDetails: CreditDetails;
+  editingLayaway: EditedTransaction | null;
+  quickCustomerOpen: boolean;
+  quickCustomer: QuickCustomer;
+  shippingQuoteSnapshot: object | null;
+}
+
+/** One sale being made. Each feature that shows something only it needs keeps that in its own component. */
+export interface PosSaleState extends CartFields {
+  /** The menu's category; empty for all. */
+  selectedCategory: string;
+  productSearch: string;
+  isProductSearchOpen: boolean;
+  prompt: CartPrompt | null;
+  /** A commit runs: nothing else may sell. */
+  isProcessing: boolean;
+  isCreditApplied: boolean;
+  /** Restaurants: at the table, or at the counter. */
+  serviceMode: "table" | "counter";
+  isDraftRestored: boolean;
+}
+
+export type PosSaleStore = StoreApi<PosSaleState>;
+
+export const emptyCreditDetails: CreditDetails = {
+  downPayment: "",
+  installments: "1",
+  installmentValue: "",
+  reminderDate: "",
+  paymentFrequency: "",
+};
+
+export const emptyQuickCustomer: QuickCustomer = {
+  name: "",
+  phone: "",
+  document: "",
+  email: "",
+  address: "",
+  neighborhood: "",
+  city: "",
+  department: "",
+};
+
+/** What every commit, and "clear", leave behind. */
+export const clearedCart = {
+  cart: [],
+  cartCampaignDecision: "",
+  customerSearch: "",
+  selectedCustomer: null,
+  paymentMethod: "Efectivo",
+  paymentBreakdown: [],
+  discountPercent: 0,
+  extraProfitAmount: 0,
+  loadedDiscountRequestId: "",
+  loadedSavedCartId: "",
+  loadedCatalogOrderId: "",
+  loadedCatalogOrderSourceKey: "",
+  orderNote: "",
+  downPaymentOrderDraft: "",
+  hasShipping: false,
+  shippingAmount: "",
+  cartFreeShippingEnabled: false,
+  cashReceived: "",
+  requiresElectronicInvoice: false,
+  fiadoDetails: emptyCreditDetails,
+  editingLayaway: null,
+  shippingQuoteSnapshot: null,
+  prompt: null,
+  isProcessing: false,
+  isCreditApplied: false,
+  isDraftRestored: false,
+} satisfies Partial<PosSaleState>;
+
+const newSale: PosSaleState = {
+  ...clearedCart,
+  financeWalletId: "",
+  savedCartName: "",
+  quickCustomerOpen: false,
+  quickCustomer: emptyQuickCustomer,
+  selectedCategory: "",
+  productSearch: "",
+  isProductSearchOpen: false,
+  serviceMode: "counter",
+};
+
+export function createPosSaleStore(initial: Partial<PosSaleState> = {}): PosSaleStore {
+  return createStore<PosSaleState>(() => ({ ...newSale, ...initial }));
+}
