@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from "react";
 
 /** A reader types its code far faster than a person, and ends with Enter. */
-const LONGEST_PAUSE_MS = 95;
+export const LONGEST_PAUSE_MS = 95;
 const LONGEST_BURST_MS = 1_600;
 const SHORTEST_CODE = 4;
 const LONGEST_CODE = 48;

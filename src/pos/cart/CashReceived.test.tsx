@@ -1,0 +1,48 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import { CashReceived } from "./CashReceived";
+
+const show = prepareTestPage();
+const noShell = {} as PosShell;
+beforeEach(() => void vi.useFakeTimers());
+
+function openCash(cashDue: number) {
+  const sale = createPosSaleStore();
+  show(
+    <PosSaleProvider sale={sale} shell={noShell}>
+      <CashReceived cashDue={cashDue} />
+    </PosSaleProvider>,
+  );
+  return () => sale.getState().cashReceived;
+}
+
+function press(keys: string[], pauseMs: number): void {
+  for (const key of keys) {
+    act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true })));
+    vi.advanceTimersByTime(pauseMs);
+  }
+}
+
+test("an amount typed at the counter needs no field, and shows the change", () => {
+  const readReceived = openCash(17_500);
+  press([..."0020000"], 200);
+  expect(readReceived()).toBe("20.000");
+  expect(findButton("Recibido / devuelta$\u00a02.500").className).not.toContain("bad");
+  press(["Backspace"], 200);
+  expect(document.body.textContent).toContain("$\u00a0-15.500");
+  press(["Escape"], 200);
+  expect(readReceived()).toBe("");
+  click(findButton("Recibido / devueltaAbrir"));
+  expect(document.activeElement).toBe(find("input"));
+});
+
+test("a code from a reader leaves the amount as it was", () => {
+  const readReceived = openCash(17_500);
+  press([..."20000"], 200);
+  press([..."7702001043309", "Enter"], 10);
+  expect(readReceived()).toBe("20.000");
+});

@@ -1,0 +1,81 @@
+import { BookUser } from "lucide-react";
+import type { FormEvent } from "react";
+import { canPickPhoneContact } from "../../core/native/contacts";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { useClickGuard } from "../../ui/controls/useClickGuard";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import type { QuickCustomer } from "../state/posSaleState";
+import { createQuickCustomer, fillQuickCustomerFromContact, quickCustomerFormats } from "./quickCustomer";
+
+interface Field {
+  id: keyof QuickCustomer;
+  placeholder: string;
+  type?: "tel" | "email";
+  inputMode?: "numeric";
+  isWide?: boolean;
+}
+
+const FIELDS: Field[] = [
+  { id: "name", placeholder: "Nombre completo", isWide: true },
+  { id: "phone", placeholder: "Teléfono", type: "tel" },
+  { id: "document", placeholder: "Cédula", inputMode: "numeric" },
+  { id: "email", placeholder: "Correo (opcional)", type: "email", isWide: true },
+  { id: "address", placeholder: "Dirección completa (opcional)", isWide: true },
+  { id: "neighborhood", placeholder: "Barrio" },
+  { id: "city", placeholder: "Ciudad" },
+  { id: "department", placeholder: "Departamento", isWide: true },
+];
+
+/** For somebody who isn't in the list yet, without leaving the sale. */
+export function QuickCustomerForm() {
+  const { sale, shell } = usePosStores();
+  const form = usePosSale(({ quickCustomer }) => quickCustomer);
+  const isOnCredit = usePosSale(({ paymentMethod }) => paymentMethod === "Fiado");
+  const change = (id: keyof QuickCustomer, typed: string) => {
+    const value = quickCustomerFormats[id]?.(typed) ?? typed;
+    sale.setState(({ quickCustomer }) => ({ quickCustomer: { ...quickCustomer, [id]: value } }));
+  };
+  const { pending, handleClick: save } = useClickGuard(() => createQuickCustomer(sale, shell.getState()));
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    save(event);
+  };
+  return (
+    <form
+      onSubmit={submit}
+      data-quorvi-pos-customer-create-scroll="true"
+      data-quorvi-preserve-keyboard="true"
+      className="grid max-h-[max(10rem,calc(var(--quorvi-visual-viewport-height,100dvh)-8rem))] grid-cols-2 gap-2 overflow-y-auto overscroll-contain"
+    >
+      {isOnCredit && canPickPhoneContact() && (
+        <QuorviSecondaryButton
+          icon={BookUser}
+          onClick={() => fillQuickCustomerFromContact(sale, shell.getState())}
+          className="col-span-2"
+        >
+          Buscar en contactos
+        </QuorviSecondaryButton>
+      )}
+      {FIELDS.map(({ id, isWide, ...field }) => (
+        <input
+          key={id}
+          {...field}
+          // biome-ignore lint/a11y/noAutofocus: the form was opened to be typed into
+          autoFocus={id === "name"}
+          aria-label={field.placeholder}
+          autoComplete="off"
+          value={form[id]}
+          onChange={({ target }) => change(id, target.value)}
+          className={`${FIELD_STYLE} ${isWide ? "col-span-2" : ""}`}
+        />
+      ))}
+      <QuorviSecondaryButton onClick={() => sale.setState({ quickCustomerOpen: false })}>
+        Cancelar
+      </QuorviSecondaryButton>
+      <QuorviPrimaryButton type="submit" loading={pending}>
+        Guardar Cliente
+      </QuorviPrimaryButton>
+    </form>
+  );
+}

@@ -1,0 +1,84 @@
+import { type PickedContact, pickPhoneContact } from "../../core/native/contacts";
+import { capitalizeWords, digitsOnly, isValidEmail, toLowerText } from "../../core/rules/text";
+import { emptyQuickCustomer, type PosSaleStore, type QuickCustomer } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+
+/** What is typed takes its final form at once. */
+export const quickCustomerFormats: Partial<Record<keyof QuickCustomer, (typed: string) => string>> = {
+  name: capitalizeWords,
+  phone: digitsOnly,
+  document: digitsOnly,
+  email: (typed) => toLowerText(typed).trim(),
+  city: capitalizeWords,
+  department: capitalizeWords,
+};
+
+/** Keeps the customer on the device and chooses it for the sale. One who is known already is chosen instead. */
+export async function createQuickCustomer(sale: PosSaleStore, { data, settings, actions }: PosShell): Promise<void> {
+  const { quickCustomer: form } = sale.getState();
+  const { restaurantMode, selectedProfile, activeStoreId } = settings;
+  if (!form.name.trim() || !form.phone || !form.document) {
+    actions.showNotification("Llena todos los campos", "error");
+    return;
+  }
+  if (form.email && !isValidEmail(form.email)) {
+    const who = restaurantMode ? "del comensal" : "de cliente";
+    actions.showNotification(`Correo ${who} inválido`, "error");
+    return;
+  }
+  const choose = (selectedCustomer: PosShell["data"]["activeCustomers"][number]) =>
+    sale.setState({
+      selectedCustomer,
+      customerSearch: "",
+      quickCustomerOpen: false,
+      quickCustomer: emptyQuickCustomer,
+    });
+  const known = data.activeCustomers.find(({ document, phone }) => document === form.document || phone === form.phone);
+  if (known) {
+    choose(known);
+    const text = restaurantMode
+      ? "El comensal ya existe. Se seleccionó automáticamente."
+      : "Cliente ya existe. Seleccionado automáticamente.";
+    actions.showNotification(text, "error");
+    return;
+  }
+  try {
+    const customer = await actions.onPersistCustomer({
+      ...form,
+      storeId: activeStoreId,
+      createdByProfileId: selectedProfile?.id ?? "",
+      createdByProfileName: selectedProfile?.name ?? "",
+    });
+    choose(customer);
+    actions.showNotification(restaurantMode ? "Comensal registrado" : "Cliente registrado");
+  } catch {
+    actions.showNotification("Error", "error");
+  }
+}
+
+/** Name and phone from the phone's own contacts. */
+export async function fillQuickCustomerFromContact(sale: PosSaleStore, { actions }: PosShell): Promise<void> {
+  const refuse = (text: string) => actions.showNotification(text, "error");
+  const { cancelled, unavailable, name, phone } = await pickPhoneContact().catch((error: unknown): PickedContact => {
+    const isCancelled = error instanceof Error && (error.name === "AbortError" || /cancel/i.test(error.message));
+    if (!isCancelled) refuse("No se pudo abrir el contacto. Intenta de nuevo.");
+    return { cancelled: true };
+  });
+  if (cancelled) return;
+  if (unavailable) {
+    refuse("La búsqueda de contactos no está disponible en esta versión.");
+    return;
+  }
+  const known = { name: capitalizeWords(name).trim(), phone: digitsOnly(phone) };
+  if (!known.name && !known.phone) {
+    refuse("El contacto no tiene nombre ni teléfono.");
+    return;
+  }
+  sale.setState(({ quickCustomer }) => ({
+    quickCustomer: {
+      ...quickCustomer,
+      name: known.name || quickCustomer.name,
+      phone: known.phone || quickCustomer.phone,
+    },
+  }));
+}
