@@ -132,3 +132,21 @@ test("a sheet that was closed otherwise meanwhile is not closed again", () => {
   expect(close).not.toHaveBeenCalled();
   expect(panel.dataset.quorviModalSwipeState).toBe("idle");
 });
+
+test("a second finger gives the sheet back its place", () => {
+  const stop = attachModalSwipe(panel, close);
+  const touch = (type: string, fingers: { clientX: number; clientY: number }[]) =>
+    panel.dispatchEvent(Object.assign(new Event(type, { bubbles: true, cancelable: true }), { touches: fingers }));
+  const [first, second] = [
+    { clientX: 0, clientY: 100 },
+    { clientX: 90, clientY: 100 },
+  ];
+  touch("touchstart", [{ ...first, clientY: 0 }]);
+  touch("touchmove", [first]);
+  expect(panel.dataset.quorviModalSwipeState).toBe("dragging");
+  touch("touchstart", [first, second]);
+  touch("touchend", [first]);
+  touch("touchend", []);
+  expect(panel.dataset.quorviModalSwipeState).toBe("idle");
+  stop();
+});

@@ -38,6 +38,8 @@ export function attachModalSwipe(panel: HTMLElement, close: () => void): () => v
     const [finger, second] = event.touches;
     const target = event.target as Element;
     const isOurs = target.closest(".quorvi-modal-panel") === panel;
+    // A second finger ends the drag, and no later event of the first would bring the sheet back.
+    if (gesture?.active) rest();
     gesture = undefined;
     if (exit || !finger || second || !isOurs || window.innerWidth > WIDEST_PX) return;
     if (target.closest('[data-quorvi-modal-swipe-ignore="true"]')) return;
