@@ -55,7 +55,7 @@ export function OptionPickerTextField({
         backLayerPriority={10_010}
         zIndex="z-[10020]"
       >
-        <ul className="flex max-h-[min(55dvh,28rem)] flex-col gap-2 overflow-y-auto overscroll-contain">
+        <ul className="-m-1 flex max-h-[min(55dvh,28rem)] flex-col gap-2 overflow-y-auto overscroll-contain p-1">
           {suggestions.map((option) => {
             const isCurrent = option.value === value;
             return (

@@ -42,7 +42,7 @@ export function SelectOptionList({ options, selected, onChoose, wrapLabels }: Op
         </label>
       )}
       {shown.length ? (
-        <ul className="flex max-h-[min(55dvh,28rem)] flex-col gap-2 overflow-y-auto overscroll-contain">
+        <ul className="-m-1 flex max-h-[min(55dvh,28rem)] flex-col gap-2 overflow-y-auto overscroll-contain p-1">
           {shown.map((option) => (
             <li key={option.value}>
               <OptionRow
