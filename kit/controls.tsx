@@ -9,6 +9,7 @@ import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedContro
 import { QuorviNativeSelect, QuorviSelect } from "../src/ui/controls/QuorviSelect";
 import { QuorviStatusBadge } from "../src/ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox, QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1_200));
@@ -57,15 +58,9 @@ export function Fields() {
       <QuorviTextField id="kit-code" label="Código" defaultValue="77" error="Faltan números en el código." />
       <QuorviTextField id="kit-off" label="Sucursal" defaultValue="Centro" disabled />
       <QuorviTextArea id="kit-details" label="Detalles" rows={2} defaultValue="Tostado medio, molido para prensa." />
-      <label className="flex flex-col gap-1.5">
-        <span className="font-medium text-small">Nota larga</span>
-        <QuorviBufferedTextarea
-          rows={2}
-          value={note}
-          onChange={({ target }) => setNote(target.value)}
-          className="rounded-control border border-line bg-surface px-3 py-2 text-input"
-        />
-      </label>
+      <Labelled text="Nota larga">
+        <QuorviBufferedTextarea rows={2} value={note} onChange={({ target }) => setNote(target.value)} />
+      </Labelled>
       <output aria-label="Nota guardada" className="text-muted text-small">
         {note}
       </output>
@@ -73,35 +68,36 @@ export function Fields() {
   );
 }
 
-const NUMBER_STYLE = "h-11 w-full min-w-0 rounded-control border border-line bg-surface px-3 text-input";
-
 export function NumbersAndDates() {
   const [price, setPrice] = useState<string | number>(1_250_000);
   const [weight, setWeight] = useState<string | number>("");
   const [day, setDay] = useState("2026-12-24");
   return (
     <Section title="Números y fechas">
-      <label className="flex flex-col gap-1.5 font-medium text-small">
-        Precio
-        <QuorviNumberInput value={price} onChange={({ target }) => setPrice(target.value)} className={NUMBER_STYLE} />
-      </label>
-      <label className="flex flex-col gap-1.5 font-medium text-small">
-        Peso
+      <Labelled text="Precio">
+        <QuorviNumberInput value={price} onChange={({ target }) => setPrice(target.value)} />
+      </Labelled>
+      <Labelled text="Peso">
         <QuorviNumberInput
           allowDecimal
           value={weight}
           onChange={({ target }) => setWeight(target.value)}
           placeholder="0,375"
-          className={NUMBER_STYLE}
         />
-      </label>
+      </Labelled>
+      <Labelled text="Entrega">
+        <QuorviDateField value={day} onChange={setDay} modalTitle="Entrega" />
+      </Labelled>
+      <Labelled text="Vence">
+        <QuorviDateField value="" modalTitle="Vence" min="2026-12-10" max="2027-01-20" />
+      </Labelled>
+      <Labelled text="Cerrada">
+        <QuorviDateField value="2026-12-24" modalTitle="Cerrada" disabled />
+      </Labelled>
+      <QuorviDateTimeField id="kit-time" label="Recordatorio" defaultValue="2026-12-24T10:30" />
       <output aria-label="Valores" className="text-muted text-small tabular-nums">
         {`${price} | ${weight} | ${day}`}
       </output>
-      <QuorviDateField value={day} onChange={setDay} modalTitle="Entrega" />
-      <QuorviDateField value="" modalTitle="Vence" min="2026-12-10" max="2027-01-20" />
-      <QuorviDateField value="2026-12-24" modalTitle="Cerrada" disabled />
-      <QuorviDateTimeField id="kit-time" label="Recordatorio" defaultValue="2026-12-24T10:30" />
     </Section>
   );
 }
@@ -127,13 +123,21 @@ export function Choices() {
   const [isOn, setIsOn] = useState(true);
   return (
     <Section title="Elegir">
-      <QuorviSelect value={payment} options={PAYMENTS} onChange={setPayment} modalTitle="Pago" />
-      <QuorviSelect value={product} options={PRODUCTS} onChange={setProduct} modalTitle="Producto" />
-      <QuorviNativeSelect aria-label="Talla" value={size} onChange={({ target }) => setSize(target.value)}>
-        <option value="s">Pequeña</option>
-        <option value="m">Mediana</option>
-      </QuorviNativeSelect>
-      <QuorviSelect options={[]} modalTitle="Vacía" />
+      <Labelled text="Pago">
+        <QuorviSelect value={payment} options={PAYMENTS} onChange={setPayment} modalTitle="Pago" />
+      </Labelled>
+      <Labelled text="Producto">
+        <QuorviSelect value={product} options={PRODUCTS} onChange={setProduct} modalTitle="Producto" />
+      </Labelled>
+      <Labelled text="Talla">
+        <QuorviNativeSelect aria-label="Talla" value={size} onChange={({ target }) => setSize(target.value)}>
+          <option value="s">Pequeña</option>
+          <option value="m">Mediana</option>
+        </QuorviNativeSelect>
+      </Labelled>
+      <Labelled text="Vacía">
+        <QuorviSelect options={[]} modalTitle="Vacía" />
+      </Labelled>
       <QuorviSegmentedControl label="Entrega" value={delivery} onChange={setDelivery} options={DELIVERIES} />
       <QuorviSwitch
         label="Mostrar en el catálogo"

@@ -23,7 +23,7 @@ export function ReorderableRows() {
   });
   return (
     <Section title="Ordenar una lista">
-      <ul aria-label="Tareas" data-quorvi-reorder-scroll={listId} className="max-h-64 overflow-y-auto">
+      <ul aria-label="Tareas" data-quorvi-reorder-scroll={listId} className="-mx-1 max-h-64 overflow-y-auto px-1">
         {tasks.map((task) => (
           <li
             key={task}
@@ -70,7 +70,7 @@ export function SwipeableFilters() {
   });
   return (
     <Section title="Filtros que se deslizan">
-      <div {...swipeProps} className="flex min-w-0 flex-col gap-2 overflow-x-clip">
+      <div {...swipeProps} className="-mx-1 flex min-w-0 flex-col gap-2 overflow-x-clip px-1">
         <div
           role="toolbar"
           aria-label="Estado"

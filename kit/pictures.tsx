@@ -62,7 +62,13 @@ export function Pictures() {
         <ColorPicker value={color} onChange={setColor} label="Color de la tienda" previewLabel={color} />
         <ColorPicker value={color} onChange={setColor} disabled />
       </div>
-      <input type="file" accept="image/*" aria-label="Elegir imagen" onChange={startWithFile} className="min-w-0" />
+      <input
+        type="file"
+        accept="image/*"
+        aria-label="Elegir imagen"
+        onChange={startWithFile}
+        className="min-w-0 text-muted file:mr-3 file:min-h-11 file:rounded-control file:border file:border-line file:px-4 file:font-semibold file:text-ink"
+      />
       {saved && (
         <figure className="flex items-center gap-3">
           <img

@@ -6,6 +6,7 @@ import { QuorviSelect } from "../src/ui/controls/QuorviSelect";
 import { type ConfirmRequest, GlobalConfirmDialog } from "../src/ui/feedback/GlobalConfirmDialog";
 import { QuorviModal, type QuorviModalProps } from "../src/ui/modal/QuorviModal";
 import { TwoStepVerificationDialog } from "../src/ui/TwoStepVerificationDialog";
+import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 
 const SHAPES: { name: string; props: Partial<QuorviModalProps> }[] = [
@@ -92,8 +93,12 @@ function ProductForm({ onDone }: { onDone: () => void }) {
       }}
     >
       <QuorviTextField id="kit-product" label="Nombre del producto" />
-      <QuorviSelect value={category} options={CATEGORIES} onChange={setCategory} modalTitle="Categoría" />
-      <QuorviDateField value={expiry} onChange={setExpiry} modalTitle="Vencimiento" />
+      <Labelled text="Categoría">
+        <QuorviSelect value={category} options={CATEGORIES} onChange={setCategory} modalTitle="Categoría" />
+      </Labelled>
+      <Labelled text="Vencimiento">
+        <QuorviDateField value={expiry} onChange={setExpiry} modalTitle="Vencimiento" />
+      </Labelled>
       {["Costo", "Precio", "Marca", "Proveedor", "Ubicación", "Referencia"].map((label) => (
         <QuorviTextField key={label} label={label} />
       ))}
