@@ -43,7 +43,7 @@ function Follower({ useKeyboard, isEnabled, onState }: FollowerProps) {
 }
 
 /** A buyer's form, beside two components: one follows the keyboard, the other one is asked for what it sees. */
-async function openPage({ isEnabled = true } = {}) {
+async function openPage({ isEnabled = true, autoFocus = false } = {}) {
   const { useKeyboardViewportState: useKeyboard } = await import("./keyboardViewportStore");
   const states: KeyboardState[] = [];
   const keep = (state: KeyboardState) => void states.push(state);
@@ -53,7 +53,8 @@ async function openPage({ isEnabled = true } = {}) {
         <Follower useKeyboard={useKeyboard} />
         <Follower useKeyboard={useKeyboard} isEnabled={isEnabled} onState={keep} />
         <div className="quorvi-public-catalog-modal">
-          <input />
+          {/* biome-ignore lint/a11y/noAutofocus: screens do so for the one field of a question */}
+          <input autoFocus={autoFocus} />
         </div>
       </>,
     ),
@@ -118,9 +119,12 @@ test("a sign that changes nothing draws nothing", async () => {
   expect(look()).toEqual([]);
 });
 
-test("a page that gets smaller while somebody types gives way to a keyboard", async () => {
-  const { now } = await openPage();
-  await focusField();
+test.each([
+  { name: "somebody types", autoFocus: false },
+  { name: "a field has the focus from the start", autoFocus: true },
+])("a page that gets smaller while $name gives way to a keyboard", async ({ autoFocus }) => {
+  const { now } = await openPage({ autoFocus });
+  if (!autoFocus) await focusField();
   await resizeWindow(500);
   expect(now()).toMatchObject({
     keyboardState: "open",

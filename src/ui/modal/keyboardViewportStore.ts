@@ -162,7 +162,7 @@ function findEditable(target: EventTarget | null): Element | null {
   return target instanceof Element ? target.closest(EDITABLE) : null;
 }
 
-function handleFocusIn({ target }: FocusEvent): void {
+function noteTyping(target: EventTarget | null): void {
   const field = findEditable(target);
   if (!field) return;
   clearTimer("focus-out");
@@ -201,7 +201,9 @@ function startTracking(): () => void {
   const listening = new AbortController();
   const { signal } = listening;
   const onView = () => measureSoon("visualViewport");
-  document.addEventListener("focusin", handleFocusIn, { capture: true, signal });
+  // A window's first field can have taken the focus before anybody listened.
+  noteTyping(document.activeElement);
+  document.addEventListener("focusin", ({ target }) => noteTyping(target), { capture: true, signal });
   document.addEventListener("focusout", handleFocusOut, { capture: true, signal });
   window.visualViewport?.addEventListener("resize", onView, { signal });
   window.visualViewport?.addEventListener("scroll", onView, { signal });

@@ -44,7 +44,7 @@ function find(selector: string): HTMLElement {
 }
 
 /** A form in a modal, and a field outside it. */
-function openForm() {
+function openForm({ focused = "" } = {}) {
   document.body.innerHTML = `
     <input id="outside">
     <section>
@@ -55,6 +55,7 @@ function openForm() {
       </div>
     </section>`;
   const panel = find("section");
+  if (focused) find(focused).focus();
   const changes: boolean[] = [];
   const controller = createModalKeyboardController(panel, CLOSED, (isCompact) => changes.push(isCompact));
   return { panel, controller, isCompact: () => changes.at(-1) ?? false };
@@ -108,10 +109,11 @@ function place(element: HTMLElement, top: number, bottom: number, container?: HT
 
 test.each([
   { field: "behind the keyboard", top: 600, bar: undefined, ends: 440 - 16 },
+  { field: "that took the focus as the modal opened", focused: "#price", top: 600, bar: undefined, ends: 440 - 16 },
   { field: "behind the buttons", top: 600, bar: 380, ends: 380 - 16 },
   { field: "in sight near the top", top: 118, bar: undefined, ends: 118 + 44 },
-])("a field $field ends at $ends px once the keyboard is open", ({ top, bar, ends }) => {
-  const { panel, controller } = openForm();
+])("a field $field ends at $ends px once the keyboard is open", ({ focused, top, bar, ends }) => {
+  const { panel, controller } = openForm({ focused });
   const [body, field, footer] = [find(".quorvi-modal-body"), find("#price"), find("footer")];
   Object.defineProperties(body, { scrollHeight: { value: 1_200 }, clientHeight: { value: 640 } });
   place(panel, 100, 740);

@@ -60,8 +60,7 @@ export function createModalKeyboardController(
     });
   };
 
-  const handleFocusIn = ({ target }: FocusEvent) => {
-    const focused = getModalEditableTarget(target);
+  const follow = (focused: HTMLElement | null) => {
     if (!focused) return;
     clearTimeout(timers.focusOut);
     clearTimeout(timers.confirm);
@@ -95,8 +94,11 @@ export function createModalKeyboardController(
     });
   };
 
+  const handleFocusIn = ({ target }: FocusEvent) => follow(getModalEditableTarget(target));
   panel.addEventListener("focusin", handleFocusIn);
   panel.addEventListener("focusout", handleFocusOut);
+  // A field can have taken the focus as the modal opened.
+  follow(findFocusedField());
 
   return {
     updateViewport(nextState, closedLayoutHeight) {
