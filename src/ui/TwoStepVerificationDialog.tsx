@@ -55,7 +55,7 @@ export function TwoStepVerificationDialog({
           maxLength={8}
           value={code}
           onChange={(event) => onCodeChange(event.target.value)}
-          className="h-14 w-full rounded-control border border-line bg-surface text-center font-semibold text-title tabular-nums tracking-[0.3em] focus:border-ink focus:outline-ink"
+          className="h-14 w-full rounded-control border border-line bg-surface text-center font-semibold text-title tabular-nums tracking-[0.3em] focus:outline-2 focus:-outline-offset-1 focus:outline-ink"
         />
         {error && (
           <p role="alert" className="text-bad">
