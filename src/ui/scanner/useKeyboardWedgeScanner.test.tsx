@@ -61,3 +61,12 @@ test("shortcuts aren't codes, Shift is part of one, and a disabled reader is sil
   type([..."1234", "Enter"], 20);
   expect(receive).toHaveBeenCalledOnce();
 });
+
+test("zeros from a key that is held down are an amount, and Enter keeps its meaning", () => {
+  const receive = vi.fn();
+  show(<Till onCode={receive} />);
+  type(["5", "0"], 200);
+  type([..."0000"], 30, { repeat: true });
+  expect(type(["Enter"], 300)).toBe(true);
+  expect(receive).not.toHaveBeenCalled();
+});

@@ -28,6 +28,11 @@ export function useKeyboardWedgeScanner(onCode: (code: string) => void, isEnable
       if (event.key === "Enter") return finish(event, now);
       // A form that fills itself in raises events without a key.
       if (event.key?.length !== 1) return;
+      if (event.repeat) {
+        // A person holds the key, for the zeros of an amount. Readers press each anew.
+        typed = "";
+        return;
+      }
       if (!typed || now - lastAt > LONGEST_PAUSE_MS) {
         typed = "";
         firstAt = now;
