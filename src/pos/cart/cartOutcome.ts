@@ -9,8 +9,13 @@ export interface CampaignPriceOption {
   price: number;
 }
 
-/** A question that has to be answered before a product can go into the cart. Its answer asks for the product again. */
-export type CartPrompt =
+/**
+ * A question that has to be answered before a product can go into the cart. Its answer asks for the product again. One
+ * that comes up inside another keeps it behind itself, and gives the screen back when it closes.
+ */
+export type CartPrompt = CartQuestion & { behind?: CartPrompt };
+
+type CartQuestion =
   | {
       kind: "configurator";
       product: InventoryProduct;
@@ -35,6 +40,18 @@ export type CartPrompt =
       /** The campaign that is chosen to begin with. */
       decision: string;
     };
+
+/** What the rules of the cart read. */
+export interface CartContext {
+  cart: CartLine[];
+  inventory: readonly InventoryProduct[];
+  restaurantMode: boolean;
+  customOrdersEnabled: boolean;
+  /** None where campaigns are switched off. */
+  campaigns: readonly PromotionCampaign[];
+  paymentMethod: string;
+  campaignDecision: "" | "apply" | "skip";
+}
 
 /** What became of a wish to change the cart. A refusal gives the same cart and a message. */
 export interface CartOutcome {

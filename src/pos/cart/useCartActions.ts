@@ -1,0 +1,87 @@
+import { useMemo } from "react";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { usePosStores } from "../state/PosSaleProvider";
+import { clearedCart } from "../state/posSaleState";
+import { addProductToCart } from "./addProductToCart";
+import type { ProductSelection } from "./cartLine";
+import { changeCartLineQuantity } from "./cartLines";
+import type { CartContext, CartOutcome } from "./cartOutcome";
+import { submitWeightEntry } from "./weightEntry";
+
+/** A larger discount was agreed on for the cart as it was: a change of the cart ends it. */
+const KEPT_DISCOUNT_PERCENT = 5;
+
+export interface CartActions {
+  addProduct(product: InventoryProduct, selection?: ProductSelection): void;
+  changeQuantity(lineKey: string, delta: number): void;
+  setWeightInput(text: string): void;
+  submitWeight(): void;
+  /** Drops the open question, and shows again the one that it came up in. */
+  closePrompt(): void;
+  clearCart(): void;
+}
+
+/**
+ * What a person does to the cart. Each action starts from the cart of that moment, so two quick taps are two units. An
+ * answered question closes before its answer is added; one that stays open while things are added simply isn't closed.
+ */
+export function useCartActions(): CartActions {
+  const stores = usePosStores();
+  return useMemo(() => createCartActions(stores), [stores]);
+}
+
+function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): CartActions {
+  function getContext(): CartContext {
+    const { data, settings } = shell.getState();
+    const { cart, paymentMethod, cartCampaignDecision } = sale.getState();
+    return {
+      cart,
+      inventory: data.activeInventory,
+      restaurantMode: settings.restaurantMode,
+      customOrdersEnabled: settings.customOrdersEnabled,
+      campaigns: settings.promotionCampaignsEnabled ? settings.promotionCampaigns : [],
+      paymentMethod,
+      campaignDecision: cartCampaignDecision,
+    };
+  }
+
+  function apply({ cart, prompt, message }: CartOutcome): void {
+    const { cart: previousCart, prompt: openPrompt, discountPercent, editingLayaway } = sale.getState();
+    const endsDiscount = cart !== previousCart && discountPercent > KEPT_DISCOUNT_PERCENT && !editingLayaway;
+    sale.setState({
+      cart,
+      ...(endsDiscount && { discountPercent: 0 }),
+      ...(prompt && prompt !== openPrompt && { prompt: { ...prompt, behind: openPrompt ?? undefined } }),
+    });
+    if (message) shell.getState().actions.showNotification(message.text, message.type);
+  }
+
+  function closePrompt(): void {
+    sale.setState(({ prompt }) => ({ prompt: prompt?.behind ?? null }));
+  }
+
+  return {
+    addProduct(product, selection) {
+      const decision = selection?.campaignPriceDecision;
+      if (decision) sale.setState({ cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
+      apply(addProductToCart(getContext(), product, selection));
+    },
+    changeQuantity(lineKey, delta) {
+      apply(changeCartLineQuantity(getContext(), lineKey, delta));
+    },
+    setWeightInput(text) {
+      sale.setState(({ prompt }) => (prompt?.kind === "weight" ? { prompt: { ...prompt, weightInput: text } } : {}));
+    },
+    submitWeight() {
+      const { prompt } = sale.getState();
+      if (prompt?.kind !== "weight") return;
+      const outcome = submitWeightEntry(getContext(), prompt);
+      if (outcome.prompt !== prompt) closePrompt();
+      apply(outcome);
+    },
+    closePrompt,
+    clearCart() {
+      sale.setState(clearedCart);
+    },
+  };
+}
