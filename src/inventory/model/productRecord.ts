@@ -55,6 +55,9 @@ export interface ProductVariant extends ShippingPackage {
   barcodes?: ProductCodeEntry[];
   internalQrEnabled?: boolean;
   internalQrCode?: string;
+  /** In older records. */
+  code?: string;
+  sku?: string;
   image?: string;
   images?: string[];
   /** Missing: as the product. */
@@ -117,6 +120,10 @@ export interface InventoryProduct extends ShippingPackage {
   description?: string;
   categoryId?: string;
   categoryName?: string;
+  /** In older records: the category's name, and codes of the store's own. */
+  category?: string;
+  code?: string;
+  sku?: string;
   subcategoryId?: string;
   subcategoryName?: string;
   attributesEnabled?: boolean;
