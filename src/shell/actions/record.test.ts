@@ -9,11 +9,11 @@ beforeEach(() => useSession.setState({ activeStoreId: "s1" }));
 
 test("a record goes from its own store only, and comes back once", () => {
   const elsewhere = { id: "p1", storeId: "s2" };
-  useCollections.setState({ inventory: [{ id: "p1", storeId: "s1" }, elsewhere] });
-  removeRecordFromState("inventory", "p1");
-  expect(useCollections.getState().inventory).toEqual([elsewhere]);
-  for (let time = 0; time < 2; time++) addRecordToStateIfMissing("inventory", "p1", {});
-  expect(useCollections.getState().inventory).toEqual([elsewhere, { id: "p1", storeId: "s1" }]);
+  useCollections.setState({ orders: [{ id: "p1", storeId: "s1" }, elsewhere] });
+  removeRecordFromState("orders", "p1");
+  expect(useCollections.getState().orders).toEqual([elsewhere]);
+  for (let time = 0; time < 2; time++) addRecordToStateIfMissing("orders", "p1", {});
+  expect(useCollections.getState().orders).toEqual([elsewhere, { id: "p1", storeId: "s1" }]);
 });
 
 test("the device's copy goes and comes back too, where there is one", async () => {

@@ -3,6 +3,7 @@ import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
 
 /** A record of which the shell knows no more than whose it is. */
 export interface StoredRecord {
@@ -16,6 +17,7 @@ interface KnownRecords {
   users: UserRecord;
   profiles: TeamProfile;
   customers: CustomerRecord;
+  inventory: InventoryProduct;
 }
 
 type RecordOf<Name extends StoreCollection> = Name extends keyof KnownRecords ? KnownRecords[Name] : StoredRecord;
