@@ -1,0 +1,128 @@
+import { asArray, toText } from "./text";
+
+/** A product or a variant, by the codes that stand on it. Old records hold amounts as texts. */
+interface CodedItem {
+  barcode?: string;
+  barcodes?: readonly StoredCodeEntry[];
+  internalQrEnabled?: boolean;
+  internalQrCode?: string;
+  stock?: number | string;
+}
+
+interface StoredCodeEntry {
+  code?: string;
+  barcode?: string;
+  quantity?: number | string;
+  stock?: number | string;
+  active?: boolean;
+  createdAt?: string;
+  updatedAt?: string;
+}
+
+interface CodedProduct<Variant extends CodedItem = CodedItem> extends CodedItem {
+  variants?: readonly Variant[];
+}
+
+/** One of several codes on the same goods, with the units that carry it. */
+export interface BarcodeEntry {
+  code: string;
+  quantity: number;
+  active: boolean;
+  createdAt: string;
+  updatedAt: string;
+}
+
+/** Without the hidden ones. */
+export function getProductBarcodeEntries(item: CodedItem): BarcodeEntry[] {
+  return (asArray(item.barcodes) as StoredCodeEntry[]).map(readCodeEntry).filter(({ code, active }) => code && active);
+}
+
+export const getVariantBarcodeEntries = getProductBarcodeEntries;
+
+function readCodeEntry({
+  code,
+  barcode,
+  quantity,
+  stock,
+  active,
+  createdAt,
+  updatedAt,
+}: StoredCodeEntry): BarcodeEntry {
+  return {
+    code: toText(code || barcode).trim(),
+    quantity: Math.max(0, Number(quantity ?? stock) || 0),
+    active: active !== false,
+    createdAt: createdAt ?? "",
+    updatedAt: updatedAt ?? "",
+  };
+}
+
+/** A code that was switched off stays in the record, and is found no more. */
+export function getProductInternalQrCode({ internalQrEnabled, internalQrCode }: CodedItem): string {
+  return internalQrEnabled === false ? "" : toText(internalQrCode).trim();
+}
+
+export const getVariantInternalQrCode = getProductInternalQrCode;
+
+export function productMatchesCode(product: CodedProduct, code: string): boolean {
+  return (
+    hasOwnCode(product, code) ||
+    findVariantByCode(product, code) !== undefined ||
+    findVariantBarcodeEntry(product, code) !== undefined ||
+    findProductBarcodeEntry(product, code) !== undefined
+  );
+}
+
+/** By its barcode or its internal QR code. */
+export function findVariantByCode<Variant extends CodedItem>(
+  product: CodedProduct<Variant>,
+  code: string,
+): Variant | undefined {
+  return product.variants?.find((variant) => hasOwnCode(variant, code));
+}
+
+export function findVariantBarcodeEntry<Variant extends CodedItem>(
+  product: CodedProduct<Variant>,
+  code: string,
+): { variant: Variant; entry: BarcodeEntry } | undefined {
+  for (const variant of product.variants ?? []) {
+    const entry = findProductBarcodeEntry(variant, code);
+    if (entry) return { variant, entry };
+  }
+  return undefined;
+}
+
+export function findProductBarcodeEntry(item: CodedItem, code: string): BarcodeEntry | undefined {
+  if (!item.barcodes?.length) return undefined;
+  return getProductBarcodeEntries(item).find((entry) => entry.code === code.trim());
+}
+
+function hasOwnCode(item: CodedItem, code: string): boolean {
+  const wanted = code.trim();
+  return wanted !== "" && (toText(item.barcode).trim() === wanted || getProductInternalQrCode(item) === wanted);
+}
+
+/** Units that carry codes of their own are all there is: they replace the plain figure of a product or variant. */
+export function countProductStock(product: CodedProduct & { restaurantSoldOut?: boolean }): number {
+  if (product.restaurantSoldOut === true) return 0;
+  const counted: readonly CodedItem[] = product.variants?.length ? product.variants : [product];
+  return counted.reduce((total, item) => total + countCodedStock(item), 0);
+}
+
+function countCodedStock(item: CodedItem): number {
+  const entries = getProductBarcodeEntries(item);
+  return entries.length ? sumQuantities(entries) : Number(item.stock) || 0;
+}
+
+export function sumQuantities(entries: readonly { quantity: number }[]): number {
+  return entries.reduce((total, { quantity }) => total + quantity, 0);
+}
+
+/** What is made to order needs no stock, unless the store says so. */
+export function canSellWithoutStock(product: {
+  restaurantSoldOut?: boolean;
+  madeToOrder?: boolean;
+  allowSaleWithoutStock?: boolean;
+}): boolean {
+  return product.restaurantSoldOut !== true && Boolean(product.madeToOrder) && product.allowSaleWithoutStock !== false;
+}
