@@ -1,0 +1,81 @@
+import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { toLowerText, toText } from "../../core/rules/text";
+import { countSoldUnitsByProduct } from "../../inventory/model/inventoryList";
+import { isRegularProductItem } from "../../inventory/model/itemKinds";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { PosData, PosSettings } from "../state/posShell";
+import { getProductTotalStock } from "../stock/lineMatching";
+import { createProductMatcher } from "./productSearch";
+
+type Inventory = readonly InventoryProduct[];
+type SaleRules = Pick<PosSettings, "restaurantMode" | "customOrdersEnabled">;
+
+export interface MenuCategory {
+  key: string;
+  label: string;
+}
+
+/** Restaurants cook what is asked for. Elsewhere only what is made to order sells beyond what is there. */
+export function allowsPosSaleWithoutStock(
+  product: Parameters<typeof canSellWithoutStock>[0],
+  { restaurantMode, customOrdersEnabled }: SaleRules,
+): boolean {
+  if (product.restaurantSoldOut === true) return false;
+  return restaurantMode || (customOrdersEnabled && canSellWithoutStock(product));
+}
+
+interface ProductOrder extends SaleRules {
+  sales: PosData["storeSales"];
+  products: Inventory;
+}
+
+const orders = new WeakMap<Inventory, ProductOrder>();
+
+/**
+ * What is offered, in the order a cashier looks for it: what can be sold, then what sells most, then by name. The list is
+ * made once for an inventory and its sales; both places that show it share it.
+ */
+export function sortProductsForSale(inventory: Inventory, sales: PosData["storeSales"], rules: SaleRules): Inventory {
+  const { restaurantMode, customOrdersEnabled } = rules;
+  const known = orders.get(inventory);
+  const isCurrent = known?.sales === sales && known.restaurantMode === restaurantMode;
+  if (isCurrent && known.customOrdersEnabled === customOrdersEnabled) return known.products;
+
+  const soldUnits = countSoldUnitsByProduct(sales);
+  const products = inventory
+    .filter(isRegularProductItem)
+    .map((product) => ({
+      product,
+      isOut: getProductTotalStock(product) <= 0 && !allowsPosSaleWithoutStock(product, rules) ? 1 : 0,
+      sold: soldUnits.get(product.id) ?? 0,
+      name: toLowerText(product.name),
+    }))
+    .sort((a, b) => a.isOut - b.isOut || b.sold - a.sold || names.compare(a.name, b.name))
+    .map(({ product }) => product);
+  orders.set(inventory, { sales, restaurantMode, customOrdersEnabled, products });
+  return products;
+}
+
+const names = new Intl.Collator();
+
+/** In the order they came in. An empty category or search leaves everything. */
+export function findProducts(products: Inventory, search: string, categoryKey = ""): Inventory {
+  const ofCategory = categoryKey ? products.filter((product) => getCategoryKey(product) === categoryKey) : products;
+  return search.trim() ? ofCategory.filter(createProductMatcher(search)) : ofCategory;
+}
+
+export function listMenuCategories(inventory: Inventory): MenuCategory[] {
+  const labels = new Map<string, string>();
+  for (const product of inventory) {
+    const key = getCategoryKey(product);
+    const label = toText(product.categoryName || product.category || product.categoryId).trim();
+    if (key && label && !labels.has(key) && isRegularProductItem(product)) labels.set(key, label);
+  }
+  return Array.from(labels, ([key, label]) => ({ key, label })).sort((a, b) => labelOrder.compare(a.label, b.label));
+}
+
+const labelOrder = new Intl.Collator("es", { sensitivity: "base" });
+
+function getCategoryKey({ categoryId, category, categoryName }: InventoryProduct): string {
+  return toText(categoryId || category || categoryName).trim();
+}
