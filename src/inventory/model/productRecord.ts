@@ -28,6 +28,9 @@ export interface ComponentItem {
   componentId?: string;
   name?: string;
   stock?: number;
+  /** Where older records hold the stock. */
+  quantity?: number;
+  remaining?: number;
   image?: string;
   images?: string[];
 }
