@@ -1,3 +1,5 @@
+import { asArray, getMonthKey, removeAccents, toText } from "../../core/rules/text";
+
 /** A discount that the store defines once and that applies by itself. Amounts are whole, in the store's currency. */
 export interface PromotionCampaign {
   id: string;
@@ -10,7 +12,7 @@ export interface PromotionCampaign {
   scope: "all" | "products" | "category";
   productIds: string[];
   /** Of campaigns with fixed prices. */
-  productPrices?: { productId: string; promotionalPrice: number }[];
+  productPrices?: PromotionalPrice[];
   excludedProductIds: string[];
   categoryId: string;
   excludedCategoryIds: string[];
@@ -25,4 +27,168 @@ export interface PromotionCampaign {
   channels: { pos: boolean; catalog: boolean };
   createdAt: string;
   updatedAt: string;
+}
+
+/** Takes the place of the product's own price; add-ons keep theirs. */
+export interface PromotionalPrice {
+  productId: string;
+  promotionalPrice: number;
+}
+
+export const MAX_CAMPAIGNS = 10;
+const MAX_PRODUCTS = 500;
+const MAX_EXCLUDED_CATEGORIES = 100;
+const MAX_KEY_LENGTH = 80;
+const MAX_AMOUNT = 999_999_999;
+
+/** By stored list: a catalog asks for the same campaigns once per product. Lists are replaced, never changed in place. */
+const normalizedLists = new WeakMap<readonly unknown[], PromotionCampaign[]>();
+
+/** What a stored list means today. It never fails: what can't be a campaign is left out. */
+export function normalizePromotionCampaigns(stored: unknown, { limit = MAX_CAMPAIGNS } = {}): PromotionCampaign[] {
+  const list = asArray(stored);
+  const campaigns = normalizedLists.get(list) ?? keepDistinctCampaigns(list);
+  normalizedLists.set(list, campaigns);
+  return campaigns.slice(0, Math.min(MAX_CAMPAIGNS, Math.max(0, Math.floor(limit) || 0)));
+}
+
+function keepDistinctCampaigns(list: readonly unknown[]): PromotionCampaign[] {
+  const ids = new Set<string>();
+  const codes = new Set<string>();
+  return list.flatMap((record, index) => {
+    // Read as a campaign, an empty place would take something off every product.
+    if (typeof record !== "object" || record === null) return [];
+    const campaign = normalizePromotionCampaign(record, index);
+    const { id, requiresCode, code } = campaign;
+    if (ids.has(id) || (requiresCode && (!code || codes.has(code)))) return [];
+    ids.add(id);
+    if (requiresCode) codes.add(code);
+    return campaign;
+  });
+}
+
+/** `index` is the campaign's place in the stored list, which names it when it has no id. */
+export function normalizePromotionCampaign(stored: object, index = 0): PromotionCampaign {
+  const record: StoredCampaign = stored;
+  const isFixedPrice = record.type === "fixed_price";
+  const requiresCode = requiresPromotionCode(record);
+  const productPrices = isFixedPrice ? normalizePromotionProductPrices(record.productPrices) : undefined;
+  const productIds =
+    productPrices?.map(({ productId }) => productId) ??
+    toDistinctKeys(record.productIds, normalizePromotionKey, MAX_PRODUCTS);
+  const categoryId = slugifyCampaignKey(record.categoryId);
+  const startsAt = normalizePromotionDate(record.startsAt);
+  const endsAt = normalizePromotionDate(record.endsAt);
+  const channels = toFields(record.channels);
+  return {
+    id: normalizePromotionKey(record.id) || `campaign_${index + 1}`,
+    name: cleanPromotionText(record.name || getDefaultName(isFixedPrice, requiresCode), 80),
+    type: isFixedPrice ? "fixed_price" : "automatic",
+    requiresCode,
+    code: requiresCode ? normalizePromotionCode(record.code) : "",
+    percentage: toWholeNumber(record.percentage, 1, 100),
+    scope: isFixedPrice ? "products" : readScope(record.scope, productIds, categoryId),
+    productIds,
+    ...(productPrices && { productPrices }),
+    excludedProductIds: toDistinctKeys(record.excludedProductIds, normalizePromotionKey, MAX_PRODUCTS),
+    categoryId,
+    excludedCategoryIds: toDistinctKeys(record.excludedCategoryIds, slugifyCampaignKey, MAX_EXCLUDED_CATEGORIES),
+    excludeCashOnDelivery: record.excludeCashOnDelivery === true,
+    excludeMadeToOrder: record.excludeMadeToOrder === true,
+    showCatalogNotice: record.showCatalogNotice === true,
+    minimumSubtotal: toWholeNumber(record.minimumSubtotal, 0, MAX_AMOUNT),
+    startsAt,
+    endsAt: endsAt && endsAt < startsAt ? startsAt : endsAt,
+    status: record.status === "paused" ? "paused" : "active",
+    channels: { pos: channels.pos !== false, catalog: channels.catalog !== false },
+    createdAt: cleanPromotionText(record.createdAt, 40),
+    updatedAt: cleanPromotionText(record.updatedAt, 40),
+  };
+}
+
+/** A campaign as anything may have stored it: "code" was once a type of its own. */
+type StoredCampaign = { [Field in keyof PromotionCampaign | "codeRequired"]?: unknown };
+
+export function requiresPromotionCode({ requiresCode, codeRequired, type }: StoredCampaign): boolean {
+  return requiresCode === true || codeRequired === true || type === "code";
+}
+
+function getDefaultName(isFixedPrice: boolean, requiresCode: boolean): string {
+  if (isFixedPrice) return "Precios promocionales";
+  return requiresCode ? "Código de descuento" : "Descuento automático";
+}
+
+/** A campaign for some products, or one category, that names none is for everything. */
+function readScope(stored: unknown, productIds: string[], categoryId: string): PromotionCampaign["scope"] {
+  if (stored === "products" && productIds.length > 0) return "products";
+  return stored === "category" && categoryId ? "category" : "all";
+}
+
+export function normalizePromotionProductPrices(stored: unknown): PromotionalPrice[] {
+  const prices = new Map<string, number>();
+  for (const entry of asArray(stored).map(toFields)) {
+    const productId = normalizePromotionKey(entry.productId) || normalizePromotionKey(entry.id);
+    const price = toWholeNumber(entry.promotionalPrice, 0, MAX_AMOUNT);
+    if (productId && price && !prices.has(productId)) prices.set(productId, price);
+  }
+  return [...prices].slice(0, MAX_PRODUCTS).map(([productId, promotionalPrice]) => ({ productId, promotionalPrice }));
+}
+
+/** One line, without control characters. */
+export function cleanPromotionText(value: unknown, maxLength = 120): string {
+  return toText(value)
+    .replace(/[\s\p{Cc}]+/gu, " ")
+    .trim()
+    .slice(0, maxLength);
+}
+
+/** Ids of campaigns and products. */
+export function normalizePromotionKey(value: unknown): string {
+  return cleanPromotionText(value)
+    .replace(/[^\w-]/g, "")
+    .slice(0, MAX_KEY_LENGTH);
+}
+
+/** Categories, which products name by id or by name. */
+export function slugifyCampaignKey(value: unknown): string {
+  return removeAccents(cleanPromotionText(value))
+    .toLowerCase()
+    .replace(/[^a-z0-9_-]+/g, "-")
+    .replace(/^-+|-+$/g, "")
+    .slice(0, MAX_KEY_LENGTH);
+}
+
+/** "Ver-ano 20" and "VERANO20" are one code. */
+export function normalizePromotionCode(value: unknown): string {
+  return cleanPromotionText(value, 32)
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, "")
+    .slice(0, 24);
+}
+
+export function normalizePromotionOffersTitle(value: unknown): string {
+  return cleanPromotionText(value, 60) || "Ofertas del día";
+}
+
+export function normalizePromotionDate(value: unknown): string {
+  const day = cleanPromotionText(value, 10);
+  return /^\d{4}-\d{2}-\d{2}$/.test(day) ? day : "";
+}
+
+/** The day on the device's own calendar, as campaigns write theirs; empty for no date. */
+export function getLocalDateKey(date: Date): string {
+  return Number.isNaN(date.getTime()) ? "" : `${getMonthKey(date)}-${String(date.getDate()).padStart(2, "0")}`;
+}
+
+function toDistinctKeys(stored: unknown, toKey: (value: unknown) => string, limit: number): string[] {
+  return [...new Set(asArray(stored).map(toKey))].filter(Boolean).slice(0, limit);
+}
+
+/** What isn't a number is the least that is allowed. */
+function toWholeNumber(value: unknown, least: number, most: number): number {
+  return Math.min(most, Math.max(least, Math.round(Number(toText(value))) || 0));
+}
+
+function toFields(value: unknown): Record<string, unknown> {
+  return typeof value === "object" && value !== null ? { ...value } : {};
 }

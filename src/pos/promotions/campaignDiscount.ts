@@ -1,0 +1,124 @@
+import { removeAccents } from "../../core/rules/text";
+import { cleanPromotionText, getLocalDateKey, type PromotionCampaign } from "./promotionCampaigns";
+import type { PromotionLine } from "./promotionLine";
+
+export type PromotionAvailability =
+  "available" | "paused" | "channel_unavailable" | "not_started" | "expired" | "payment_method_excluded";
+
+export type PromotionStatus =
+  | Exclude<PromotionAvailability, "available">
+  | "applied"
+  | "invalid_code"
+  | "minimum_not_met"
+  | "no_eligible_products"
+  | "no_discount"
+  | "none";
+
+/** Where and when somebody buys. */
+export interface PromotionOccasion {
+  channel?: keyof PromotionCampaign["channels"];
+  paymentMethod?: unknown;
+  now?: Date | number;
+}
+
+/** One campaign on the lines of a purchase. Without a discount the status tells why. */
+export interface CampaignResult {
+  status: PromotionStatus;
+  campaign: PromotionCampaign;
+  /** Of the lines that the campaign covers. */
+  eligibleSubtotal: number;
+  discountAmount: number;
+}
+
+export function evaluateCampaignOnLines(
+  campaign: PromotionCampaign,
+  lines: readonly PromotionLine[],
+  occasion: PromotionOccasion,
+): CampaignResult {
+  const availability = getPromotionCampaignAvailability(campaign, occasion);
+  const refuse = (status: PromotionStatus, eligibleSubtotal = 0): CampaignResult => ({
+    status,
+    campaign,
+    eligibleSubtotal,
+    discountAmount: 0,
+  });
+  if (availability !== "available") return refuse(availability);
+
+  const covered = lines.filter((line) => isLineCovered(campaign, line));
+  const eligibleSubtotal = sumSubtotals(covered);
+  if (eligibleSubtotal === 0) return refuse("no_eligible_products");
+  if (campaign.minimumSubtotal > eligibleSubtotal) return refuse("minimum_not_met", eligibleSubtotal);
+
+  const discount = covered.reduce((sum, line) => sum + getPromotionDiscountPerUnit(campaign, line) * line.quantity, 0);
+  const discountAmount = Math.min(eligibleSubtotal, discount);
+  if (discountAmount === 0) return refuse("no_discount", eligibleSubtotal);
+  if (campaign.type !== "fixed_price") return { status: "applied", campaign, eligibleSubtotal, discountAmount };
+  const percentage = Math.max(1, Math.round((discountAmount * 100) / eligibleSubtotal));
+  return { status: "applied", campaign: { ...campaign, percentage }, eligibleSubtotal, discountAmount };
+}
+
+export function getPromotionCampaignAvailability(
+  campaign: PromotionCampaign,
+  { channel = "pos", paymentMethod, now = Date.now() }: PromotionOccasion,
+): PromotionAvailability {
+  const today = getLocalDateKey(new Date(now));
+  if (campaign.status !== "active") return "paused";
+  if (!campaign.channels[channel]) return "channel_unavailable";
+  if (today && campaign.startsAt > today) return "not_started";
+  if (today && campaign.endsAt && campaign.endsAt < today) return "expired";
+  if (campaign.excludeCashOnDelivery && isCashOnDeliveryPaymentKey(paymentMethod)) return "payment_method_excluded";
+  return "available";
+}
+
+const CASH_ON_DELIVERY_KEYS = new Set(["contra-entrega", "contraentrega", "cash-on-delivery", "cashondelivery", "cod"]);
+
+export function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
+  const key = removeAccents(cleanPromotionText(paymentMethod, 60))
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
+  return CASH_ON_DELIVERY_KEYS.has(key);
+}
+
+function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolean {
+  const { products, excludedProducts, excludedCategories } = getCampaignIndex(campaign);
+  if (excludedProducts.has(line.productKey) || excludedCategories.has(line.categoryKey)) return false;
+  if (campaign.excludeMadeToOrder && line.isMadeToOrder) return false;
+  if (campaign.scope === "products" && !products.has(line.productKey)) return false;
+  if (campaign.scope === "category" && line.categoryKey !== campaign.categoryId) return false;
+  return campaign.type !== "fixed_price" || getPromotionDiscountPerUnit(campaign, line) > 0;
+}
+
+function getPromotionDiscountPerUnit(campaign: PromotionCampaign, line: PromotionLine): number {
+  if (campaign.type !== "fixed_price") return Math.round((line.unitPrice * campaign.percentage) / 100);
+  const ownPrice = line.unitPrice - line.addonUnitPrice;
+  const promotionalPrice = (getCampaignIndex(campaign).prices.get(line.productKey) ?? 0) * line.priceUnits;
+  return promotionalPrice > 0 ? Math.max(0, Math.round(ownPrice - promotionalPrice)) : 0;
+}
+
+/** A campaign's lists, ready to be asked: a catalog has thousands of products, and a campaign hundreds. */
+interface CampaignIndex {
+  products: ReadonlySet<string>;
+  excludedProducts: ReadonlySet<string>;
+  excludedCategories: ReadonlySet<string>;
+  prices: ReadonlyMap<string, number>;
+}
+
+const campaignIndexes = new WeakMap<PromotionCampaign, CampaignIndex>();
+
+function getCampaignIndex(campaign: PromotionCampaign): CampaignIndex {
+  const known = campaignIndexes.get(campaign);
+  if (known) return known;
+  const index = {
+    products: new Set(campaign.productIds),
+    excludedProducts: new Set(campaign.excludedProductIds),
+    excludedCategories: new Set(campaign.excludedCategoryIds),
+    prices: new Map(campaign.productPrices?.map(({ productId, promotionalPrice }) => [productId, promotionalPrice])),
+  };
+  campaignIndexes.set(campaign, index);
+  return index;
+}
+
+export function sumSubtotals(lines: readonly PromotionLine[]): number {
+  return lines.reduce((sum, { subtotal }) => sum + subtotal, 0);
+}

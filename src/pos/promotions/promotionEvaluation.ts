@@ -1,0 +1,131 @@
+import {
+  type CampaignResult,
+  evaluateCampaignOnLines,
+  getPromotionCampaignAvailability,
+  type PromotionAvailability,
+  type PromotionOccasion,
+  type PromotionStatus,
+  sumSubtotals,
+} from "./campaignDiscount";
+import {
+  normalizePromotionCampaigns,
+  normalizePromotionCode,
+  normalizePromotionKey,
+  type PromotionCampaign,
+} from "./promotionCampaigns";
+import { type PromotionItem, readPromotionLine } from "./promotionLine";
+
+/** What the campaigns make of a purchase. Without a discount it tells why. */
+export interface PromotionEvaluation {
+  status: PromotionStatus;
+  campaign: PromotionCampaign | null;
+  cartSubtotal: number;
+  /** Of the lines that the campaign covers. */
+  eligibleSubtotal: number;
+  discountAmount: number;
+  code: string;
+  /** Rebuilt from a stored sale, whatever became of its campaign. */
+  stored?: true;
+}
+
+interface CampaignList {
+  campaigns: unknown;
+  limit?: number;
+}
+
+interface EvaluationOptions extends CampaignList, PromotionOccasion {
+  items: readonly PromotionItem[];
+  /** With a code only its own campaign counts; without one, only those that need none. */
+  code?: unknown;
+  /** Counts the campaigns whose code the catalog announces. */
+  allowCodeRequiredPreview?: boolean;
+}
+
+/** One campaign applies to a purchase: the one that takes off most. */
+export function evaluatePromotionCampaigns({
+  campaigns,
+  limit,
+  items,
+  code,
+  allowCodeRequiredPreview = false,
+  ...occasion
+}: EvaluationOptions): PromotionEvaluation {
+  const lines = items.map(readPromotionLine);
+  const cartSubtotal = sumSubtotals(lines);
+  const enteredCode = normalizePromotionCode(code);
+  const results = normalizePromotionCampaigns(campaigns, { limit })
+    .filter((campaign) =>
+      enteredCode
+        ? campaign.requiresCode && campaign.code === enteredCode
+        : !campaign.requiresCode || (allowCodeRequiredPreview && campaign.showCatalogNotice),
+    )
+    .map((campaign) => evaluateCampaignOnLines(campaign, lines, occasion));
+
+  const [winner] = results.filter(({ status }) => status === "applied").sort(compareResults);
+  if (winner) return { ...winner, cartSubtotal, code: enteredCode && winner.campaign.code };
+  const [explaining] = results;
+  return {
+    status: explaining?.status ?? (enteredCode ? "invalid_code" : "none"),
+    campaign: explaining?.campaign ?? null,
+    cartSubtotal,
+    eligibleSubtotal: explaining?.eligibleSubtotal ?? 0,
+    discountAmount: 0,
+    code: enteredCode,
+  };
+}
+
+function compareResults(first: CampaignResult, second: CampaignResult): number {
+  return (
+    second.discountAmount - first.discountAmount ||
+    second.campaign.percentage - first.campaign.percentage ||
+    (first.campaign.id < second.campaign.id ? -1 : 1)
+  );
+}
+
+export function getPromotionCampaignStatus({
+  campaigns,
+  limit,
+  campaignId,
+  channel = "catalog",
+  ...occasion
+}: CampaignList & PromotionOccasion & { campaignId: unknown }): {
+  status: PromotionAvailability | "missing";
+  campaign: PromotionCampaign | null;
+} {
+  const id = normalizePromotionKey(campaignId);
+  const campaign = normalizePromotionCampaigns(campaigns, { limit }).find((candidate) => candidate.id === id);
+  if (!campaign) return { status: "missing", campaign: null };
+  return { status: getPromotionCampaignAvailability(campaign, { ...occasion, channel }), campaign };
+}
+
+/** A campaign that would price an item lower. */
+export interface ItemCampaignOffer {
+  campaign: PromotionCampaign;
+  /** For the item's whole quantity. */
+  discountAmount: number;
+  /** Of one unit, after the discount. */
+  price: number;
+  eligibleSubtotal: number;
+}
+
+export function listItemCampaignOffers({
+  campaigns,
+  limit,
+  item,
+  allowCodeRequiredSelection = false,
+  ...occasion
+}: CampaignList &
+  PromotionOccasion & { item: PromotionItem; allowCodeRequiredSelection?: boolean }): ItemCampaignOffer[] {
+  const quantity = Math.max(1, readPromotionLine(item).quantity);
+  const line = readPromotionLine({ ...item, quantity });
+  return normalizePromotionCampaigns(campaigns, { limit })
+    .filter(({ requiresCode }) => !requiresCode || allowCodeRequiredSelection)
+    .map((campaign) => evaluateCampaignOnLines(campaign, [line], occasion))
+    .filter(({ status }) => status === "applied")
+    .map(({ campaign, discountAmount, eligibleSubtotal }) => ({
+      campaign,
+      discountAmount: Math.round(discountAmount),
+      price: Math.max(0, line.unitPrice - discountAmount / quantity),
+      eligibleSubtotal,
+    }));
+}

@@ -1,0 +1,93 @@
+import { asArray, toText } from "../../core/rules/text";
+import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
+
+/** A line of a cart, of a stored sale or of a buyer's order: each names these things in its own way. */
+export interface PromotionItem {
+  id?: unknown;
+  productId?: unknown;
+  inventoryId?: unknown;
+  variantId?: unknown;
+  selectedVariantId?: unknown;
+  categoryId?: unknown;
+  categoryName?: unknown;
+  category?: unknown;
+  price?: unknown;
+  unitPrice?: unknown;
+  quantity?: unknown;
+  weightPricingEnabled?: unknown;
+  weightQuantity?: unknown;
+  addonIds?: unknown;
+  addonsSelected?: unknown;
+  addonUnitPrice?: unknown;
+  madeToOrder?: unknown;
+  isMadeToOrder?: unknown;
+  orderType?: unknown;
+  /** What a stored line remembers of its discount. */
+  promotionCampaignId?: unknown;
+  originalUnitPrice?: unknown;
+  unitDiscountAmount?: unknown;
+  discountAmount?: unknown;
+}
+
+/** What campaigns ask about a line. */
+export interface PromotionLine {
+  productKey: string;
+  categoryKey: string;
+  /** With its add-ons; of something weighed, for the whole weight. */
+  unitPrice: number;
+  addonUnitPrice: number;
+  /** How many times the product's own price is in the unit price: 1, or the weight. */
+  priceUnits: number;
+  quantity: number;
+  subtotal: number;
+  isMadeToOrder: boolean;
+}
+
+export function readPromotionLine(item: PromotionItem): PromotionLine {
+  const unitPrice = toAmount(item.price ?? item.unitPrice);
+  const quantity = toAmount(item.quantity);
+  return {
+    productKey: getProductKey(item),
+    categoryKey: slugifyCampaignKey(item.categoryId || item.categoryName || item.category),
+    unitPrice,
+    addonUnitPrice: getAddonUnitPrice(item),
+    priceUnits: (item.weightPricingEnabled === true && toAmount(item.weightQuantity)) || 1,
+    quantity,
+    subtotal: Math.round(unitPrice * quantity),
+    isMadeToOrder: item.madeToOrder === true || item.isMadeToOrder === true || item.orderType === "made_to_order",
+  };
+}
+
+/** The same for the same product with the same variant and add-ons, in the sale that was stored and in the cart. */
+export function getPromotionLineKey(item: PromotionItem): string {
+  const addonIds = [...asArray(item.addonIds), ...readAddons(item).map(({ id, addonId }) => id || addonId)];
+  const addonKeys = [...new Set(addonIds.map(normalizePromotionKey))].filter(Boolean).sort();
+  const variantKey = normalizePromotionKey(item.variantId || item.selectedVariantId);
+  return [getProductKey(item), variantKey, addonKeys.join(",")].join("|");
+}
+
+function getProductKey({ productId, inventoryId, id }: PromotionItem): string {
+  return normalizePromotionKey(productId || inventoryId || id);
+}
+
+function getAddonUnitPrice(item: PromotionItem): number {
+  if (typeof item.addonUnitPrice === "number" && Number.isFinite(item.addonUnitPrice)) {
+    return toAmount(item.addonUnitPrice);
+  }
+  return readAddons(item).reduce(
+    (sum, { price, capital, profit }) => sum + toAmount(price ?? toAmount(capital) + toAmount(profit)),
+    0,
+  );
+}
+
+function readAddons({ addonsSelected }: PromotionItem): Record<string, unknown>[] {
+  return asArray(addonsSelected).filter(
+    (addon): addon is Record<string, unknown> => typeof addon === "object" && addon !== null,
+  );
+}
+
+/** Never below 0; 0 for what isn't a number. */
+export function toAmount(value: unknown): number {
+  const number = Number(toText(value));
+  return Number.isFinite(number) ? Math.max(0, number) : 0;
+}
