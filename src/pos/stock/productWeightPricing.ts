@@ -1,0 +1,83 @@
+import { toText } from "../../core/rules/text";
+
+/** What goods can be weighed in. The pound of Colombian markets is half a kilogram. */
+export const weightPricingUnits = [
+  { id: "kg", label: "Kilogramo (kg)", shortLabel: "kg", kilograms: 1 },
+  { id: "g", label: "Gramo (g)", shortLabel: "g", kilograms: 0.001 },
+  { id: "lb500", label: "Libra comercial (500 g)", shortLabel: "lb", kilograms: 0.5 },
+  { id: "oz", label: "Onza (oz)", shortLabel: "oz", kilograms: 0.0283495 },
+] as const;
+
+export type WeightUnit = (typeof weightPricingUnits)[number];
+
+export function getWeightUnit(id: unknown): WeightUnit {
+  const wanted = toText(id).trim();
+  return weightPricingUnits.find((unit) => unit.id === wanted) ?? weightPricingUnits[0];
+}
+
+export function isWeightPricedProduct(product: { weightPricingEnabled?: unknown }): boolean {
+  return product.weightPricingEnabled === true;
+}
+
+/** Reads a typed weight or price: a comma is always a decimal mark. */
+export function parseWeightNumber(value: unknown, fallback: number): number {
+  if (typeof value === "number") return Number.isFinite(value) ? value : fallback;
+  const text = toText(value).trim().replace(",", ".");
+  const number = text ? Number(text) : Number.NaN;
+  return Number.isFinite(number) ? number : fallback;
+}
+
+/** To the gram, where kilograms are weighed. */
+export function normalizeWeightQuantity(value: unknown): number {
+  return roundHalfUp(Math.max(0, parseWeightNumber(value, 0)) * 1000) / 1000;
+}
+
+const weightStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3 });
+
+export function formatWeightQuantity(value: unknown, unitId: unknown = "kg"): string {
+  return `${weightStyle.format(normalizeWeightQuantity(value))} ${getWeightUnit(unitId).shortLabel}`;
+}
+
+export function weightToKilograms(value: unknown, unitId: unknown = "kg"): number {
+  return normalizeWeightQuantity(normalizeWeightQuantity(value) * getWeightUnit(unitId).kilograms);
+}
+
+interface WeighedSale {
+  weightQuantity?: unknown;
+  /** Per unit of weight, as the cost. */
+  unitPrice?: unknown;
+  unitCost?: unknown;
+  /** Extras are charged once for each weighing. */
+  addonPrice?: unknown;
+  addonCost?: unknown;
+}
+
+export function computeWeightPricing({ weightQuantity, unitPrice, unitCost, addonPrice, addonCost }: WeighedSale) {
+  const weight = normalizeWeightQuantity(weightQuantity);
+  const computeAmount = (perUnit: unknown, addons: unknown) =>
+    Math.max(0, roundHalfUp(parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0)));
+  return {
+    weightQuantity: weight,
+    price: computeAmount(unitPrice, addonPrice),
+    cost: computeAmount(unitCost, addonCost),
+  };
+}
+
+interface StockedLine {
+  weightPricingEnabled?: unknown;
+  weightQuantity?: unknown;
+  stockQuantity?: unknown;
+  quantity?: unknown;
+}
+
+/** How much stock a line takes: its weight, or its units. */
+export function getLineStockQuantity(line: StockedLine): number {
+  return isWeightPricedProduct(line)
+    ? normalizeWeightQuantity(line.stockQuantity ?? line.weightQuantity)
+    : Math.max(0, parseWeightNumber(line.quantity, 0));
+}
+
+/** Products of decimals end a hair below the half that they are: 1.005 × 100 is 100.49999999999999. */
+function roundHalfUp(value: number): number {
+  return Math.round(Number(value.toPrecision(12)));
+}
