@@ -1,0 +1,53 @@
+import { formatMoney } from "../../core/rules/money";
+import { toText } from "../../core/rules/text";
+
+/** A line of the cart or of a stored sale. Amounts are for one unit. */
+interface PricedLine {
+  price?: number;
+  cost?: number;
+  /** Before the discount of this line alone. Old lines have only the discount. */
+  originalUnitPrice?: number;
+  unitDiscountAmount?: number;
+}
+
+export function getCartItemUnitDiscount({ unitDiscountAmount }: PricedLine): number {
+  return Math.max(0, Number(unitDiscountAmount) || 0);
+}
+
+export function getCartItemOriginalPrice(line: PricedLine): number {
+  return Number(line.originalUnitPrice ?? (line.price ?? 0) + getCartItemUnitDiscount(line));
+}
+
+export function getCartItemDiscountLabel(line: PricedLine): string {
+  const discount = getCartItemUnitDiscount(line);
+  return discount > 0 ? `Descuento del producto: -${formatMoney(discount)} por unidad` : "";
+}
+
+/** Percentages come out of divisions: 40 % of a price may read as 40.00000000000001. */
+const PERCENT_TOLERANCE = 0.000001;
+
+/** Why a line can't have this price, or an empty text. The discount of the whole cart counts towards the limit. */
+export function validateCartPriceEdit(
+  line: PricedLine,
+  newPrice: number | string,
+  limitPercent = 100,
+  cartDiscountPercent = 0,
+): string {
+  const price = toText(newPrice).trim() ? Number(newPrice) : Number.NaN;
+  if (!Number.isFinite(price) || price < 0) return "Ingresa un precio válido mayor o igual a cero.";
+  const originalPrice = getCartItemOriginalPrice(line);
+  if (price < Math.min(originalPrice, line.cost ?? 0)) {
+    return "El descuento no puede consumir el capital del producto. El precio mínimo es su costo.";
+  }
+  const paidShare = originalPrice > 0 ? (price / originalPrice) * (1 - cartDiscountPercent / 100) : 1;
+  if ((1 - paidShare) * 100 > limitPercent + PERCENT_TOLERANCE) {
+    return "Este descuento supera el límite de tu perfil. Solicita el cambio a un administrador.";
+  }
+  return "";
+}
+
+export function applyCartPriceEdit<Line extends PricedLine>(line: Line, newPrice: number | string) {
+  const price = Number(newPrice);
+  const originalUnitPrice = getCartItemOriginalPrice(line);
+  return { ...line, price, originalUnitPrice, unitDiscountAmount: Math.max(0, originalUnitPrice - price) };
+}
