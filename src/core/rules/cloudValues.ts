@@ -88,6 +88,18 @@ function convertToJson(value: object): unknown {
   }
 }
 
+/** A record as it came from storage: anybody's version may have written it. */
+export type Fields = Record<string, unknown>;
+
+export function isRecord(value: unknown): value is Fields {
+  return typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date);
+}
+
+/** None for what isn't a record. */
+export function toFields(value: unknown): Fields {
+  return isRecord(value) ? value : {};
+}
+
 /** The parts of a sale or an order that make it another one when they change. */
 interface FingerprintedSale {
   saleId?: unknown;
