@@ -64,6 +64,8 @@ export interface LineSource {
   variant?: ProductVariant;
   variantCode?: ProductCodeEntry;
   productCode?: ProductCodeEntry;
+  /** The product has variants, and the line names none of them. */
+  needsVariant: boolean;
 }
 
 /** Without the placeholder that stands for "no variants" in old records. */
@@ -177,13 +179,15 @@ function toPlainKey(reference: string | undefined): string {
 export function findLineSource(product: InventoryProduct, line: StockLine): LineSource {
   const variants = getSelectableVariants(product);
   const code = getLineBarcode(line);
-  if (variants.length === 0) return { productCode: code ? findProductBarcodeEntry(product, code) : undefined };
+  if (variants.length === 0) {
+    return { productCode: code ? findProductBarcodeEntry(product, code) : undefined, needsVariant: false };
+  }
   const named = findLineVariant(variants, line, code);
   const coded = code ? findVariantBarcodeEntry({ variants: named ? [named, ...variants] : variants }, code) : undefined;
-  return { variant: coded?.variant ?? named, variantCode: coded?.entry };
+  const variant = coded?.variant ?? named;
+  return { variant, variantCode: coded?.entry, needsVariant: !variant };
 }
 
-/** Its stock can't be told until somebody says which one. */
 export function lineNeedsVariant(product: InventoryProduct, line: StockLine): boolean {
-  return getSelectableVariants(product).length > 0 && !findLineSource(product, line).variant;
+  return findLineSource(product, line).needsVariant;
 }
