@@ -1,0 +1,130 @@
+import { parseMoneyInput } from "../../core/rules/money";
+import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
+import type { SplitPaymentRow } from "../state/posSaleState";
+
+export const MIXED_PAYMENT_METHOD = "Mixto";
+export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
+export type SplitPaymentMethod = (typeof splitPaymentMethods)[number];
+
+/** One method's share of a sale, in whole pesos. Only cards carry a surcharge. */
+export interface PaymentAllocation {
+  method: SplitPaymentMethod;
+  baseAmount: number;
+  surchargePercent: number;
+  surchargeAmount: number;
+  amount: number;
+}
+
+/** A share as a form or any version has written it. */
+interface StoredAllocation {
+  method?: unknown;
+  paymentMethod?: unknown;
+  name?: unknown;
+  baseAmount?: unknown;
+  surchargePercent?: unknown;
+  surchargeAmount?: unknown;
+  amount?: unknown;
+}
+
+interface MixedPaymentInput {
+  allocations?: readonly StoredAllocation[];
+  /** Before any surcharge. */
+  baseTotal?: number;
+  cardSurchargeEnabled?: boolean;
+  cardSurchargePercent?: number;
+}
+
+/** What a sale costs when it is split among methods, and whether the split is complete. */
+export function computeMixedPaymentAllocation({
+  allocations = [],
+  baseTotal: exactTotal = 0,
+  cardSurchargeEnabled = false,
+  cardSurchargePercent = 0,
+}: MixedPaymentInput) {
+  const baseTotal = toWholeAmount(exactTotal);
+  const cardPercent = cardSurchargeEnabled ? Math.max(0, Number(cardSurchargePercent) || 0) : 0;
+  const rows = toSplitPaymentDraftRows(allocations);
+  const breakdown = rows.map(({ method, baseAmount: typed }): PaymentAllocation => {
+    const baseAmount = toWholeAmount(typed);
+    const surchargePercent = method === "Tarjeta" ? cardPercent : 0;
+    const surchargeAmount = Math.round((surchargePercent / 100) * baseAmount);
+    return { method, baseAmount, surchargePercent, surchargeAmount, amount: baseAmount + surchargeAmount };
+  });
+  const allocatedBase = breakdown.reduce((sum, { baseAmount }) => sum + baseAmount, 0);
+  const cardSurchargeAmount = breakdown.reduce((sum, { surchargeAmount }) => sum + surchargeAmount, 0);
+  const remainingBase = baseTotal - allocatedBase;
+  const validationMessage = findSplitProblem(breakdown, remainingBase);
+  return {
+    allocations: rows,
+    breakdown,
+    baseTotal,
+    allocatedBase,
+    remainingBase,
+    cardSurchargeAmount,
+    total: baseTotal + cardSurchargeAmount,
+    isValid: baseTotal > 0 && !validationMessage,
+    validationMessage,
+  };
+}
+
+function findSplitProblem(breakdown: readonly PaymentAllocation[], remainingBase: number): string {
+  if (breakdown.length < 2) return "Agrega al menos dos métodos de pago.";
+  if (breakdown.some(({ baseAmount }) => !baseAmount)) return "Ingresa un valor mayor a cero para cada método.";
+  if (remainingBase > 0) return `Falta asignar ${remainingBase}.`;
+  return remainingBase < 0 ? `Los valores exceden el total por ${-remainingBase}.` : "";
+}
+
+/** The rows that a person edits: one for each method, in the order given. */
+export function toSplitPaymentDraftRows(allocations: unknown): (SplitPaymentRow & { method: SplitPaymentMethod })[] {
+  return readAllocations(allocations).map(({ method, base }) => ({ method, baseAmount: base ? String(base) : "" }));
+}
+
+/** A stored breakdown, or that of a stored record, without what was never paid. */
+export function normalizePaymentBreakdown(source: unknown): PaymentAllocation[] {
+  const stored = Array.isArray(source) ? source : (source as { paymentBreakdown?: unknown } | null)?.paymentBreakdown;
+  return readAllocations(stored)
+    .map(({ method, base: baseAmount, row }) => {
+      const surchargeAmount = toWholeAmount(row.surchargeAmount);
+      const amount = toWholeAmount(row.amount) || baseAmount + surchargeAmount;
+      const surchargePercent = Math.max(0, Number(row.surchargePercent) || 0);
+      return { method, baseAmount, surchargePercent, surchargeAmount, amount };
+    })
+    .filter(({ amount }) => amount > 0);
+}
+
+interface PaidRecord {
+  paymentBreakdown?: unknown;
+  paymentMethod?: unknown;
+  total?: unknown;
+}
+
+/** How much of a sale was paid with one method. */
+export function getPaymentMethodAmount(paid: PaidRecord | readonly PaymentAllocation[], methodName: string): number {
+  const method = normalizeSplitPaymentMethod(methodName);
+  const breakdown = normalizePaymentBreakdown(paid);
+  if (!method) return 0;
+  if (breakdown.length) return breakdown.find((allocation) => allocation.method === method)?.amount ?? 0;
+  const { paymentMethod, total } = paid as PaidRecord;
+  return normalizeSplitPaymentMethod(paymentMethod) === method ? toWholeAmount(total) : 0;
+}
+
+function readAllocations(allocations: unknown) {
+  const seen = new Set<SplitPaymentMethod>();
+  return (asArray(allocations) as StoredAllocation[]).flatMap((row) => {
+    const method = normalizeSplitPaymentMethod(row.method || row.paymentMethod || row.name);
+    if (!method || seen.has(method)) return [];
+    seen.add(method);
+    const base = toWholeAmount(row.baseAmount ?? toWholeAmount(row.amount) - toWholeAmount(row.surchargeAmount));
+    return [{ method, base, row }];
+  });
+}
+
+export function normalizeSplitPaymentMethod(name: unknown): SplitPaymentMethod | undefined {
+  const plain = removeAccents(toLowerText(name).trim());
+  return splitPaymentMethods.find((method) => method.toLowerCase() === plain);
+}
+
+/** Numbers are rounded as they are: read as text, their decimals would pass for thousands. */
+function toWholeAmount(value: unknown): number {
+  return Math.max(0, Math.round(typeof value === "number" ? value : parseMoneyInput(value)) || 0);
+}

@@ -1,0 +1,49 @@
+/** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
+export interface QuotedCharge {
+  shippingChargeAmount?: unknown;
+  quoteAccounting?: { shippingChargeAmount?: unknown };
+  quoteRequest?: { shippingChargeAmount?: unknown };
+  estimatedPrice?: unknown;
+  amount?: unknown;
+  price?: unknown;
+  total?: unknown;
+}
+
+/** What the carrier asks, whichever field of its answer says so. */
+export function getShippingChargeAmount(quote: QuotedCharge): number {
+  const amounts = [
+    quote.shippingChargeAmount,
+    quote.quoteAccounting?.shippingChargeAmount,
+    quote.quoteRequest?.shippingChargeAmount,
+    quote.estimatedPrice,
+    quote.amount,
+    quote.price,
+    quote.total,
+  ];
+  return Math.round(amounts.map(Number).find((amount) => amount > 0) ?? 0);
+}
+
+interface ShippingMoney {
+  /** What the customer pays for the shipping. */
+  customerAmount: number;
+  /** What the carrier gets, where it is known. */
+  providerAmount?: number;
+  quoteSnapshot?: QuotedCharge | null;
+}
+
+/** The store earns what the customer pays beyond the carrier's charge, and gives what is missing off its products. */
+export function resolveShippingChargeAmounts({ customerAmount, providerAmount, quoteSnapshot }: ShippingMoney) {
+  const amount = toAmount(customerAmount) ?? 0;
+  const knownProviderAmount = toAmount(providerAmount);
+  const provider = knownProviderAmount ?? ((quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount);
+  return {
+    amount,
+    providerAmount: provider,
+    extraProfitAmount: Math.max(0, amount - provider),
+    productDiscountAmount: Math.max(0, provider - amount),
+  };
+}
+
+function toAmount(value: number | undefined): number | undefined {
+  return value !== undefined && value >= 0 && Number.isFinite(value) ? Math.round(value) : undefined;
+}
