@@ -1,0 +1,55 @@
+import type { CartLine } from "../cart/cartLine";
+import { applyCartPriceEdit, getCartItemOriginalPrice } from "../cart/cartLinePrice";
+import type { CampaignPriceOption } from "../cart/cartOutcome";
+import { type ItemCampaignOffer, listItemCampaignOffers } from "./promotionEvaluation";
+
+interface PosPromotionOptions {
+  campaigns: unknown;
+  /** For its whole quantity, at the price before any discount. */
+  item: CartLine;
+  paymentMethod: string;
+  limit?: number;
+}
+
+/** The campaigns that a cashier can choose for a line, the cheapest first. Who sells needs no code. */
+export function listPosPromotionOptions({ item, ...options }: PosPromotionOptions): ItemCampaignOffer[] {
+  const fullPriced = { ...item, price: getCartItemOriginalPrice(item) };
+  const offers = listItemCampaignOffers({ ...options, item: fullPriced, allowCodeRequiredSelection: true });
+  return offers.sort((first, second) => first.price - second.price);
+}
+
+interface PromotionDecisions<Option extends CampaignPriceOption> {
+  options: readonly Option[];
+  /** Taken once for the whole cart: "apply", "skip" or nothing yet. */
+  cartDecision: string;
+  /** Taken for this product: a campaign's id or "skip". */
+  itemDecision: string;
+}
+
+/** Asks once per cart. From then on the cheapest campaign applies, or none; a decision about one product goes first. */
+export function resolvePromotionPrompt<Option extends CampaignPriceOption>({
+  options,
+  cartDecision,
+  itemDecision,
+}: PromotionDecisions<Option>): { shouldPrompt: boolean; option?: Option } {
+  const decision = normalizePromotionCartDecision(cartDecision);
+  if (itemDecision)
+    return { shouldPrompt: false, option: options.find(({ campaign }) => campaign.id === itemDecision) };
+  return {
+    shouldPrompt: !decision && options.length > 0,
+    option: decision === "apply" ? options[0] : undefined,
+  };
+}
+
+export function normalizePromotionCartDecision(decision: unknown): "" | "apply" | "skip" {
+  return decision === "apply" || decision === "skip" ? decision : "";
+}
+
+/** Without an option the line returns to its original price. */
+export function applyPromotionToCartLine(line: CartLine, option?: CampaignPriceOption): CartLine {
+  const { promotionCampaignId: _previous, ...priced } = applyCartPriceEdit(
+    line,
+    option?.price ?? getCartItemOriginalPrice(line),
+  );
+  return option ? { ...priced, promotionCampaignId: option.campaign.id } : priced;
+}
