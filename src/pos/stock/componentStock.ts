@@ -52,7 +52,7 @@ export function getComponentStockInGroup(group: InventoryProduct, reference: unk
   return item ? readPlainStock(item) : 0;
 }
 
-function listItemKeys(item: ComponentItem): string[] {
+export function listItemKeys(item: ComponentItem): string[] {
   return [item.id, item.componentId, item.name].map((key) => toText(key).trim());
 }
 

@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { buildProductCopy } from "./productCopy";
+
+test("a copy has the product's looks and options, but no units, codes or ids of its own", () => {
+  let lastId = 0;
+  const copy = buildProductCopy({
+    product: {
+      id: "p1",
+      name: " Camisa ",
+      price: 50_000,
+      stock: 7,
+      image: "front.jpg",
+      barcode: "770",
+      barcodes: [{ code: "770", quantity: 7 }],
+      internalQrEnabled: true,
+      internalQrCode: "QR-1",
+      stockLots: [{ id: "lot" }],
+      variants: [{ id: "s", name: "S", stock: 7, barcode: "771", price: 60_000 }],
+      addons: [{ id: "bag", name: "Bolsa" }],
+      madeToOrder: true,
+      madeToOrderChecklist: [{ id: "cut", text: "Cortar", done: false, order: 0 }],
+      createdAt: "2020-01-01",
+    },
+    storeId: "s2",
+    makeId: () => `new-${++lastId}`,
+    now: () => "2026-03-05",
+  });
+  const noCodesOrStock = { barcode: "", barcodes: [], internalQrEnabled: false, internalQrCode: "", stock: 0 };
+  expect(copy).toMatchObject({
+    ...noCodesOrStock,
+    storeId: "s2",
+    name: "Copia de Camisa",
+    price: 50_000,
+    image: "front.jpg",
+    images: ["front.jpg"],
+    stockLots: [],
+    variants: [{ ...noCodesOrStock, id: "new-1", name: "S", price: 60_000 }],
+    addons: [{ id: "new-2", name: "Bolsa" }],
+    madeToOrderChecklist: [{ id: "new-3", text: "Cortar" }],
+    allowSaleWithoutStock: true,
+    createdAt: "2026-03-05",
+    updatedAt: "2026-03-05",
+  });
+  expect(copy).not.toHaveProperty("id");
+});

@@ -1,0 +1,51 @@
+import { canSellWithoutStock } from "../../core/rules/productCodes";
+import type { InventoryProduct } from "./productRecord";
+
+/** Codes and units belong to the original: two products with one code would sell from each other. */
+const withoutCodesAndStock = {
+  barcode: "",
+  barcodes: [],
+  internalQrEnabled: false,
+  internalQrCode: "",
+  stock: 0,
+  stockPriceLotActiveId: "",
+};
+
+/** A new product that starts as an existing one. It gets its id when it is saved. */
+export function buildProductCopy({
+  product,
+  storeId,
+  makeId,
+  now,
+}: {
+  product: InventoryProduct;
+  storeId: string;
+  makeId: () => string;
+  now: () => string;
+}): Omit<InventoryProduct, "id"> {
+  const createdAt = now();
+  const {
+    id,
+    deletedAt,
+    syncedAt,
+    localFirst,
+    ...kept
+  }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = product;
+  const images = product.images?.length ? product.images : [product.image ?? ""].filter(Boolean);
+  return {
+    ...kept,
+    ...withoutCodesAndStock,
+    stockLots: [],
+    storeId,
+    name: `Copia de ${product.name.trim() || "producto"}`,
+    images,
+    image: images[0] ?? "",
+    variants: (product.variants ?? []).map((variant) => ({ ...variant, ...withoutCodesAndStock, id: makeId() })),
+    addons: (product.addons ?? []).map((addon) => ({ ...addon, id: makeId() })),
+    madeToOrderChecklist: (product.madeToOrderChecklist ?? []).map((task) => ({ ...task, id: makeId() })),
+    madeToOrder: Boolean(product.madeToOrder),
+    allowSaleWithoutStock: canSellWithoutStock(product),
+    createdAt,
+    updatedAt: createdAt,
+  };
+}
