@@ -39,7 +39,7 @@ export function getProductBarcodeEntries(item: CodedItem): BarcodeEntry[] {
 
 export const getVariantBarcodeEntries = getProductBarcodeEntries;
 
-function readCodeEntry({
+export function readCodeEntry({
   code,
   barcode,
   quantity,

@@ -1,4 +1,6 @@
-import { toText } from "../../core/rules/text";
+import { generateShortId } from "../../core/rules/codes";
+import { capitalizeWords, toText } from "../../core/rules/text";
+import { listPhotos } from "./productPhotos";
 import type { ProductAddon } from "./productRecord";
 
 export function getAddonKey(addon: ProductAddon): string {
@@ -12,4 +14,38 @@ export function getAddonPrice({ price, capital, profit }: ProductAddon): number 
 
 export function getAddonCost({ cost, capital }: ProductAddon): number {
   return Number(cost) || Number(capital) || 0;
+}
+
+const MAX_ADDON_PHOTOS = 15;
+
+/** Extras as they are saved with their product. What a custom one is, and costs, is said at each sale. */
+export function normalizeProductAddons(addons: readonly ProductAddon[]): ProductAddon[] {
+  return addons
+    .filter(({ name, type }) => type === "custom" || toText(name).trim())
+    .map((addon) => {
+      const images = listPhotos(addon).slice(0, MAX_ADDON_PHOTOS);
+      const photos = { image: images[0] ?? "", images };
+      const id = addon.id || generateShortId();
+      if (addon.type === "custom") {
+        return { id, name: "Personalizado", type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };
+      }
+      const capital = Number(addon.capital ?? addon.cost) || 0;
+      const price = readSalePrice(addon.price) ?? capital + (Number(addon.profit) || 0);
+      return {
+        id,
+        name: capitalizeWords(addon.name),
+        type: "fixed",
+        capital,
+        cost: capital,
+        profit: price - capital,
+        price,
+        ...photos,
+      };
+    });
+}
+
+/** An extra may be free, which differs from one that never got a price. */
+function readSalePrice(price: unknown): number | undefined {
+  const text = toText(price).trim();
+  return text && Number.isFinite(Number(text)) ? Number(text) : undefined;
 }

@@ -1,0 +1,70 @@
+import { generateShortId } from "../../core/rules/codes";
+import { capitalizeWords, toText } from "../../core/rules/text";
+import { normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
+import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { normalizeProductShippingPackage } from "../../shipping/productPackage";
+import { normalizeProductCodeEntries } from "./productCodeEntries";
+import { listPhotos } from "./productPhotos";
+import type { InventoryProduct, ProductVariant } from "./productRecord";
+import { computeOwnStock } from "./productStock";
+
+const MAX_VARIANT_PHOTOS = 3;
+const DEFAULT_VARIANT_TYPE = "Talla";
+/** The variant's type is in `customType`. */
+const CUSTOM_VARIANT_TYPE = "Otro";
+
+interface EditedVariant extends ProductVariant {
+  customType?: string;
+}
+
+interface VariantSave {
+  /** The product's variants before the edit. */
+  opened?: readonly ProductVariant[];
+  /** The product is made of components. */
+  componentStockEnabled?: boolean;
+  savedAt?: string;
+}
+
+/** Variants as they are saved with their product, without the placeholder for "none". */
+export function normalizeProductVariants(
+  variants: readonly EditedVariant[],
+  { opened = [], componentStockEnabled = false, savedAt }: VariantSave = {},
+): ProductVariant[] {
+  const openedByKey = new Map(opened.map((variant) => [getVariantKey(variant), variant]));
+  return getSelectableVariants({ variants: [...variants] }).map((variant) => {
+    const before = openedByKey.get(getVariantKey(variant));
+    const takesComponents = componentStockEnabled && variant.componentStockEnabled !== false;
+    const barcodes = normalizeProductCodeEntries(variant.barcodes, before?.barcodes, savedAt);
+    const images = listPhotos(variant).slice(0, MAX_VARIANT_PHOTOS);
+    return {
+      id: variant.id || generateShortId(),
+      type: readType(variant),
+      name: capitalizeWords(variant.name),
+      stock: takesComponents ? 0 : computeOwnStock({ ...variant, barcodes }, before),
+      ...readOwnPrice(variant),
+      barcode: toText(variant.barcode).trim(),
+      barcodes,
+      internalQrEnabled: Boolean(variant.internalQrEnabled),
+      internalQrCode: variant.internalQrEnabled ? toText(variant.internalQrCode).trim() : "",
+      image: images[0] ?? "",
+      images,
+      componentStockEnabled: takesComponents,
+      componentRequirements: takesComponents ? normalizeComponentRequirements(variant.componentRequirements) : [],
+      ...normalizeProductShippingPackage(NO_PRODUCT, variant),
+    };
+  });
+}
+
+/** A variant without a parcel of its own is sent in its product's, and keeps no measures. */
+const NO_PRODUCT: InventoryProduct = { id: "", name: "" };
+
+function readType({ type, customType }: EditedVariant): string {
+  return toText(type === CUSTOM_VARIANT_TYPE ? customType : type).trim() || DEFAULT_VARIANT_TYPE;
+}
+
+/** Empty where the product's amounts apply. */
+function readOwnPrice(variant: ProductVariant): Pick<ProductVariant, "hasDifferentCost" | "cost" | "price"> {
+  return variant.hasDifferentCost
+    ? { hasDifferentCost: true, cost: Number(variant.cost) || 0, price: Number(variant.price) || 0 }
+    : { hasDifferentCost: false, cost: "", price: "" };
+}
