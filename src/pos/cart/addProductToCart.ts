@@ -1,12 +1,175 @@
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { ProductSelection } from "./cartLine";
-import type { CartContext, CartOutcome } from "./cartOutcome";
+import { evaluateModifierSelection } from "../../catalog/modifierSelection";
+import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { toText } from "../../core/rules/text";
+import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
+import { allowsPosSaleWithoutStock } from "../products/productListing";
+import {
+  applyPromotionToCartLine,
+  listPosPromotionOptions,
+  resolvePromotionPrompt,
+} from "../promotions/cartPromotions";
+import { getLineAvailableStock } from "../stock/lineAvailability";
+import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
+import { isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
+import { buildCartLine, chooseAddons, isCustomAddon, type ProductChoice, readRecipe } from "./buildCartLine";
+import type { CartLine, ProductSelection } from "./cartLine";
+import { acceptIfInStock, getBackorderQuantity, getMergeKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
+import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
 /** A tap on a product, a scanned code or the answer to a question: a line more, a unit more, a question, or a refusal. */
 export function addProductToCart(
-  _context: CartContext,
+  context: CartContext,
   product: InventoryProduct,
-  _selection?: ProductSelection,
+  selection?: ProductSelection,
 ): CartOutcome {
-  throw new Error(`The cart's rules can't add ${product.name} yet`);
+  if (product.restaurantSoldOut === true) {
+    return refuse(
+      context,
+      "Producto agotado temporalmente (86).",
+      "Este plato o bebida no está disponible por el momento.",
+    );
+  }
+  const variants = getSelectableVariants(product);
+  const hasOptions = variants.length > 0 || Boolean(product.addons?.length);
+  const addonProblem = selection || !hasOptions ? findAddonProblem(product, selection?.addonIds ?? []) : "";
+  if (addonProblem) return refuse(context, addonProblem);
+
+  const variant = variants.find((candidate) => getVariantKey(candidate) === selection?.variantId);
+  if (selection && variants.length > 0 && !variant) {
+    const refusal = refuse(
+      context,
+      "Selecciona una variable para agregar este producto.",
+      "Selecciona una presentación antes de agregar.",
+    );
+    return { ...refusal, prompt: askForOptions(product, variants, selection) };
+  }
+  const choice = readChoice(context, product, variant, selection);
+  const prompt = findOpenQuestion(context, choice, variants, selection);
+  return prompt ? { cart: context.cart, prompt } : addChoice(context, choice, selection ?? {});
+}
+
+function findAddonProblem(product: InventoryProduct, addonIds: readonly string[]): string {
+  const { missing, excess } = evaluateModifierSelection(product, addonIds);
+  if (missing) return `Selecciona ${missing} ${missing === 1 ? "modificador adicional" : "modificadores adicionales"}.`;
+  return excess ? `Retira ${excess} ${excess === 1 ? "modificador" : "modificadores"}.` : "";
+}
+
+function askForOptions(
+  product: InventoryProduct,
+  [firstVariant]: readonly ProductVariant[],
+  { addonIds = [], customOptions = {} }: ProductSelection = {},
+): CartPrompt {
+  const variantId = firstVariant ? getVariantKey(firstVariant) : "";
+  return { kind: "configurator", product, variantId, addonIds, customOptions };
+}
+
+function readChoice(
+  context: CartContext,
+  product: InventoryProduct,
+  variant: ProductVariant | undefined,
+  selection: ProductSelection = {},
+): ProductChoice {
+  const requested = toText(selection.barcodeCode || selection.scannedBarcode).trim();
+  const code = requested || chooseCode(context, product, variant);
+  const hasCode = (entry: { code: string }) => entry.code === code;
+  return {
+    product,
+    variant,
+    addons: chooseAddons(product, selection),
+    code,
+    productCode: getProductBarcodeEntries(product).find(hasCode),
+    variantCode: variant && getProductBarcodeEntries(variant).find(hasCode),
+    weight: isWeightPricedProduct(product) ? normalizeWeightQuantity(selection.weightQuantity) : 0,
+  };
+}
+
+/** Where nobody has to ask: a restaurant takes the first code with units, a shop the only one. */
+function chooseCode({ restaurantMode }: CartContext, product: InventoryProduct, variant?: ProductVariant): string {
+  const productCodes = getSelectableVariants(product).length > 0 ? [] : listCodesInStock(product);
+  if (!restaurantMode) return productCodes.length === 1 ? (productCodes[0] ?? "") : "";
+  return (variant && listCodesInStock(variant)[0]) ?? productCodes[0] ?? "";
+}
+
+function listCodesInStock(item: InventoryProduct | ProductVariant): string[] {
+  return getProductBarcodeEntries(item)
+    .filter(({ quantity }) => quantity > 0)
+    .map(({ code }) => code);
+}
+
+/** What is still missing, in the order in which a person is asked. */
+function findOpenQuestion(
+  { restaurantMode }: CartContext,
+  { product, variant, productCode, variantCode, weight }: ProductChoice,
+  variants: readonly ProductVariant[],
+  selection: ProductSelection | undefined,
+): CartPrompt | undefined {
+  const needsProductCode = !variants.length && !productCode && !selection?.allowGeneralStock;
+  if (!restaurantMode && needsProductCode && listCodesInStock(product).length > 1) {
+    return { kind: "code-choice", product, selection: selection ?? {} };
+  }
+  if (!selection && (variants.length > 0 || product.addons?.length)) return askForOptions(product, variants);
+  if (!restaurantMode && variant && !variantCode && getProductBarcodeEntries(variant).length > 0) {
+    return { kind: "code-choice", product, selection: selection ?? {}, variantId: getVariantKey(variant) };
+  }
+  if (isWeightPricedProduct(product) && !weight) {
+    return { kind: "weight", product, selection: selection ?? null, cartKey: "", weightInput: "" };
+  }
+  return undefined;
+}
+
+function addChoice(context: CartContext, choice: ProductChoice, selection: ProductSelection): CartOutcome {
+  const { product, variant, addons, code } = choice;
+  const unpriced = addons.find((addon) => isCustomAddon(addon) && !(Number(addon.price) > 0));
+  if (unpriced) {
+    return refuse(
+      context,
+      `Ingresa el valor de venta del opcional personalizado: ${unpriced.name}`,
+      `Ingresa el precio adicional de ${unpriced.name}.`,
+    );
+  }
+  const item = { ...selection, ...readRecipe(product, variant), barcodeCode: code };
+  const variantId = variant ? getVariantKey(variant) : selection.variantId;
+  const available = getLineAvailableStock(product, { ...item, variantId }, context.inventory);
+  const soldWithoutStock = allowsPosSaleWithoutStock(product, context);
+  if (available <= 0 && !soldWithoutStock) {
+    return refuse(context, "Producto sin stock", "Este plato o bebida no está disponible.");
+  }
+  const line = buildCartLine(choice, { available, soldWithoutStock, restaurantMode: context.restaurantMode });
+  return refuseTooMuchWeight(context, line, choice.weight) ?? addAtBestPrice(context, product, selection, line);
+}
+
+/** Asks once per cart whether campaign prices apply. */
+function addAtBestPrice(
+  context: CartContext,
+  product: InventoryProduct,
+  selection: ProductSelection,
+  line: CartLine,
+): CartOutcome {
+  const { restaurantMode, campaigns, paymentMethod, campaignDecision } = context;
+  const options = restaurantMode ? [] : listPosPromotionOptions({ campaigns, item: line, paymentMethod });
+  const itemDecision = toText(selection.campaignPriceDecision).trim();
+  const { shouldPrompt, option } = resolvePromotionPrompt({ options, cartDecision: campaignDecision, itemDecision });
+  const [cheapest] = options;
+  if (shouldPrompt && cheapest) {
+    const productName = product.name || "este producto";
+    const decision = cheapest.campaign.id;
+    return {
+      cart: context.cart,
+      prompt: { kind: "campaign-price", product, selection, options, productName, decision },
+    };
+  }
+  return mergeLine(context, option ? applyPromotionToCartLine(line, option) : line);
+}
+
+function mergeLine(context: CartContext, line: CartLine): CartOutcome {
+  const cartKey = getMergeKey(line);
+  const existing = context.cart.find((candidate) => getMergeKey(candidate) === cartKey);
+  if (!existing) return acceptIfInStock(context, [...context.cart, { ...line, cartKey }]);
+  if (existing.quantity >= (line.stock ?? 0)) {
+    return refuse(context, "Límite de stock alcanzado", "Límite de disponibilidad alcanzado");
+  }
+  const quantity = existing.quantity + 1;
+  const available = existing.availableStockSnapshot ?? line.availableStockSnapshot;
+  const backorderQuantity = getBackorderQuantity(context, line, quantity, available);
+  return acceptIfInStock(context, replaceLine(context.cart, existing, { ...existing, quantity, backorderQuantity }));
 }

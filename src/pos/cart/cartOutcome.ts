@@ -59,3 +59,12 @@ export interface CartOutcome {
   prompt?: CartPrompt;
   message?: { text: string; type: "error" | "success" };
 }
+
+/** Leaves the cart as it is, and says why: in a restaurant's words, or in a shop's. */
+export function refuse(
+  { cart, restaurantMode }: CartContext,
+  shopText: string,
+  restaurantText = shopText,
+): CartOutcome {
+  return { cart, message: { text: restaurantMode ? restaurantText : shopText, type: "error" } };
+}

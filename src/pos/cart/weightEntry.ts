@@ -1,8 +1,76 @@
-import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
+import { getAddonCost, getAddonPrice } from "../../inventory/model/productAddons";
+import {
+  computeWeightPricing,
+  formatWeightQuantity,
+  getWeightUnit,
+  normalizeWeightQuantity,
+  weightToKilograms,
+} from "../stock/productWeightPricing";
+import { addProductToCart } from "./addProductToCart";
+import type { CartLine } from "./cartLine";
+import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "./cartLinePrice";
+import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
+import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
 export type WeightPrompt = Extract<CartPrompt, { kind: "weight" }>;
 
+/** Asks for the weight of a line that is in the cart already. */
+export function openWeightEntry(line: CartLine): CartPrompt {
+  const weightInput = String(line.weightQuantity ?? "");
+  return { kind: "weight", product: line, selection: null, cartKey: getCartLineKey(line), weightInput };
+}
+
 /** The weight that was typed, for a new line or for one in the cart. Without a usable weight the question stays. */
-export function submitWeightEntry(_context: CartContext, prompt: WeightPrompt): CartOutcome {
-  throw new Error(`The cart's rules can't weigh ${prompt.product.name} yet`);
+export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): CartOutcome {
+  const { product, selection, cartKey, weightInput } = prompt;
+  const weightQuantity = normalizeWeightQuantity(weightInput);
+  if (!weightQuantity) {
+    const unit = getWeightUnit(product.weightPricingUnit).shortLabel;
+    return { ...refuse(context, `Ingresa un peso mayor que cero en ${unit}.`), prompt };
+  }
+  if (!cartKey) return addProductToCart(context, product, { ...selection, weightQuantity });
+
+  const line = context.cart.find((candidate) => getCartLineKey(candidate) === cartKey);
+  if (!line) {
+    return refuse(context, "El producto ya no está en el carrito.", "El plato o bebida ya no está en el pedido.");
+  }
+  const refusal = refuseTooMuchWeight(context, line, weightQuantity);
+  if (refusal) return { ...refusal, prompt };
+  const text = `Peso actualizado: ${formatWeightQuantity(weightQuantity, line.weightPricingUnit)}.`;
+  return {
+    cart: replaceLine(context.cart, line, {
+      ...weighAgain(line, weightQuantity),
+      backorderQuantity: getBackorderQuantity(context, line, weightQuantity),
+    }),
+    message: { text, type: "success" },
+  };
+}
+
+/** A discount on the line keeps its proportion. */
+function weighAgain(line: CartLine, weightQuantity: number): CartLine {
+  const addons = line.addonsSelected ?? [];
+  const { price, cost } = computeWeightPricing({
+    weightQuantity,
+    unitPrice: line.weightUnitPrice,
+    unitCost: line.weightUnitCost,
+    addonPrice: addons.reduce((sum, addon) => sum + getAddonPrice(addon), 0),
+    addonCost: addons.reduce((sum, addon) => sum + getAddonCost(addon), 0),
+  });
+  const originalPrice = getCartItemOriginalPrice(line);
+  const unitDiscount = getCartItemUnitDiscount(line);
+  const isDiscounted = unitDiscount > 0 && originalPrice > 0;
+  return {
+    ...line,
+    cost,
+    weightQuantity,
+    stockQuantity: weightQuantity,
+    ...(line.shippingPackageEnabled && { shippingWeightKg: weightToKilograms(weightQuantity, line.weightPricingUnit) }),
+    ...(isDiscounted
+      ? {
+          price: (price * line.price) / originalPrice,
+          originalUnitPrice: price,
+          unitDiscountAmount: (price * unitDiscount) / originalPrice,
+        }
+      : { price }),
+  };
 }

@@ -1,0 +1,277 @@
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
+import { addProductToCart } from "./addProductToCart";
+import type { CartLine, ProductSelection } from "./cartLine";
+import { changeCartLineQuantity } from "./cartLines";
+import type { CartContext, CartOutcome } from "./cartOutcome";
+import { openWeightEntry, submitWeightEntry, type WeightPrompt } from "./weightEntry";
+
+const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 3_000, cost: 2_000, stock: 2 };
+const shirt: InventoryProduct = {
+  id: "shirt",
+  name: "Camiseta",
+  price: 30_000,
+  variants: [
+    { id: "s", name: "S", stock: 1, price: "" },
+    { id: "m", name: "M", stock: 5, price: 35_000, cost: 20_000 },
+  ],
+};
+const juice: InventoryProduct = {
+  id: "juice",
+  name: "Jugo",
+  price: 8_000,
+  stock: 9,
+  allowMultipleAddons: true,
+  addons: [
+    { id: "milk", name: "Leche", capital: 500, profit: 1_000 },
+    { id: "note", name: "Al gusto", type: "custom" },
+  ],
+};
+const coffee: InventoryProduct = {
+  id: "coffee",
+  name: "Café",
+  stock: 5,
+  barcodes: [
+    { code: "A", quantity: 3 },
+    { code: "B", quantity: 2 },
+  ],
+};
+const cheese: InventoryProduct = {
+  id: "cheese",
+  name: "Queso",
+  price: 20_000,
+  cost: 12_000,
+  stock: 1,
+  weightPricingEnabled: true,
+  weightPricingUnit: "kg",
+};
+const cake: InventoryProduct = { id: "cake", name: "Torta", price: 50_000, stock: 1, madeToOrder: true };
+const soup: InventoryProduct = {
+  id: "soup",
+  name: "Sopa",
+  componentStockEnabled: true,
+  componentRequirements: [{ groupId: "kitchen", componentId: "potato", quantity: 2 }],
+};
+const kitchen: InventoryProduct = {
+  id: "kitchen",
+  name: "Cocina",
+  inventoryItemType: "component_group",
+  componentItems: [{ id: "potato", name: "Papa", stock: 3 }],
+};
+
+const shop: CartContext = {
+  cart: [],
+  inventory: [soap, shirt, juice, coffee, cheese, cake, soup, kitchen],
+  restaurantMode: false,
+  customOrdersEnabled: true,
+  campaigns: [],
+  paymentMethod: "Efectivo",
+  campaignDecision: "",
+};
+const restaurant = { ...shop, restaurantMode: true };
+
+/** Adds one after the other, and tells what became of the last. */
+function add(context: CartContext, ...wishes: [InventoryProduct, ProductSelection?][]): CartOutcome {
+  return wishes.reduce<CartOutcome>(
+    ({ cart }, [product, selection]) => addProductToCart({ ...context, cart }, product, selection),
+    { cart: context.cart },
+  );
+}
+
+test("equal products share a line until their stock is used up", () => {
+  const twice = add(shop, [soap], [soap]);
+  expect(twice.cart).toMatchObject([{ cartKey: "soap::::::::::campaign:regular", quantity: 2, price: 3_000 }]);
+  const refused = add({ ...shop, cart: twice.cart }, [soap]);
+  expect(refused).toEqual({ cart: twice.cart, message: { text: "Límite de stock alcanzado", type: "error" } });
+});
+
+test.each<{ name: string; context?: CartContext; wish: [InventoryProduct, ProductSelection?]; text: string }>([
+  {
+    name: "something sold out for now",
+    wish: [{ ...soap, restaurantSoldOut: true }],
+    text: "Producto agotado temporalmente (86).",
+  },
+  { name: "nothing left", wish: [{ ...soap, stock: 0 }], text: "Producto sin stock" },
+  {
+    name: "too few extras",
+    context: restaurant,
+    wish: [{ ...juice, restaurantMenu: { modifierMinimum: 2 } }, { addonIds: ["milk", "milk"] }],
+    text: "Selecciona 1 modificador adicional.",
+  },
+  {
+    name: "too many extras",
+    wish: [{ ...juice, allowMultipleAddons: false }, { addonIds: ["milk", "note"] }],
+    text: "Retira 1 modificador.",
+  },
+  {
+    name: "a custom extra without a price",
+    wish: [juice, { addonIds: ["note"] }],
+    text: "Ingresa el valor de venta del opcional personalizado: Al gusto",
+  },
+  {
+    name: "more weight than there is",
+    wish: [cheese, { weightQuantity: 1.2 }],
+    text: "Solo hay 1 kg disponibles.",
+  },
+  {
+    name: "a dish whose supplies are missing",
+    context: { ...restaurant, cart: add(restaurant, [soup]).cart },
+    wish: [soup],
+    text: "Componente Papa no tiene existencias suficientes para agregar otra unidad.",
+  },
+])("$name is refused, and the cart stays", ({ context = shop, wish, text }) => {
+  expect(add(context, wish)).toEqual({ cart: context.cart, message: { text, type: "error" } });
+});
+
+test.each<{ name: string; wish: [InventoryProduct, ProductSelection?]; prompt: object }>([
+  { name: "which variant", wish: [shirt], prompt: { kind: "configurator", variantId: "s", addonIds: [] } },
+  {
+    name: "again which variant, when the chosen one is gone",
+    wish: [
+      { ...shirt, addons: juice.addons },
+      { variantId: "xl", addonIds: ["milk"] },
+    ],
+    prompt: { kind: "configurator", variantId: "s", addonIds: ["milk"] },
+  },
+  { name: "which extras", wish: [juice], prompt: { kind: "configurator", variantId: "" } },
+  { name: "which of several codes", wish: [coffee], prompt: { kind: "code-choice", selection: {} } },
+  {
+    name: "which code of a variant",
+    wish: [
+      { ...shirt, variants: [{ id: "s", name: "S", barcodes: [{ code: "A", quantity: 1 }] }] },
+      { variantId: "s" },
+    ],
+    prompt: { kind: "code-choice", variantId: "s" },
+  },
+  { name: "the weight", wish: [cheese], prompt: { kind: "weight", cartKey: "", weightInput: "" } },
+])("asks $name", ({ wish, prompt }) => {
+  const outcome = add(shop, wish);
+  expect(outcome.cart).toBe(shop.cart);
+  expect(outcome.prompt).toMatchObject(prompt);
+});
+
+test("a chosen variant has its own price, or its product's, and extras are added to it", () => {
+  const { cart } = add(shop, [shirt, { variantId: "s" }], [shirt, { variantId: "m" }]);
+  expect(cart).toMatchObject([
+    { variantName: "S", price: 30_000, cost: 0, stock: 1 },
+    { variantName: "M", price: 35_000, cost: 20_000, stock: 5 },
+  ]);
+  const customOptions = { note: { description: " Sin azúcar ", cost: "2.000", price: "12.500" } };
+  const { cart: glasses } = add(shop, [juice, { addonIds: ["note", "milk"], customOptions }]);
+  expect(glasses).toMatchObject([
+    {
+      price: 22_000,
+      cost: 2_500,
+      addonIds: ["milk", "note"],
+      customOptions: [{ id: "note", name: "Al gusto", description: "Sin azúcar", cost: 2_000, price: 12_500 }],
+    },
+  ]);
+});
+
+test.each([
+  { place: "a shop with one code left", context: shop, quantities: [0, 2], code: "B" },
+  { place: "a restaurant with several", context: restaurant, quantities: [3, 2], code: "A" },
+])("$place sells from a code without asking", ({ context, quantities, code }) => {
+  const barcodes = ["A", "B"].map((name, index) => ({ code: name, quantity: quantities[index] ?? 0 }));
+  const product = { ...coffee, barcodes };
+  const { cart } = add({ ...context, inventory: [product] }, [product]);
+  expect(cart).toMatchObject([{ barcodeCode: code, barcodeStockManaged: true, barcodeScope: "product" }]);
+});
+
+test.each([
+  { context: restaurant, product: soap, backorderQuantity: 1 },
+  { context: shop, product: cake, backorderQuantity: 2 },
+])("$product.name can be sold beyond its stock, and tells how far", ({ context, product, backorderQuantity }) => {
+  const { cart, message } = add(context, [product], [product], [product]);
+  expect(message).toBeUndefined();
+  expect(cart).toMatchObject([{ quantity: 3, stock: 999_999, madeToOrder: true, backorderQuantity }]);
+});
+
+test("amounts typed by hand stay below the products", () => {
+  const byHand: CartLine = { id: "x", name: "Domicilio", quantity: 1, price: 5_000, cost: 0, manual: true };
+  expect(add({ ...shop, cart: [byHand] }, [soap]).cart.map(({ id }) => id)).toEqual(["soap", "x"]);
+});
+
+test("campaign prices are asked about once, and their lines stay apart", () => {
+  const campaigns = normalizePromotionCampaigns([
+    { id: "ten", name: "Diez", type: "automatic", percentage: 10, scope: "all", status: "active" },
+    { id: "half", name: "Mitad", type: "automatic", percentage: 50, scope: "all", status: "active" },
+  ]);
+  const open = { ...shop, campaigns };
+  expect(add(open, [soap]).prompt).toMatchObject({
+    kind: "campaign-price",
+    productName: "Jabón",
+    decision: "half",
+    options: [{ price: 1_500 }, { price: 2_700 }],
+  });
+  const { cart } = add(open, [soap, { campaignPriceDecision: "ten" }], [soap, { campaignPriceDecision: "skip" }]);
+  expect(cart).toMatchObject([
+    { price: 2_700, originalUnitPrice: 3_000, unitDiscountAmount: 300, promotionCampaignId: "ten" },
+    { price: 3_000 },
+  ]);
+  expect(add({ ...open, campaignDecision: "apply" }, [soap]).cart).toMatchObject([{ price: 1_500 }]);
+  expect(add({ ...open, campaignDecision: "skip" }, [soap]).cart).toMatchObject([{ price: 3_000 }]);
+  expect(add({ ...open, restaurantMode: true }, [soap]).cart).toMatchObject([{ price: 3_000 }]);
+});
+
+test("a line's quantity changes within its stock, and the line goes with its last unit", () => {
+  const { cart } = add(shop, [soap]);
+  const [{ cartKey = "" } = {}] = cart;
+  const more = changeCartLineQuantity({ ...shop, cart }, cartKey, 1);
+  expect(more.cart).toMatchObject([{ quantity: 2 }]);
+  const full = { ...shop, cart: more.cart };
+  expect(changeCartLineQuantity(full, cartKey, 1)).toMatchObject({
+    cart: more.cart,
+    message: { text: "No hay más stock" },
+  });
+  expect(changeCartLineQuantity(full, cartKey, -2).cart).toEqual([]);
+  expect(changeCartLineQuantity(full, "gone", 1).cart).toBe(full.cart);
+});
+
+test("a line from a stored draft, which knows no limit, still can't exceed the stock", () => {
+  const line: CartLine = { id: "soap", name: "Jabón", quantity: 2, price: 3_000, cost: 0 };
+  expect(changeCartLineQuantity({ ...shop, cart: [line] }, "soap", 1)).toMatchObject({
+    cart: [{ quantity: 2 }],
+    message: { text: "Jabón no tiene existencias suficientes para agregar otra unidad." },
+  });
+});
+
+test("each weighing is a line of its own, and all share the stock", () => {
+  const { cart } = add(shop, [cheese, { weightQuantity: 0.7 }], [cheese, { weightQuantity: 0.2 }]);
+  expect(cart).toMatchObject([
+    { quantity: 1, price: 14_000, cost: 8_400, weightQuantity: 0.7, stockQuantity: 0.7 },
+    { quantity: 1, price: 4_000 },
+  ]);
+  const full = { ...shop, cart };
+  expect(add(full, [cheese, { weightQuantity: 0.2 }]).message?.text).toBe("Solo hay 0,1 kg disponibles.");
+  expect(add(full, [cheese, { weightQuantity: 0.1 }]).cart).toHaveLength(3);
+});
+
+test("a weight is typed for a new line, or again for one that keeps its discount", () => {
+  const asked = add(shop, [cheese]).prompt as WeightPrompt;
+  const nothing = submitWeightEntry(shop, { ...asked, weightInput: "0" });
+  expect(nothing).toMatchObject({
+    prompt: asked.kind && { kind: "weight" },
+    message: { text: "Ingresa un peso mayor que cero en kg." },
+  });
+  const { cart } = submitWeightEntry(shop, { ...asked, weightInput: "0,5" });
+  const [line] = cart as [CartLine];
+  expect(line).toMatchObject({ weightQuantity: 0.5, price: 10_000 });
+
+  const discounted = { ...line, price: 8_000, originalUnitPrice: 10_000, unitDiscountAmount: 2_000 };
+  const open = openWeightEntry(discounted) as WeightPrompt;
+  expect(open.weightInput).toBe("0.5");
+  const heavier = submitWeightEntry({ ...shop, cart: [discounted] }, { ...open, weightInput: "1" });
+  expect(heavier).toMatchObject({
+    cart: [{ price: 16_000, originalUnitPrice: 20_000, unitDiscountAmount: 4_000, stockQuantity: 1 }],
+    message: { text: "Peso actualizado: 1 kg.", type: "success" },
+  });
+  expect(heavier.prompt).toBeUndefined();
+  const tooHeavy = submitWeightEntry({ ...shop, cart: [discounted] }, { ...open, weightInput: "1,5" });
+  expect(tooHeavy).toMatchObject({ prompt: { kind: "weight" }, message: { text: "Solo hay 1 kg disponibles." } });
+  expect(submitWeightEntry(shop, { ...open, weightInput: "1" })).toEqual({
+    cart: [],
+    message: { text: "El producto ya no está en el carrito.", type: "error" },
+  });
+});
