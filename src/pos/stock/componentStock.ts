@@ -17,7 +17,7 @@ import {
   normalizeComponentRequirements,
   normalizeRecipeLines,
 } from "./componentRecipes";
-import { indexProductsById } from "./inventoryIndex";
+import { findProductById } from "./inventoryIndex";
 import { isComponentGroupRecord, resolveInventoryReference } from "./inventoryReferences";
 import {
   firstText,
@@ -43,7 +43,8 @@ export function getComponentItemKey(item: ComponentItem): string {
  */
 
 export function findComponentGroupById(inventoryItems: Inventory, id: unknown): InventoryProduct | undefined {
-  return indexProductsById(inventoryItems).get(toText(id).trim())?.find(isComponentGroupItem);
+  const record = findProductById(inventoryItems, id);
+  return record && isComponentGroupItem(record) ? record : undefined;
 }
 
 export function getComponentStockInGroup(group: InventoryProduct, reference: unknown): number {
@@ -63,7 +64,7 @@ export function readPlainStock({ stock }: ComponentItem): number {
 export function findLineComponentGroup(activeInventory: Inventory, reference: unknown): InventoryProduct | undefined {
   const id = toText(reference).trim();
   if (!id) return undefined;
-  const record = indexProductsById(activeInventory).get(id)?.[0];
+  const record = findProductById(activeInventory, id);
   if (record) return record;
   const { product } = resolveInventoryReference({
     activeInventory,

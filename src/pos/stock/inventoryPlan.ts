@@ -4,7 +4,7 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isManualCartItem } from "../records/saleItems";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
 import { findComponentItem, findLineComponentGroup, getComponentItemKey } from "./componentStock";
-import { indexProductsById } from "./inventoryIndex";
+import { findProductById } from "./inventoryIndex";
 import { sellsWithoutStock } from "./lineAvailability";
 import {
   findLineProduct,
@@ -162,7 +162,7 @@ export function validateInventoryPlan({
     const productId = toText(entry.productId).trim();
     if (!productId) return [{ productId, reason: "missing-product-id" }];
     if (!isValidDocumentId(productId)) return [{ productId, reason: "invalid-product-id" }];
-    const record = indexProductsById(activeInventory).get(productId)?.[0];
+    const record = findProductById(activeInventory, productId);
     if (!record) return [{ productId, reason: "product-not-found" }];
     const found: InventoryPlanIssue["reason"][] = [];
     const storeId = toText(record.storeId).trim();

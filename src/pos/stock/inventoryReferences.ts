@@ -2,7 +2,7 @@ import { isValidDocumentId, toCompactKey } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { indexOnce } from "./inventoryIndex";
+import { indexByKeys } from "./inventoryIndex";
 
 /** Whatever lines, recipes and saved carts have kept of a record: ids, document paths, names. */
 export interface InventoryReference {
@@ -75,9 +75,9 @@ export function collectReferenceCandidates(reference: string | number | Inventor
   return [...new Set(candidates.filter(Boolean))];
 }
 
-const indexByAnyId = indexOnce((record) => listIds(record));
-const indexByLooseId = indexOnce((record) => listIds(record).map(toCompactKey));
-const indexByAnyName = indexOnce((record) => listNames(record).map(toCompactKey));
+const indexByAnyId = indexByKeys((record) => listIds(record));
+const indexByLooseId = indexByKeys((record) => listIds(record).map(toCompactKey));
+const indexByAnyName = indexByKeys((record) => listNames(record).map(toCompactKey));
 
 /** Records from older versions name themselves, and their group, in several fields. */
 function listIds(record: InventoryProduct & { productId?: string }): string[] {
@@ -144,7 +144,7 @@ export function resolveInventoryReference({
 /** In the inventory's order, each once. */
 function findAllByKey(
   inventory: readonly InventoryProduct[],
-  indexRecords: ReturnType<typeof indexOnce>,
+  indexRecords: ReturnType<typeof indexByKeys>,
   keys: readonly string[],
 ): readonly InventoryProduct[] {
   const index = indexRecords(inventory);

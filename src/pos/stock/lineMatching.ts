@@ -8,7 +8,7 @@ import {
 } from "../../core/rules/productCodes";
 import { toLowerText, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../inventory/model/productRecord";
-import { indexOnce, indexProductsById } from "./inventoryIndex";
+import { findProductById, indexByKeys } from "./inventoryIndex";
 
 interface NamedReference {
   id?: string;
@@ -121,14 +121,14 @@ export function getLineBarcode(line: StockLine): string {
   return chosen || toText(line.barcodeCode ?? line.scannedBarcode ?? line.barcode).trim();
 }
 
-const indexProductsByCode = indexOnce((product) => [
+const indexProductsByCode = indexByKeys((product) => [
   toText(product.barcode).trim(),
   ...getProductBarcodeEntries(product).map((entry) => entry.code),
   ...(product.variants ?? []).flatMap((variant) => getVariantBarcodeEntries(variant).map((entry) => entry.code)),
   ...getSelectableVariants(product).map((variant) => toText(variant.barcode).trim()),
 ]);
 
-const indexProductsByName = indexOnce((product) => [toCompactKey(product.name)]);
+const indexProductsByName = indexByKeys((product) => [toCompactKey(product.name)]);
 
 /** By id, else by code, else by a name that only one product has. */
 export function findLineProduct(
@@ -137,7 +137,7 @@ export function findLineProduct(
 ): { product?: InventoryProduct; productId: string } {
   const reference = getLineProductRef(line);
   const product =
-    indexProductsById(inventory).get(reference)?.[0] ??
+    findProductById(inventory, reference) ??
     findByCode(inventory, getLineBarcode(line)) ??
     findByName(inventory, firstText(line.name, line.productName, line.product?.name));
   return { product, productId: product?.id ?? reference };
@@ -186,8 +186,4 @@ export function findLineSource(product: InventoryProduct, line: StockLine): Line
   const coded = code ? findVariantBarcodeEntry({ variants: named ? [named, ...variants] : variants }, code) : undefined;
   const variant = coded?.variant ?? named;
   return { variant, variantCode: coded?.entry, needsVariant: !variant };
-}
-
-export function lineNeedsVariant(product: InventoryProduct, line: StockLine): boolean {
-  return findLineSource(product, line).needsVariant;
 }
