@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { createRecordSearch } from "./recordSearch";
+import { matchesSearchQuery } from "./search";
+
+const search = createRecordSearch((item: { texts: string[][] }) => item.texts);
+const shirt = {
+  texts: [
+    ["Camisa Algodón", "AB-12 34"],
+    ["Talla M", "7701"],
+  ],
+};
+
+test.each([
+  { query: "algodon camisa", isFound: true },
+  { query: "AB1234", isFound: true },
+  { query: "ab 1 2", isFound: true },
+  { query: "7701", isFound: true },
+  { query: "", isFound: true },
+  { query: "camisa 7701", isFound: false },
+  { query: "z", isFound: false },
+  { query: "pantalón", isFound: false },
+])("«$query» finds a record in one of its texts: $isFound", ({ query, isFound }) => {
+  expect(search(query)(shirt)).toBe(isFound);
+  expect(shirt.texts.some((text) => matchesSearchQuery(text, query))).toBe(isFound);
+});
