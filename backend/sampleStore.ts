@@ -2,6 +2,8 @@ import { permissionCatalog } from "../src/core/rules/permissions";
 import { hashCredential } from "../src/shell/profiles/profileCredential";
 import type { Database } from "./database";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { createSampleCustomers } from "./samples/customers";
+import { createSampleCategories, createSampleProducts } from "./samples/products";
 
 const STORE_ID = "la-esquina";
 /** Opens the sample cashier. */
@@ -27,9 +29,13 @@ export async function addSampleStore(
       countryName: "Colombia",
       currencyCode: "COP",
       currencySymbol: "$",
+      catalogCategories: createSampleCategories(createdAt),
       createdAt,
     });
-    const common = { storeId: STORE_ID, createdAt, credentialUpdatedAt: createdAt };
+    const stamp = { storeId: STORE_ID, createdAt };
+    for (const product of createSampleProducts(stamp)) account.set("inventory", product.id, { ...product });
+    for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
+    const common = { ...stamp, credentialUpdatedAt: createdAt };
     const permissions = permissionCatalog.map(({ id }) => id);
     account.set("profiles", "owner", { ...common, name, role: "master", isOwner: true, permissions });
     account.set("profiles", "cashier", {

@@ -1,0 +1,26 @@
+/**
+ * The sample store's pictures: flat shapes on a pale ground, with the light from the left. A drawing is SVG, 96 wide and
+ * high, and what stands in it stands at 82. Pictures travel inside their records, so they show without a network.
+ */
+export function toPictureAddress(drawing: string, ground: string): string {
+  const floor = '<ellipse cx="48" cy="82" rx="30" ry="4" opacity=".1"/>';
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><path fill="${ground}" d="M0 0h96v96H0z"/>${floor}${drawing}</svg>`;
+  return `data:image/svg+xml;base64,${Buffer.from(svg).toString("base64")}`;
+}
+
+/** The side away from the light. */
+export function shade(path: string): string {
+  return `<path opacity=".1" d="${path}"/>`;
+}
+
+export function fill(color: string, path: string): string {
+  return `<path fill="${color}" d="${path}"/>`;
+}
+
+export function line(color: string, width: number, path: string): string {
+  return `<path fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" d="${path}"/>`;
+}
+
+export function disc(color: string, x: number, y: number, radius: number, height = radius): string {
+  return `<ellipse fill="${color}" cx="${x}" cy="${y}" rx="${radius}" ry="${height}"/>`;
+}
