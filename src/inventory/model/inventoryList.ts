@@ -30,6 +30,11 @@ function listCodes(item: InventoryProduct | ProductVariant): (string | undefined
   return [item.sku, item.code, item.barcode, getProductInternalQrCode(item), ...entries.map(({ code }) => code)];
 }
 
+interface StoredSale {
+  id?: unknown;
+  items?: unknown;
+}
+
 interface SoldLine {
   productId?: unknown;
   inventoryId?: unknown;
@@ -39,7 +44,7 @@ interface SoldLine {
 }
 
 /** Units, or weight, by product id. The caller chooses which sales count. */
-export function countSoldUnitsByProduct(sales: readonly { items?: unknown }[]): Map<string, number> {
+export function countSoldUnitsByProduct(sales: readonly StoredSale[]): Map<string, number> {
   const soldUnits = new Map<string, number>();
   for (const sale of sales) {
     for (const line of asArray(sale.items) as SoldLine[]) {
