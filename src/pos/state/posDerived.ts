@@ -1,0 +1,108 @@
+import { hasProfilePermission } from "../../core/rules/permissions";
+import { isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CartLine } from "../cart/cartLine";
+import { findProductById } from "../stock/inventoryIndex";
+import type { PosSaleState } from "./posSaleState";
+import type { PosData, PosSettings } from "./posShell";
+
+export function mayApproveDiscounts({
+  sellerMode,
+  selectedProfile,
+}: Pick<PosSettings, "sellerMode" | "selectedProfile">): boolean {
+  return (
+    !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "discounts_approve"))
+  );
+}
+
+/** What was agreed on for the request in the cart, in percent; 0 without one. */
+export function findApprovedDiscount(
+  { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,
+  requests: PosData["discountRequests"],
+): number {
+  if (!loadedDiscountRequestId) return 0;
+  const request = requests.find(({ id, status }) => id === loadedDiscountRequestId && status === "approved");
+  return Number(request?.approvedDiscount) || 0;
+}
+
+const TABLE_ORDER_PERMISSIONS = ["restaurant_orders_create", "restaurant_orders_update", "orders"];
+
+type ServiceSettings = Pick<
+  PosSettings,
+  "restaurantMode" | "tableServiceEnabled" | "counterServiceEnabled" | "sellerMode" | "selectedProfile"
+>;
+
+/** Whom a restaurant's cashier can serve in the chosen way. A shop has no ways to choose from. */
+export function getPosService(settings: ServiceSettings, serviceMode: PosSaleState["serviceMode"]) {
+  const { restaurantMode, tableServiceEnabled, counterServiceEnabled, sellerMode, selectedProfile } = settings;
+  const mayTakeTableOrders =
+    sellerMode ||
+    selectedProfile?.isOwner === true ||
+    selectedProfile?.role === "master" ||
+    TABLE_ORDER_PERMISSIONS.some((permission) => hasProfilePermission(selectedProfile, permission));
+  const isTable = serviceMode === "table";
+  const tableOrderAllowed = restaurantMode && isTable && tableServiceEnabled && mayTakeTableOrders;
+  const counterSaleAllowed = restaurantMode && !isTable && counterServiceEnabled && !sellerMode;
+  const serviceBlocked = restaurantMode && !tableOrderAllowed && !counterSaleAllowed;
+  return {
+    tableOrderAllowed,
+    counterSaleAllowed,
+    serviceBlocked,
+    blockedReason: serviceBlocked
+      ? explainBlockedService(isTable, isTable ? tableServiceEnabled : counterServiceEnabled)
+      : "",
+  };
+}
+
+function explainBlockedService(isTable: boolean, isEnabled: boolean): string {
+  if (isTable) {
+    return isEnabled
+      ? "Este perfil no tiene permiso para crear comandas de mesa."
+      : "Servicio a mesa no está configurado para este restaurante.";
+  }
+  return isEnabled
+    ? "Este perfil de mesero debe trabajar mediante Servicio a mesa."
+    : "El servicio de mostrador no está configurado para este restaurante.";
+}
+
+/** A waiter serves tables. Anybody else stays with what they chose, as long as the restaurant offers it. */
+export function chooseServiceMode(
+  { sellerMode, tableServiceEnabled, counterServiceEnabled }: ServiceSettings,
+  current: PosSaleState["serviceMode"],
+): PosSaleState["serviceMode"] {
+  if (sellerMode) return "table";
+  const isOffered = current === "table" ? tableServiceEnabled : counterServiceEnabled;
+  if (isOffered) return current;
+  return tableServiceEnabled ? "table" : "counter";
+}
+
+/** The methods that a restaurant takes, with the one it falls back to first. */
+export function keepAcceptedPaymentMethod(method: string, accepted: readonly string[]): string {
+  if (!accepted.length || accepted.includes(method) || (method === "Mixto" && accepted.length > 1)) return method;
+  return accepted[0] ?? "Efectivo";
+}
+
+export function findGeneralCustomer(customers: readonly CustomerRecord[]): CustomerRecord {
+  return customers.find(isGeneralCustomer) ?? { id: "general", name: "General", isGeneralCustomer: true };
+}
+
+/** Who buys: nobody in particular, unless a name was typed and its owner not chosen yet. */
+export function getSaleCustomer(
+  { selectedCustomer, customerSearch }: Pick<PosSaleState, "selectedCustomer" | "customerSearch">,
+  customers: readonly CustomerRecord[],
+): CustomerRecord | null {
+  return selectedCustomer ?? (customerSearch.trim() ? null : findGeneralCustomer(customers));
+}
+
+/** A row of the cart as it is shown: what it doesn't remember, above all its pictures, comes from its product. */
+export function getDisplayLine(line: CartLine, inventory: readonly InventoryProduct[]): CartLine {
+  const product = findProductById(inventory, line.productId || line.id);
+  if (!product) return line;
+  return {
+    ...product,
+    ...line,
+    image: line.image || product.image,
+    images: line.images?.length ? line.images : product.images,
+  };
+}

@@ -1,0 +1,154 @@
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
+import type { CartLine } from "../cart/cartLine";
+import { computeMixedPaymentAllocation, getPaymentMethodAmount, MIXED_PAYMENT_METHOD } from "../commit/mixedPayment";
+import { mayApproveDiscounts } from "./posDerived";
+import type { PosSaleState } from "./posSaleState";
+import type { PosSettings } from "./posShell";
+
+export type PricedSale = Pick<
+  PosSaleState,
+  | "cart"
+  | "paymentMethod"
+  | "paymentBreakdown"
+  | "discountPercent"
+  | "extraProfitAmount"
+  | "hasShipping"
+  | "shippingAmount"
+  | "shippingQuoteSnapshot"
+  | "cartFreeShippingEnabled"
+  | "downPaymentOrderDraft"
+>;
+
+type PriceSettings = Pick<
+  PosSettings,
+  | "freeShippingEnabled"
+  | "cardSurchargeEnabled"
+  | "cardSurchargePercent"
+  | "cashierMaxDiscount"
+  | "sellerMode"
+  | "selectedProfile"
+>;
+
+/** What other records say about this sale. */
+interface PriceSources {
+  /** Of the loaded request for a discount, in percent. */
+  approvedDiscount?: number;
+  /** The campaign of the loaded buyer's order. */
+  promotion?: { discountAmount: number; percentage: number } | null;
+  /** What the carrier gets for the order that is being changed. */
+  providerAmount?: number;
+}
+
+/** The free-shipping percentage is kept with four decimals: one this near to it is the same. */
+const SAME_PERCENT = 0.01;
+
+export type PosTotals = ReturnType<typeof computePosTotals>;
+
+/** What the customer pays, and what it is made of. */
+export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
+  const cartSubtotal = sumLines(sale.cart);
+  const discount = computeDiscount(sale, cartSubtotal, sources.promotion);
+  const shipping = computeShipping(sale, cartSubtotal, discount.discountAmount, sources.providerAmount);
+  const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
+  const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
+  const baseTotal = productsNet + shipping.shippingTotal;
+  const payment = computePayment(sale, settings, baseTotal);
+  const downPayment = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
+
+  const isFreeShippingOn = settings.freeShippingEnabled || sale.cartFreeShippingEnabled;
+  const freeShippingApplies = isFreeShippingOn && shipping.shippingTotal > 0 && cartSubtotal > 0;
+  const freeShippingPercent = freeShippingApplies
+    ? Number(((Math.min(shipping.shippingTotal, cartSubtotal) / cartSubtotal) * 100).toFixed(4))
+    : 0;
+  const allowedPercent = Math.max(
+    settings.cashierMaxDiscount,
+    sources.approvedDiscount ?? 0,
+    freeShippingApplies ? freeShippingPercent + SAME_PERCENT : 0,
+  );
+
+  return {
+    cartSubtotal,
+    ...discount,
+    extraProfitAmount,
+    productsNet,
+    ...shipping,
+    freeShippingApplies,
+    freeShippingPercent,
+    /** Somebody else has to agree before the sale. An agreement covers no more than what was agreed on. */
+    discountNeedsApproval:
+      !discount.isCampaignDiscount && sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
+    baseTotal,
+    ...payment,
+    downPayment,
+    balanceAfterDownPayment: Math.max(0, payment.cartTotal - downPayment),
+  };
+}
+
+/** Fractions of a peso stay; what binary arithmetic adds to them doesn't, or exact change would look short. */
+function sumLines(cart: readonly CartLine[]): number {
+  return Number(cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0).toFixed(4));
+}
+
+/** The campaign of a loaded order counts only where it takes off more than the discount given by hand. */
+function computeDiscount({ discountPercent }: PricedSale, cartSubtotal: number, promotion: PriceSources["promotion"]) {
+  const manualAmount = limit(Math.round((cartSubtotal * discountPercent) / 100), cartSubtotal);
+  const campaignAmount = limit(promotion?.discountAmount ?? 0, cartSubtotal);
+  return promotion && campaignAmount > manualAmount
+    ? { isCampaignDiscount: true, discountAmount: campaignAmount, discountPercent: promotion.percentage }
+    : { isCampaignDiscount: false, discountAmount: manualAmount, discountPercent };
+}
+
+function computeShipping(
+  { hasShipping, shippingAmount, shippingQuoteSnapshot }: PricedSale,
+  cartSubtotal: number,
+  discountAmount: number,
+  providerAmount: number | undefined,
+) {
+  const shippingTotal = hasShipping ? Math.max(0, parseMoneyInput(shippingAmount)) : 0;
+  const shippingCharge = resolveShippingChargeAmounts({
+    customerAmount: shippingTotal,
+    quoteSnapshot: shippingQuoteSnapshot as QuotedCharge | null,
+    providerAmount: shippingQuoteSnapshot ? undefined : providerAmount,
+  });
+  const mostToAbsorb = Math.max(0, cartSubtotal - discountAmount);
+  const absorbsTooMuch = hasShipping && shippingCharge.productDiscountAmount > mostToAbsorb;
+  return {
+    shippingTotal,
+    shippingCharge,
+    /** Why the sale can't be made; empty where it can. */
+    shippingError: absorbsTooMuch
+      ? `El subsidio logístico no puede superar el valor de los productos después de descuentos (${formatMoney(mostToAbsorb)}).`
+      : "",
+  };
+}
+
+function computePayment({ paymentMethod, paymentBreakdown }: PricedSale, settings: PriceSettings, baseTotal: number) {
+  const { cardSurchargeEnabled, cardSurchargePercent: storePercent } = settings;
+  const isMixed = paymentMethod === MIXED_PAYMENT_METHOD;
+  const mixedPayment = computeMixedPaymentAllocation({
+    allocations: paymentBreakdown,
+    baseTotal,
+    cardSurchargeEnabled,
+    cardSurchargePercent: storePercent,
+  });
+  const breakdown = isMixed ? mixedPayment.breakdown : [];
+  const isByCard = paymentMethod === "Tarjeta" || breakdown.some(({ method }) => method === "Tarjeta");
+  const cardSurchargePercent = cardSurchargeEnabled && isByCard ? Math.max(0, Number(storePercent) || 0) : 0;
+  const cardSurchargeAmount = isMixed
+    ? mixedPayment.cardSurchargeAmount
+    : Math.round((cardSurchargePercent / 100) * baseTotal);
+  const cartTotal = baseTotal + cardSurchargeAmount;
+  return {
+    mixedPayment,
+    paymentBreakdown: breakdown,
+    cardSurchargePercent,
+    cardSurchargeAmount,
+    cartTotal,
+    cashDue: isMixed ? getPaymentMethodAmount(breakdown, "Efectivo") : paymentMethod === "Efectivo" ? cartTotal : 0,
+  };
+}
+
+function limit(amount: number, most: number): number {
+  return Math.min(most, Math.max(0, amount));
+}
