@@ -1,0 +1,152 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
+import { toSplitPaymentDraftRows } from "../commit/mixedPayment";
+import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
+import { normalizeSaleItems } from "../records/saleItems";
+import type { CartFields } from "../state/posSaleState";
+import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeLayawayEditDraft } from "./draftRecords";
+import { readOrRemoveJson } from "./storedList";
+
+const KEPT_FOR_MS = 7 * 24 * 60 * 60 * 1_000;
+
+/** What a reload finds again of the sale in the making. */
+export interface CartDraft extends Omit<CartFields, "financeWalletId"> {
+  updatedAt: string;
+}
+
+/** A draft of any version, or any part of one, in one shape. */
+export function normalizeCartDraft(draft: unknown): CartDraft {
+  const fields = toFields(draft);
+  return {
+    cart: normalizeSaleItems(fields.cart).filter(({ id, name }) => id || name),
+    cartCampaignDecision: normalizePromotionCartDecision(fields.cartCampaignDecision),
+    customerSearch: cutText(fields.customerSearch, 160),
+    selectedCustomer: buildPosDraftCustomer(fields.selectedCustomer),
+    paymentMethod: cutText(fields.paymentMethod, 60) || "Efectivo",
+    paymentBreakdown: toSplitPaymentDraftRows(fields.paymentBreakdown),
+    discountPercent: Math.min(100, toAmount(fields.discountPercent)),
+    extraProfitAmount: Math.round(toAmount(fields.extraProfitAmount)),
+    loadedDiscountRequestId: cutText(fields.loadedDiscountRequestId, 120),
+    loadedSavedCartId: cutText(fields.loadedSavedCartId, 120),
+    // A buyer's order may have changed or been sold elsewhere meanwhile: what is left is a cart like any other.
+    loadedCatalogOrderId: "",
+    loadedCatalogOrderSourceKey: "",
+    savedCartName: cutText(fields.savedCartName, 120),
+    orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),
+    downPaymentOrderDraft: cutText(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount, 32),
+    ...normalizeShipping(fields),
+    cartFreeShippingEnabled: Boolean(fields.cartFreeShippingEnabled),
+    cashReceived: cutText(fields.cashReceived, 32),
+    requiresElectronicInvoice: Boolean(fields.requiresElectronicInvoice),
+    fiadoDetails: normalizeCreditDetails(fields.fiadoDetails),
+    editingLayaway: normalizeLayawayEditDraft(fields.editingLayaway),
+    quickCustomerOpen: fields.quickCustomerOpen === true,
+    quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
+    updatedAt: new Date().toISOString(),
+  };
+}
+
+/** An expired quote takes the shipping with it: its price no longer holds. */
+function normalizeShipping({ hasShipping, shippingAmount, shippingQuoteSnapshot }: Record<string, unknown>) {
+  const quote = normalizeDraftShippingQuote(shippingQuoteSnapshot);
+  if (quote && isEnvios99QuoteExpired(quote)) {
+    return { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null };
+  }
+  return {
+    hasShipping: Boolean(hasShipping),
+    shippingAmount: cutText(shippingAmount, 24),
+    shippingQuoteSnapshot: quote,
+  };
+}
+
+function normalizeCreditDetails(details: unknown) {
+  const { downPayment, installments, installmentValue, reminderDate, paymentFrequency } = toFields(details);
+  return {
+    downPayment: cutText(downPayment, 32),
+    installments: cutText(installments, 12) || "1",
+    installmentValue: cutText(installmentValue, 32),
+    reminderDate: cutText(reminderDate, 32),
+    paymentFrequency: cutText(paymentFrequency, 60),
+  };
+}
+
+function normalizeQuickCustomer(customer: unknown) {
+  const { name, phone, document, email, address, neighborhood, city, department } = toFields(customer);
+  return {
+    name: cutText(name, 160),
+    phone: cutText(phone, 60),
+    document: cutText(document, 80),
+    email: cutText(email, 180),
+    address: cutText(address, 240),
+    neighborhood: cutText(neighborhood, 120),
+    city: cutText(city, 120),
+    department: cutText(department, 120),
+  };
+}
+
+/** Whether there is anything that somebody would miss. */
+export function hasCartDraftContent(draft: unknown): boolean {
+  return holdsContent(normalizeCartDraft(draft));
+}
+
+function holdsContent(draft: CartDraft): boolean {
+  return (
+    draft.cart.length > 0 ||
+    draft.paymentMethod !== "Efectivo" ||
+    Object.values(draft.fiadoDetails).some((text) => text.trim() && text !== "1") ||
+    Object.values(draft.quickCustomer).some((text) => text.trim()) ||
+    [
+      draft.customerSearch,
+      draft.selectedCustomer?.id,
+      draft.discountPercent,
+      draft.extraProfitAmount,
+      draft.loadedDiscountRequestId,
+      draft.loadedSavedCartId,
+      draft.savedCartName,
+      draft.orderNote,
+      draft.downPaymentOrderDraft,
+      draft.hasShipping,
+      draft.shippingAmount,
+      draft.cartFreeShippingEnabled,
+      draft.cashReceived,
+      draft.requiresElectronicInvoice,
+      draft.editingLayaway,
+    ].some(Boolean)
+  );
+}
+
+/** The scope tells who sells in which store: "person:store:profile". Without a store or a profile nothing is kept. */
+export function getCartDraftStorageKey(scope: string): string {
+  return scope && !scope.includes(":none") ? `quorvi-pos-cart-draft-v1:${scope}` : "";
+}
+
+export function loadCartDraft(scope: string): CartDraft | null {
+  const key = getCartDraftStorageKey(scope);
+  const stored = readOrRemoveJson(key);
+  if (typeof stored !== "object" || stored === null) return null;
+  const age = Date.now() - Date.parse(cutText(toFields(stored).updatedAt, 40));
+  if (!(age <= KEPT_FOR_MS)) {
+    removeStored(key);
+    return null;
+  }
+  const draft = normalizeCartDraft(stored);
+  return holdsContent(draft) ? draft : null;
+}
+
+export function saveCartDraft(scope: string, fields: Partial<CartFields>): void {
+  const key = getCartDraftStorageKey(scope);
+  if (!key) return;
+  const draft = normalizeCartDraft(fields);
+  if (holdsContent(draft)) writeStored(key, JSON.stringify(draft));
+  else removeStored(key);
+}
+
+export function clearCartDraft(scope: string): void {
+  const key = getCartDraftStorageKey(scope);
+  if (key) removeStored(key);
+}
+
+function toAmount(value: unknown): number {
+  return Math.max(0, Number(value) || 0);
+}

@@ -1,0 +1,72 @@
+import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { createStoredList } from "./storedList";
+
+/** What a cashier corrected in a buyer's data, laid over the order until the cloud has it. */
+export interface CatalogCustomerEdit {
+  orderId: string;
+  sourceKey: string;
+  publicFormId: string;
+  customerSnapshot: Fields;
+  orderPatch: Fields;
+  updatedAt: string;
+}
+
+export const { load: loadCatalogCustomerEdits, save: saveCatalogCustomerEdits } = createStoredList<CatalogCustomerEdit>(
+  {
+    name: "catalog-customer-edits",
+    limit: 120,
+    getIdentity: ({ orderPatch, sourceKey, orderId, publicFormId }) =>
+      isRecord(orderPatch) ? firstText(sourceKey, orderId, publicFormId) : "",
+    getTime: ({ updatedAt }) => updatedAt,
+  },
+);
+
+export function findCatalogCustomerEdit(
+  order: CatalogInboxEntry,
+  edits: readonly CatalogCustomerEdit[],
+): CatalogCustomerEdit | null {
+  const orderId = toText(order.id).trim();
+  const sourceKey = getCatalogOrderSourceKey(order);
+  const formId = getCatalogOrderFormId(order);
+  const isEditOf = (edit: CatalogCustomerEdit) =>
+    (orderId && edit.orderId === orderId) ||
+    (sourceKey && edit.sourceKey === sourceKey) ||
+    (formId && edit.publicFormId === formId);
+  return edits.find(isEditOf) ?? null;
+}
+
+export function applyCatalogCustomerEdit(
+  order: CatalogInboxEntry,
+  edits: readonly CatalogCustomerEdit[],
+): CatalogInboxEntry {
+  const edit = findCatalogCustomerEdit(order, edits);
+  if (!edit) return order;
+  return {
+    ...order,
+    ...edit.orderPatch,
+    customerSnapshot: {
+      ...toFields(order.customerSnapshot),
+      ...toFields(edit.orderPatch.customerSnapshot ?? edit.customerSnapshot),
+    },
+    localCustomerEditedAt: edit.updatedAt || "",
+    localCustomerEditOnly: true,
+  };
+}
+
+/** Tells apart two arrivals of one record: a form that was answered again keeps its id. */
+export function getCatalogOrderSourceKey(order: Fields): string {
+  const id = toText(order.id).trim();
+  if (!id) return "";
+  const formIdentity = firstText(order.publicFormId, order.customerId, toFields(order.customerSnapshot).id);
+  return [id, formIdentity, firstText(order.createdAt, order.date, order.submittedAt)].join("|");
+}
+
+export function getCatalogOrderFormId({ publicFormId, customerSnapshot, formAnswers }: Fields): string {
+  return firstText(publicFormId, toFields(customerSnapshot).publicFormId, toFields(formAnswers).publicFormId);
+}
+
+function firstText(...values: unknown[]): string {
+  return values.map((value) => toText(value).trim()).find(Boolean) ?? "";
+}

@@ -1,0 +1,106 @@
+import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { toLowerText, toText } from "../../core/rules/text";
+import { getPersistedLayawayId } from "../../customers/layawayIds";
+
+/** As much of a customer as a draft or an order keeps. */
+export interface DraftCustomer {
+  id: string;
+  storeId: string;
+  name: string;
+  phone: string;
+  document: string;
+  email: string;
+  address: string;
+  neighborhood: string;
+  city: string;
+  department: string;
+  [field: string]: unknown;
+}
+
+export function buildPosDraftCustomer(customer: unknown): DraftCustomer | null {
+  const fields = toFields(customer);
+  if (!fields.id) return null;
+  return {
+    id: cutText(fields.id, 120),
+    storeId: cutText(fields.storeId, 120),
+    name: cutText(fields.name, 160),
+    phone: cutText(fields.phone, 60),
+    document: cutText(fields.document, 80),
+    email: cutText(fields.email, 180),
+    address: cutText(fields.address, 240),
+    neighborhood: cutText(fields.neighborhood, 120),
+    city: cutText(fields.city, 120),
+    department: cutText(fields.department, 120),
+  };
+}
+
+/** The store credit that the cart changes: enough of it to go on after a reload. Null for anything else. */
+export function normalizeLayawayEditDraft(edited: unknown) {
+  const fields = toFields(edited);
+  const source = toFields(fields.adminOrderEditSource);
+  const snapshot = toFields(fields.layawaySnapshot);
+  const layawayId = cutText(getPersistedLayawayId(edited), 160);
+  const orderId = cutText(fields.persistedOrderId || source.id || fields.orderId, 160);
+  if (fields.transactionKind !== "layaway" || !layawayId || !orderId) return null;
+  return {
+    transactionKind: "layaway" as const,
+    sourceType: "layaway",
+    paymentMethod: "Fiado",
+    persistedLayawayId: layawayId,
+    layawayId,
+    persistedOrderId: orderId,
+    orderId,
+    orderNumber: cutText(fields.orderNumber || snapshot.orderNumber, 120),
+    adminOrderEditSource: {
+      id: orderId,
+      orderNumber: cutText(source.orderNumber, 120),
+      createdAt: cutText(source.createdAt, 80),
+      status: cutText(source.status, 60),
+      paymentStatus: cutText(source.paymentStatus, 60),
+      layawayId,
+    },
+    layawaySnapshot: normalizeLayawaySnapshot(snapshot),
+  };
+}
+
+function normalizeLayawaySnapshot(snapshot: Fields) {
+  return {
+    id: toText(snapshot.id),
+    orderId: toText(snapshot.orderId),
+    orderNumber: cutText(snapshot.orderNumber, 120),
+    total: toAmount(snapshot.total),
+    paidAmount: toAmount(snapshot.paidAmount),
+    remainingBalance: toAmount(snapshot.remainingBalance),
+    downPayment: toAmount(snapshot.downPayment),
+    installmentValue: toAmount(snapshot.installmentValue),
+    installments: Math.max(1, toAmount(snapshot.installments)),
+    status: cutText(snapshot.status, 60),
+    paymentStatus: cutText(snapshot.paymentStatus, 60),
+    settledByOrderEdit: snapshot.settledByOrderEdit === true,
+    dueDate: cutText(snapshot.dueDate || snapshot.nextDueDate, 80),
+    paymentFrequency: cutText(snapshot.paymentFrequency, 60),
+  };
+}
+
+/** Answers of a carrier can be long; a draft has to fit beside everything else that a device remembers. */
+const LONGEST_QUOTE = 48_000;
+
+export function normalizeDraftShippingQuote(quote: unknown): Fields | null {
+  if (!isRecord(quote)) return null;
+  const isFromCarrier = [quote.provider, quote.providerLabel].some((name) => toLowerText(name).includes("99envios"));
+  if (!isFromCarrier && !quote.quoteId && !quote.providerQuoteId) return null;
+  try {
+    const text = JSON.stringify(sanitizeForCloudWrite(quote));
+    return text.length <= LONGEST_QUOTE ? toFields(JSON.parse(text)) : null;
+  } catch {
+    return null;
+  }
+}
+
+export function cutText(value: unknown, length: number): string {
+  return toText(value).slice(0, length);
+}
+
+function toAmount(value: unknown): number {
+  return Math.max(0, Number(value) || 0);
+}

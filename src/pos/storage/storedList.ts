@@ -1,0 +1,68 @@
+import { isRecord } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+
+const KEPT_FOR_MS = 21 * 24 * 60 * 60 * 1_000;
+
+interface StoredListRules<Entry> {
+  name: string;
+  limit: number;
+  /** One entry for each; none for what can't be used. */
+  getIdentity: (entry: Entry) => string;
+  /** When it began to age. */
+  getTime?: (entry: Entry) => unknown;
+}
+
+/**
+ * A short list of the sale screen that this device keeps for a store, newest first. What is old, unreadable or beyond the
+ * limit goes when the list is next read or written.
+ */
+export function createStoredList<Entry extends object>({ name, limit, getIdentity, getTime }: StoredListRules<Entry>) {
+  function load(storeId: string): Entry[] {
+    const stored = readOrRemoveJson(getKey(storeId));
+    const entries = choose(asArray(stored).filter(isRecord) as Entry[]);
+    if (stored !== undefined && entries.length !== asArray(stored).length) save(storeId, entries);
+    return entries;
+  }
+
+  function save(storeId: string, entries: readonly Entry[]): void {
+    const key = getKey(storeId);
+    if (key) writeStored(key, JSON.stringify(choose(entries)));
+  }
+
+  function getKey(storeId: string): string {
+    const id = toText(storeId).trim();
+    return id && `quorvi-pos-${name}-v1:${id}`;
+  }
+
+  function choose(entries: readonly Entry[]): Entry[] {
+    const seen = new Set([""]);
+    return entries
+      .filter((entry) => {
+        const identity = getIdentity(entry);
+        if (seen.has(identity) || !isWithinRetention(getTime?.(entry))) return false;
+        return seen.add(identity);
+      })
+      .slice(0, limit);
+  }
+
+  return { load, save };
+}
+
+/** What has no readable time never ages. */
+export function isWithinRetention(time: unknown, nowMs: number = Date.now()): boolean {
+  const age = nowMs - Date.parse(toText(time));
+  return Number.isNaN(age) || age < KEPT_FOR_MS;
+}
+
+/** A text that isn't JSON would only fail again. */
+export function readOrRemoveJson(key: string): unknown {
+  const text = key ? readStored(key) : null;
+  if (text === null) return undefined;
+  try {
+    return JSON.parse(text) as unknown;
+  } catch {
+    removeStored(key);
+    return undefined;
+  }
+}

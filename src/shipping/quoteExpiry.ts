@@ -1,0 +1,41 @@
+import { isRecord, toFields } from "../core/rules/cloudValues";
+import { toText } from "../core/rules/text";
+
+/** Carriers change their prices every day. */
+export const envios99QuoteMaxAgeMs = 86_400_000;
+
+/** When the quote ends, as the carrier says or by its age, whichever comes first; empty when neither is known. */
+export function getEnvios99QuoteExpiresAt(quote: unknown, maxAgeMs = envios99QuoteMaxAgeMs): string {
+  const { expiresAt, quoteExpiresAt } = toFields(quote);
+  const quotedAt = getQuoteTimeMs(quote);
+  const ends = [
+    toTimestampMs(expiresAt) ?? toTimestampMs(quoteExpiresAt),
+    quotedAt === undefined ? undefined : quotedAt + Math.max(0, maxAgeMs),
+  ].filter((time) => time !== undefined);
+  return ends.length ? new Date(Math.min(...ends)).toISOString() : "";
+}
+
+export function isEnvios99QuoteExpired(quote: unknown, now: number = Date.now(), maxAgeMs?: number): boolean {
+  if (!isRecord(quote)) return false;
+  const expiresAt = getEnvios99QuoteExpiresAt(quote, maxAgeMs);
+  return !expiresAt || now > Date.parse(expiresAt);
+}
+
+export function getQuoteTimeMs(quote: unknown): number | undefined {
+  const { quotedAt, createdAt, quoteCreatedAt, updatedAt } = toFields(quote);
+  return [quotedAt, createdAt, quoteCreatedAt, updatedAt].map(toTimestampMs).find((time) => time !== undefined);
+}
+
+/** A date, a text or the cloud's own timestamp, whole or as it looks after it was stored. */
+export function toTimestampMs(value: unknown): number | undefined {
+  const { toMillis, seconds, nanoseconds } = toFields(value);
+  const time =
+    typeof toMillis === "function"
+      ? Number(toMillis.call(value))
+      : typeof seconds === "number"
+        ? seconds * 1_000 + Math.floor((Number(nanoseconds) || 0) / 1_000_000)
+        : value instanceof Date
+          ? value.getTime()
+          : Date.parse(typeof value === "string" ? toText(value) : "");
+  return Number.isFinite(time) ? time : undefined;
+}
