@@ -8,6 +8,7 @@ import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
 import { Pictures } from "./pictures";
+import { SaleProducts } from "./saleProducts";
 import { Scanners } from "./scanner";
 import { Windows } from "./windows";
 
@@ -57,6 +58,7 @@ export function KitPage() {
           <ReorderableRows />
           <SwipeableFilters />
         </div>
+        <SaleProducts />
         <NavigationBars />
         <DeviceAccess />
       </main>

@@ -1,11 +1,11 @@
-import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { canSellWithoutStock, getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
+import { createRecordSearch } from "../../core/rules/recordSearch";
 import { toLowerText, toText } from "../../core/rules/text";
 import { countSoldUnitsByProduct } from "../../inventory/model/inventoryList";
 import { isRegularProductItem } from "../../inventory/model/itemKinds";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import type { PosData, PosSettings } from "../state/posShell";
-import { getProductTotalStock } from "../stock/lineMatching";
-import { createProductMatcher } from "./productSearch";
+import { getProductTotalStock, getSelectableVariants } from "../stock/lineMatching";
 
 type Inventory = readonly InventoryProduct[];
 type SaleRules = Pick<PosSettings, "restaurantMode" | "customOrdersEnabled">;
@@ -62,6 +62,16 @@ const names = new Intl.Collator();
 export function findProducts(products: Inventory, search: string, categoryKey = ""): Inventory {
   const ofCategory = categoryKey ? products.filter((product) => getCategoryKey(product) === categoryKey) : products;
   return search.trim() ? ofCategory.filter(createProductMatcher(search)) : ofCategory;
+}
+
+const createProductMatcher = createRecordSearch<InventoryProduct>((product) => [
+  [product.name, product.category, product.categoryName, ...listCodes(product)],
+  ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
+]);
+
+function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {
+  const entries = getProductBarcodeEntries(item);
+  return [item.code, item.sku, item.barcode, getProductInternalQrCode(item), ...entries.map(({ code }) => code)];
 }
 
 export function listMenuCategories(inventory: Inventory): MenuCategory[] {

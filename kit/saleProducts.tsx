@@ -1,0 +1,134 @@
+import { useMemo, useState } from "react";
+import { CartPromptDialogs } from "../src/pos/products/configurator/CartPromptDialogs";
+import { ProductPanel } from "../src/pos/products/ProductPanel";
+import { ProductSearchSheet } from "../src/pos/products/ProductSearchSheet";
+import { PosSaleProvider, usePosSale } from "../src/pos/state/PosSaleProvider";
+import { createPosSaleStore } from "../src/pos/state/posSaleState";
+import type { PosSettings, PosShell } from "../src/pos/state/posShell";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
+import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { Section } from "./Section";
+import { type GoodsChoice, SALES, stockShelves } from "./saleGoods";
+
+const GOODS: { value: GoodsChoice; label: string }[] = [
+  { value: "none", label: "Ninguno" },
+  { value: "one", label: "Uno" },
+  { value: "shop", label: "Tienda" },
+  { value: "large", label: "20.000" },
+];
+
+export const SETTINGS: PosSettings = {
+  activeStoreId: "kit",
+  shippingOwnerUid: "kit",
+  storeName: "Café Alma",
+  storeAddress: "Calle 45 # 13-20",
+  selectedProfile: null,
+  cashierMode: false,
+  sellerMode: false,
+  restaurantMode: false,
+  tableServiceEnabled: false,
+  counterServiceEnabled: true,
+  fiadosEnabled: true,
+  inventoryEnabled: true,
+  canCreateInventoryFromScan: true,
+  cardSurchargeEnabled: false,
+  cardSurchargePercent: 0,
+  scannerModeSetting: "barcode",
+  discountMaxVisible: 20,
+  discountStep: 5,
+  discountManualEnabled: true,
+  cashierMaxDiscount: 10,
+  restaurantDiscountsEnabled: true,
+  restaurantPaymentMethods: [],
+  requireCustomerForShipping: false,
+  freeShippingEnabled: false,
+  envios99Enabled: false,
+  isOnline: true,
+  photoAspectRatio: "1:1",
+  customOrdersEnabled: true,
+  promotionCampaigns: [],
+  promotionCampaignsEnabled: false,
+  backdatedSaleDate: "",
+};
+
+const EMPTY_DATA: PosShell["data"] = {
+  activeInventory: [],
+  activeCustomers: [],
+  storeSales: [],
+  storeFinances: [],
+  orders: [],
+  layaways: [],
+  discountRequests: [],
+  shifts: [],
+  authorizationLogs: [],
+  catalogOrders: [],
+};
+
+const NO_ACTIONS: PosShell["actions"] = {
+  showNotification() {},
+  onDraftChange() {},
+  onOpenOrders() {},
+  onOpenFullProductCreate() {},
+  onOpenCardSurchargeConfig() {},
+  onPersistCustomer: async () => ({ id: "kit" }),
+  onSetBackdatedSaleDate() {},
+};
+
+/** The products of the sale screen, with every question that one of them can raise. */
+export function SaleProducts() {
+  const [sale] = useState(() => createPosSaleStore());
+  const [goods, setGoods] = useState<GoodsChoice>("shop");
+  const [restaurantMode, setRestaurantMode] = useState(false);
+  // On a phone the search is the only list of products.
+  const [isWide] = useState(() => matchMedia("(min-width: 768px)").matches);
+  const [notice, setNotice] = useState("");
+  const activeInventory = useMemo(() => stockShelves(goods), [goods]);
+  const shell: PosShell = {
+    data: { ...EMPTY_DATA, activeInventory, storeSales: SALES },
+    settings: { ...SETTINGS, restaurantMode },
+    actions: { ...NO_ACTIONS, showNotification: setNotice, onOpenFullProductCreate: () => setNotice("Producto nuevo") },
+  };
+  return (
+    <PosSaleProvider sale={sale} shell={shell}>
+      <Section title="Productos de la venta">
+        <div className="flex flex-wrap items-center gap-4">
+          <QuorviSegmentedControl
+            aria-label="Cantidad de productos"
+            value={goods}
+            onChange={setGoods}
+            options={GOODS}
+          />
+          <QuorviSwitch
+            label="Restaurante"
+            checked={restaurantMode}
+            onChange={({ target }) => setRestaurantMode(target.checked)}
+          />
+          <QuorviSecondaryButton onClick={() => sale.setState({ isProductSearchOpen: true })}>
+            Abrir búsqueda
+          </QuorviSecondaryButton>
+        </div>
+        {isWide && (
+          <div className="h-[40rem] rounded-card border border-line bg-surface-2">
+            <ProductPanel />
+          </div>
+        )}
+        <CartSummary />
+        <output aria-label="Aviso de la venta" className="text-muted">
+          {notice}
+        </output>
+      </Section>
+      <ProductSearchSheet />
+      <CartPromptDialogs />
+    </PosSaleProvider>
+  );
+}
+
+function CartSummary() {
+  const cart = usePosSale((state) => state.cart);
+  return (
+    <output aria-label="Carrito" className="tabular-nums">
+      {cart.map(({ name, variantName, quantity, price }) => `${quantity} ${name} ${variantName} ${price}`).join(" | ")}
+    </output>
+  );
+}

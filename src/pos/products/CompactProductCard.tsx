@@ -1,0 +1,76 @@
+import { useRef } from "react";
+import type { PosProductCardProps } from "./PosProductCard";
+import { ProductImage } from "./ProductImage";
+import { describeProduct } from "./productTexts";
+import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
+import { usePressFeedback } from "./usePressFeedback";
+
+interface CompactProductCardProps extends Omit<PosProductCardProps, "photoAspectRatio"> {
+  /** How many units of it are in the cart. */
+  cartQuantity?: number;
+}
+
+/** A product in the search: on a phone its picture and name are all that fits. */
+export function CompactProductCard({
+  product,
+  availableStock,
+  disabled = false,
+  restaurantMode = false,
+  cartQuantity = 0,
+  tabIndex,
+  onAdd,
+  onShowDetails,
+}: CompactProductCardProps) {
+  const { name, categoryName } = product;
+  const { price, priceUnit, stock, isMadeToOrder, isSoldOut, availability } = describeProduct(product, availableStock);
+  const isInactive = disabled || (restaurantMode && isSoldOut);
+  const dishName = isSoldOut ? `${name}. Agotado` : `${name}. ${availability}. Agregar al pedido`;
+  const stockText = isMadeToOrder && availableStock <= 0 ? "Por encargo" : `Stock ${stock}`;
+  const inStockColours = restaurantMode ? "bg-good-ground text-good" : "bg-surface-2 text-muted";
+  const chipColours = isSoldOut ? "bg-bad-ground text-bad" : inStockColours;
+  const card = useRef<HTMLButtonElement>(null);
+  usePressFeedback(card, cartQuantity);
+  return (
+    <button
+      ref={card}
+      type="button"
+      tabIndex={tabIndex}
+      aria-label={restaurantMode ? dishName : undefined}
+      aria-disabled={isInactive}
+      data-quorvi-pos-add-feedback="true"
+      onClick={isInactive ? undefined : onAdd}
+      onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
+      className="relative w-full rounded-card border border-line bg-surface p-2 text-left hover:border-muted aria-disabled:cursor-not-allowed aria-disabled:text-muted"
+    >
+      <ProductImage item={product} iconSize={34} className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`} />
+      {cartQuantity > 0 && <CartCount quantity={cartQuantity} />}
+      <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] break-words font-medium max-sm:text-center">{name}</span>
+      <span className="block tabular-nums max-sm:hidden">
+        {restaurantMode && <span className="block h-[1lh] truncate text-caption text-muted">{categoryName}</span>}
+        <span className="block truncate font-semibold">
+          {price}
+          {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+        </span>
+        <span
+          className={`mt-1 inline-block max-w-full truncate rounded-control px-2 py-0.5 align-top text-caption ${chipColours}`}
+        >
+          {restaurantMode ? availability : stockText}
+        </span>
+        {restaurantMode && <span className="block h-[1lh] text-caption">{!isSoldOut && "Agregar al pedido"}</span>}
+      </span>
+    </button>
+  );
+}
+
+function CartCount({ quantity }: { quantity: number }) {
+  return (
+    <span
+      role="img"
+      aria-label={`${quantity} ${quantity === 1 ? "unidad agregada" : "unidades agregadas"} al carrito`}
+      data-quorvi-pos-cart-count="true"
+      className="absolute -top-1.5 -right-1.5 grid h-6 min-w-6 place-items-center rounded-full bg-ink px-1.5 font-semibold text-app text-small tabular-nums"
+    >
+      {quantity}
+    </span>
+  );
+}

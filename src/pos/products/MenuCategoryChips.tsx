@@ -1,0 +1,34 @@
+import { usePosStores } from "../state/PosSaleProvider";
+import type { MenuCategory } from "./productListing";
+
+interface MenuCategoryChipsProps {
+  categories: readonly MenuCategory[];
+  chosenKey: string;
+  /** What the first chip is called, which shows everything. */
+  allLabel: string;
+}
+
+/** A restaurant's menu, part by part. */
+export function MenuCategoryChips({ categories, chosenKey, allLabel }: MenuCategoryChipsProps) {
+  const { sale } = usePosStores();
+  if (!categories.length) return null;
+  return (
+    <fieldset
+      aria-label="Categorías del menú"
+      className="flex shrink-0 gap-2 overflow-x-auto px-4 pb-3"
+      data-quorvi-filter-swipe-ignore="true"
+    >
+      {[{ key: "", label: allLabel }, ...categories].map(({ key, label }) => (
+        <button
+          key={key}
+          type="button"
+          aria-pressed={key === chosenKey}
+          onClick={() => sale.setState({ selectedCategory: key })}
+          className="min-h-9 shrink-0 rounded-full border border-line bg-surface px-4 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app pointer-coarse:min-h-11"
+        >
+          {label}
+        </button>
+      ))}
+    </fieldset>
+  );
+}

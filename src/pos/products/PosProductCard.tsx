@@ -1,0 +1,128 @@
+import { Plus } from "lucide-react";
+import type { MouseEvent } from "react";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { ProductImage } from "./ProductImage";
+import { describeCodes, describeProduct, type ProductTexts } from "./productTexts";
+import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
+
+export interface PosProductCardProps {
+  product: InventoryProduct;
+  availableStock: number;
+  /** It can't be sold now. The card still answers a tap, so that somebody learns why. */
+  disabled?: boolean;
+  restaurantMode?: boolean;
+  photoAspectRatio?: "1:1" | "3:4";
+  /** The keyboard reaches one card of a grid; arrows lead to the others. */
+  tabIndex?: number;
+  onAdd: () => void;
+  onShowDetails: () => void;
+}
+
+/** A product where there is room for all that is known of it. Every card of a store is equally high. */
+export function PosProductCard({
+  product,
+  availableStock,
+  disabled = false,
+  restaurantMode = false,
+  photoAspectRatio = "1:1",
+  tabIndex,
+  onAdd,
+  onShowDetails,
+}: PosProductCardProps) {
+  const texts = describeProduct(product, availableStock);
+  const isInactive = disabled || (restaurantMode && texts.isSoldOut);
+  const detail = restaurantMode ? product.categoryName : describeCodes(product);
+  const Footer = restaurantMode ? DishFooter : ProductFooter;
+  const addOnce = (event: MouseEvent) => {
+    event.stopPropagation();
+    if (!isInactive) onAdd();
+  };
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the button inside does the same by keyboard
+    // biome-ignore lint/a11y/noStaticElementInteractions: as above
+    <div
+      onClick={onAdd}
+      onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
+      className="cursor-pointer rounded-card border border-line bg-surface p-2 hover:border-muted"
+    >
+      <ProductImage
+        item={product}
+        className={`w-full ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"} ${isInactive ? "opacity-50" : ""}`}
+      />
+      <div className="relative h-[3lh]">
+        {/* A third line covers the picture's edge: it would make a whole row of cards higher. */}
+        <div className={`absolute inset-x-0 bottom-0 min-h-full bg-surface pt-1 ${isInactive ? "text-muted" : ""}`}>
+          <p className="line-clamp-3 text-pretty break-words font-medium">{product.name}</p>
+          {detail && <p className="truncate text-caption text-muted">{detail}</p>}
+        </div>
+      </div>
+      <Footer name={product.name} texts={texts} isInactive={isInactive} tabIndex={tabIndex} onAdd={addOnce} />
+    </div>
+  );
+}
+
+interface FooterProps {
+  name: string;
+  texts: ProductTexts;
+  isInactive: boolean;
+  tabIndex: number | undefined;
+  onAdd: (event: MouseEvent) => void;
+}
+
+function ProductFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
+  return (
+    <div className="mt-1 flex items-center gap-1 tabular-nums">
+      <div className="min-w-0 flex-1">
+        <Price texts={texts} isInactive={isInactive} />
+        <p className={`truncate text-caption ${texts.isSoldOut ? "text-bad" : "text-muted"}`}>Stock: {texts.stock}</p>
+      </div>
+      <button
+        type="button"
+        tabIndex={tabIndex}
+        aria-label={`Agregar ${name} al carrito`}
+        aria-disabled={isInactive}
+        onClick={onAdd}
+        className="grid size-9 shrink-0 place-items-center rounded-full border border-line hover:border-ink aria-disabled:cursor-not-allowed aria-disabled:border-line aria-disabled:text-muted aria-disabled:opacity-50 pointer-coarse:size-11"
+      >
+        <Plus size={18} aria-hidden />
+      </button>
+    </div>
+  );
+}
+
+function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
+  const { isSoldOut, availability } = texts;
+  return (
+    <div className="mt-1 tabular-nums">
+      <div className="flex items-baseline gap-2">
+        <Price texts={texts} isInactive={isInactive} />
+        <p
+          role="note"
+          aria-label={`Disponibilidad: ${availability}`}
+          className={`ml-auto truncate text-caption ${isSoldOut ? "text-bad" : "text-good"}`}
+        >
+          {availability}
+        </p>
+      </div>
+      <button
+        type="button"
+        tabIndex={tabIndex}
+        aria-label={isSoldOut ? `${name} agotado` : `Agregar ${name} al pedido`}
+        aria-disabled={isInactive}
+        onClick={onAdd}
+        className="mt-2 min-h-9 w-full truncate rounded-control border border-line px-2 font-medium text-small hover:border-ink aria-disabled:cursor-not-allowed aria-disabled:border-line aria-disabled:text-muted pointer-coarse:min-h-11"
+      >
+        {isSoldOut ? "Agotado" : "Agregar al pedido"}
+      </button>
+    </div>
+  );
+}
+
+function Price({ texts, isInactive }: { texts: ProductTexts; isInactive: boolean }) {
+  return (
+    <p className={`truncate font-semibold ${isInactive ? "text-muted" : ""}`}>
+      {texts.price}
+      {texts.priceUnit && <span className="font-normal text-muted"> / {texts.priceUnit}</span>}
+    </p>
+  );
+}

@@ -1,0 +1,91 @@
+import { type ComponentType, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { useCartActions } from "../cart/useCartActions";
+import { ProductInfoDialog } from "./configurator/ProductInfoDialog";
+import type { CardWidths } from "./gridLayout";
+import { useGridWindow } from "./useGridWindow";
+
+/** The same functions at every drawing, so that a card is drawn again only when it has something new to show. */
+export interface GridCardProps {
+  product: InventoryProduct;
+  tabIndex: number;
+  onAdd: (product: InventoryProduct) => void;
+  onShowDetails: (product: InventoryProduct) => void;
+}
+
+interface ProductGridProps {
+  products: readonly InventoryProduct[];
+  Card: ComponentType<GridCardProps>;
+  cardWidths: CardWidths;
+  /** What the products were chosen by: with another choice the grid begins at its top. */
+  choice: string;
+  listRef: RefObject<HTMLUListElement | null>;
+}
+
+/** Thousands of products, of which only those in sight are in the page. Arrows lead from one to the next. */
+export function ProductGrid({ products, Card, cardWidths, choice, listRef }: ProductGridProps) {
+  const { addProduct } = useCartActions();
+  const scroller = useRef<HTMLDivElement>(null);
+  const grid = useGridWindow(scroller, products.length, cardWidths);
+  const [details, setDetails] = useState<InventoryProduct | null>(null);
+  const [focused, setFocused] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new choice
+  useLayoutEffect(() => {
+    scroller.current?.scrollTo(0, 0);
+    setFocused(0);
+  }, [choice]);
+
+  const current = Math.min(focused, products.length - 1);
+  const shown = Array.from({ length: Math.max(0, grid.until - grid.from) }, (_, index) => grid.from + index);
+  // The focus would be lost with its card.
+  if (current >= 0 && (current < grid.from || current >= grid.until)) shown.push(current);
+
+  const moveFocus = (event: KeyboardEvent) => {
+    const steps: Record<string, number> = {
+      ArrowLeft: -1,
+      ArrowRight: 1,
+      ArrowUp: -grid.columns,
+      ArrowDown: grid.columns,
+      Home: -current,
+      End: products.length - 1 - current,
+    };
+    const step = steps[event.key];
+    if (step === undefined) return;
+    event.preventDefault();
+    const next = current + step;
+    if (next < 0 || next >= products.length) return;
+    flushSync(() => setFocused(next));
+    listRef.current?.querySelector<HTMLElement>("[tabindex='0']")?.focus();
+  };
+
+  return (
+    <div ref={scroller} onScroll={grid.followScroll} className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4">
+      <ul ref={listRef} onKeyDown={moveFocus} className="relative" style={{ height: grid.totalHeight }}>
+        {shown.map((index) => {
+          const product = products[index];
+          return (
+            product && (
+              <li
+                key={product.id}
+                aria-posinset={index + 1}
+                aria-setsize={products.length}
+                onFocus={() => setFocused(index)}
+                className="absolute"
+                style={grid.placeCard(index)}
+              >
+                <Card
+                  product={product}
+                  tabIndex={index === current ? 0 : -1}
+                  onAdd={addProduct}
+                  onShowDetails={setDetails}
+                />
+              </li>
+            )
+          );
+        })}
+      </ul>
+      <ProductInfoDialog item={details} onClose={() => setDetails(null)} />
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { formatAmountInput } from "../../../core/rules/money";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { usePosShell } from "../../state/PosSaleProvider";
+import type { ProductOptions } from "./configuratorRules";
+
+type TypedOption = ProductOptions["customOptions"][string];
+
+interface CustomAddonDialogProps {
+  typed: TypedOption;
+  onChange: (typed: TypedOption) => void;
+  onClose: () => void;
+}
+
+/** What is made for one customer. Everything typed stays, however the dialog is left. */
+export function CustomAddonDialog({ typed, onChange, onClose }: CustomAddonDialogProps) {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const priceLabel = restaurantMode ? "Precio adicional" : "Venta";
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={restaurantMode ? "Indicación especial" : "Personalizado"}
+      maxWidth="sm:max-w-sm"
+      backLayerId="pos:product-configurator:custom-addon"
+      backLayerLabel={restaurantMode ? "Indicación especial" : "Opcional personalizado"}
+      backLayerPriority={940}
+    >
+      <form
+        className="flex flex-col gap-3"
+        onSubmit={(event) => {
+          event.preventDefault();
+          onClose();
+        }}
+      >
+        <QuorviTextField
+          aria-label="Descripción"
+          placeholder="Detalle"
+          value={typed.description ?? ""}
+          onChange={({ target }) => onChange({ ...typed, description: target.value })}
+        />
+        {!restaurantMode && (
+          <QuorviTextField
+            aria-label="Costo"
+            placeholder="Costo"
+            inputMode="numeric"
+            value={formatAmountInput(typed.cost)}
+            onChange={({ target }) => onChange({ ...typed, cost: formatAmountInput(target.value) })}
+          />
+        )}
+        <QuorviTextField
+          aria-label={priceLabel}
+          placeholder={priceLabel}
+          inputMode="numeric"
+          value={formatAmountInput(typed.price)}
+          onChange={({ target }) => onChange({ ...typed, price: formatAmountInput(target.value) })}
+        />
+        <QuorviPrimaryButton type="submit">
+          {restaurantMode ? "Guardar indicación" : "Guardar personalizado"}
+        </QuorviPrimaryButton>
+      </form>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,84 @@
+import { Minus, Plus } from "lucide-react";
+import { formatMoney } from "../../../core/rules/money";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { CartLine } from "../../cart/cartLine";
+import { getCartLineKey } from "../../cart/cartLines";
+import { useCartActions } from "../../cart/useCartActions";
+import { usePosSale } from "../../state/PosSaleProvider";
+import { getSalePrice } from "./configuratorRules";
+import { useRemainingUnits, type VariantUnits } from "./useRemainingUnits";
+
+/** Two red ones and a blue one: each variant is counted in its own row, and nothing closes in between. */
+export function VariantQuantities({ product }: { product: InventoryProduct }) {
+  const cart = usePosSale((sale) => sale.cart);
+  const units = useRemainingUnits(product);
+  return (
+    <>
+      <p className="font-medium text-input">{product.name}</p>
+      <p className="text-muted text-small">Agrega las cantidades que necesites. Esta ventana permanecerá abierta.</p>
+      <h3 className="mt-4 font-medium text-small">Variable</h3>
+      <ul className="divide-y divide-line">
+        {units.map((each) => (
+          <VariantRow
+            key={each.key}
+            product={product}
+            units={each}
+            lines={cart.filter((line) => (line.productId || line.id) === product.id && line.variantId === each.key)}
+          />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+interface VariantRowProps {
+  product: InventoryProduct;
+  units: VariantUnits;
+  /** Those of the cart that hold this variant: codes and campaigns keep them apart. */
+  lines: readonly CartLine[];
+}
+
+function VariantRow({ product, units: { key, variant, remaining, isMadeToOrder }, lines }: VariantRowProps) {
+  const { addProduct, changeQuantity } = useCartActions();
+  const name = variant.name || "variable";
+  const newest = lines.findLast(({ quantity }) => quantity > 0);
+  const available = `${remaining} ${remaining === 1 ? "disponible" : "disponibles"}`;
+  const button =
+    "grid size-11 place-items-center enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted disabled:opacity-50";
+  return (
+    <li className="flex items-center gap-3 py-2">
+      <div className="min-w-0 flex-1">
+        <p className="break-words font-medium">{variant.name || "Variable"}</p>
+        <p className="text-muted text-small tabular-nums">
+          {formatMoney(getSalePrice(product, variant))} · {isMadeToOrder ? "Por encargo" : available}
+        </p>
+      </div>
+      <fieldset
+        aria-label={`Cantidad de ${name}`}
+        className="flex shrink-0 items-center overflow-hidden rounded-control border border-line"
+      >
+        <button
+          type="button"
+          aria-label={`Quitar una unidad de ${name}`}
+          disabled={!newest}
+          onClick={() => newest && changeQuantity(getCartLineKey(newest), -1)}
+          className={button}
+        >
+          <Minus size={18} aria-hidden />
+        </button>
+        <output className="min-w-8 text-center font-semibold text-input tabular-nums">
+          {lines.reduce((sum, { quantity }) => sum + quantity, 0)}
+        </output>
+        <button
+          type="button"
+          aria-label={`Agregar una unidad de ${name}`}
+          disabled={remaining <= 0}
+          onClick={() => addProduct(product, { variantId: key })}
+          className={button}
+        >
+          <Plus size={18} aria-hidden />
+        </button>
+      </fieldset>
+    </li>
+  );
+}

@@ -1,0 +1,48 @@
+import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
+import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
+import { chooseAddons, isCustomAddon } from "../../cart/buildCartLine";
+import type { CartPrompt } from "../../cart/cartOutcome";
+import { getSelectableVariants, getVariantKey } from "../../stock/lineMatching";
+
+export type ConfiguratorPrompt = Extract<CartPrompt, { kind: "configurator" }>;
+
+/** What was chosen so far. */
+export type ProductOptions = Pick<ConfiguratorPrompt, "variantId" | "addonIds" | "customOptions">;
+
+export function findVariant(product: InventoryProduct, variantId: string | undefined): ProductVariant | undefined {
+  return getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId);
+}
+
+/** A variant without a price of its own costs what its product does. */
+export function getSalePrice(product: InventoryProduct, variant: ProductVariant | undefined): number {
+  const own = variant?.price;
+  return Number(own === undefined || own === "" ? product.price : own) || 0;
+}
+
+export function computeTotal(product: InventoryProduct, options: ProductOptions): number {
+  return chooseAddons(product, options)
+    .map((addon) => (isCustomAddon(addon) ? (addon.price ?? 0) : getAddonPrice(addon)))
+    .reduce((total, price) => total + price, getSalePrice(product, findVariant(product, options.variantId)));
+}
+
+/** One add-on takes the other's place, unless the product takes several. What was typed for a custom one goes with it. */
+export function toggleConfiguratorAddon(
+  { allowMultipleAddons }: InventoryProduct,
+  { addonIds, customOptions }: ProductOptions,
+  addon: ProductAddon,
+): Pick<ProductOptions, "addonIds" | "customOptions"> {
+  const key = getAddonKey(addon);
+  if (!key) return { addonIds, customOptions };
+  const { [key]: typed, ...others } = customOptions;
+  if (addonIds.includes(key)) return { addonIds: addonIds.filter((id) => id !== key), customOptions: others };
+  const kept = allowMultipleAddons ? others : {};
+  return {
+    addonIds: allowMultipleAddons ? [...addonIds, key] : [key],
+    customOptions: isCustomAddon(addon) ? { ...kept, [key]: typed ?? { description: "", cost: "0", price: "" } } : kept,
+  };
+}
+
+/** The first custom add-on that has no price yet: it can't be sold. */
+export function findUnpricedAddon(product: InventoryProduct, options: ProductOptions): ProductAddon | undefined {
+  return chooseAddons(product, options).find((addon) => isCustomAddon(addon) && !(Number(addon.price) > 0));
+}

@@ -1,0 +1,27 @@
+import { useMemo } from "react";
+import type { InventoryProduct, ProductVariant } from "../../../inventory/model/productRecord";
+import { excludeManualCartItems } from "../../cart/manual/manualCartItems";
+import { usePosSale, usePosShell } from "../../state/PosSaleProvider";
+import { getSelectableVariants, getVariantKey, UNLIMITED_STOCK } from "../../stock/lineMatching";
+import { getMaxAddableQuantity } from "../../stock/stockConflicts";
+
+export interface VariantUnits {
+  key: string;
+  variant: ProductVariant;
+  /** How many more fit into the cart. */
+  remaining: number;
+  isMadeToOrder: boolean;
+}
+
+export function useRemainingUnits(product: InventoryProduct): VariantUnits[] {
+  const cart = usePosSale((sale) => sale.cart);
+  const activeInventory = usePosShell(({ data }) => data.activeInventory);
+  return useMemo(() => {
+    const itemsInCart = excludeManualCartItems(cart);
+    return getSelectableVariants(product).map((variant) => {
+      const key = getVariantKey(variant);
+      const remaining = getMaxAddableQuantity({ product, item: { variantId: key }, itemsInCart, activeInventory });
+      return { key, variant, remaining, isMadeToOrder: remaining >= UNLIMITED_STOCK };
+    });
+  }, [product, cart, activeInventory]);
+}

@@ -1,0 +1,47 @@
+import { memo } from "react";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { getLineAvailableStock } from "../stock/lineAvailability";
+import { CompactProductCard } from "./CompactProductCard";
+import { countCartUnits } from "./cartUnits";
+import { PosProductCard } from "./PosProductCard";
+import type { GridCardProps } from "./ProductGrid";
+import { allowsPosSaleWithoutStock } from "./productListing";
+
+/** Beside the cart. */
+export const PanelCard = memo(function PanelCard({ product, tabIndex, onAdd, onShowDetails }: GridCardProps) {
+  const photoAspectRatio = usePosShell(({ settings }) => settings.photoAspectRatio);
+  return (
+    <PosProductCard
+      {...useAvailability(product)}
+      product={product}
+      photoAspectRatio={photoAspectRatio}
+      tabIndex={tabIndex}
+      onAdd={() => onAdd(product)}
+      onShowDetails={() => onShowDetails(product)}
+    />
+  );
+});
+
+/** In the search, which hides the cart on a phone: the card says what is in it. */
+export const SearchCard = memo(function SearchCard({ product, tabIndex, onAdd, onShowDetails }: GridCardProps) {
+  const availability = useAvailability(product);
+  const cartQuantity = usePosSale(({ cart }) => countCartUnits(cart).get(product.id) ?? 0);
+  return (
+    <CompactProductCard
+      {...availability}
+      product={product}
+      cartQuantity={availability.restaurantMode ? 0 : cartQuantity}
+      tabIndex={tabIndex}
+      onAdd={() => onAdd(product)}
+      onShowDetails={() => onShowDetails(product)}
+    />
+  );
+});
+
+function useAvailability(product: InventoryProduct) {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const availableStock = usePosShell(({ data }) => getLineAvailableStock(product, {}, data.activeInventory));
+  const sellsWithoutStock = usePosShell(({ settings }) => allowsPosSaleWithoutStock(product, settings));
+  return { restaurantMode, availableStock, disabled: availableStock <= 0 && !sellsWithoutStock };
+}
