@@ -81,7 +81,18 @@ export interface PosSaleState extends CartFields {
   isCreditApplied: boolean;
   /** Restaurants: at the table, or at the counter. */
   serviceMode: "table" | "counter";
+  /** It was found on the device, and nobody was told yet. */
   isDraftRestored: boolean;
+  /** The discount that gives the shipping back, and what it took the place of. */
+  freeShippingDiscount: FreeShippingDiscount | null;
+}
+
+export interface FreeShippingDiscount {
+  percent: number;
+  replacedPercent: number;
+  /** It was worked out for these amounts. */
+  cartSubtotal: number;
+  shippingTotal: number;
 }
 
 export type PosSaleStore = StoreApi<PosSaleState>;
@@ -133,6 +144,7 @@ export const clearedCart = {
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,
+  freeShippingDiscount: null,
 } satisfies Partial<PosSaleState>;
 
 const newSale: PosSaleState = {

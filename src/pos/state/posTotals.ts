@@ -41,7 +41,7 @@ interface PriceSources {
 }
 
 /** The free-shipping percentage is kept with four decimals: one this near to it is the same. */
-const SAME_PERCENT = 0.01;
+export const SAME_PERCENT = 0.01;
 
 export type PosTotals = ReturnType<typeof computePosTotals>;
 

@@ -134,6 +134,17 @@ export function loadCartDraft(scope: string): CartDraft | null {
   return holdsContent(draft) ? draft : null;
 }
 
+/** Earlier versions kept the drafts of invited devices under another scope. One that is found there moves. */
+export function recoverCartDraft(scope: string, formerScope = scope): CartDraft | null {
+  const draft = loadCartDraft(scope);
+  if (draft || scope === formerScope) return draft;
+  const formerDraft = loadCartDraft(formerScope);
+  if (!formerDraft) return null;
+  saveCartDraft(scope, formerDraft);
+  clearCartDraft(formerScope);
+  return formerDraft;
+}
+
 export function saveCartDraft(scope: string, fields: Partial<CartFields>): void {
   const key = getCartDraftStorageKey(scope);
   if (!key) return;

@@ -1,0 +1,157 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { type CartActions, useCartActions } from "../cart/useCartActions";
+import { PosSaleProvider } from "./PosSaleProvider";
+import { usePosEffects } from "./posEffects";
+import { createPosSaleStore, type PosSaleState } from "./posSaleState";
+import type { PosSettings, PosShell } from "./posShell";
+
+const show = prepareTestPage();
+const showNotification = vi.fn();
+beforeEach(() => showNotification.mockReset());
+
+const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 10_000, stock: 3 };
+const cheese: InventoryProduct = { id: "cheese", name: "Queso", price: 8_000, stock: 3, weightPricingEnabled: true };
+const settings = {
+  restaurantMode: false,
+  customOrdersEnabled: false,
+  promotionCampaignsEnabled: false,
+  freeShippingEnabled: false,
+  cardSurchargeEnabled: false,
+  cardSurchargePercent: 0,
+  cashierMaxDiscount: 100,
+  restaurantPaymentMethods: [] as readonly string[],
+  restaurantDiscountsEnabled: true,
+  backdatedSaleDate: "",
+} as PosSettings;
+
+function Counter({ onDraw }: { onDraw: (actions: CartActions) => void }) {
+  usePosEffects();
+  onDraw(useCartActions());
+  return null;
+}
+
+function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSettings> = {}) {
+  const sale = createPosSaleStore(initial);
+  const shell = {
+    data: { activeInventory: [soap, cheese], discountRequests: [] as PosShell["data"]["discountRequests"] },
+    settings: { ...settings, ...changes },
+    actions: { showNotification },
+  } as unknown as PosShell;
+  const drawn: CartActions[] = [];
+  show(
+    <PosSaleProvider sale={sale} shell={shell}>
+      <Counter onDraw={(actions) => drawn.push(actions)} />
+    </PosSaleProvider>,
+  );
+  const [actions] = drawn;
+  if (!actions) throw new Error("The counter wasn't drawn");
+  return { ...actions, read: sale.getState, change: (state: Partial<PosSaleState>) => act(() => sale.setState(state)) };
+}
+
+test("two quick taps are two units, and a discount that was agreed on for another cart ends", () => {
+  const { addProduct, changeQuantity, read } = openCounter({ discountPercent: 10 });
+  act(() => {
+    addProduct(soap);
+    addProduct(soap);
+  });
+  expect(read()).toMatchObject({ cart: [{ quantity: 2 }], discountPercent: 0 });
+  act(() => {
+    addProduct(soap);
+    addProduct(soap);
+  });
+  expect(read().cart).toMatchObject([{ quantity: 3 }]);
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith("Límite de stock alcanzado", "error");
+  act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -3));
+  expect(read().cart).toEqual([]);
+});
+
+test.each([
+  { name: "A small discount", state: { discountPercent: 5 }, kept: 5 },
+  {
+    name: "The discount of a sale that is being corrected",
+    state: { discountPercent: 20, editingLayaway: { id: "v1" } },
+    kept: 20,
+  },
+])("$name stays when the cart changes", ({ state, kept }) => {
+  const { addProduct, read } = openCounter(state);
+  act(() => addProduct(soap));
+  expect(read().discountPercent).toBe(kept);
+});
+
+test("a question closes with its answer, and gives back the one that it came up in", () => {
+  const { addProduct, setWeightInput, submitWeight, closePrompt, read } = openCounter();
+  act(() => addProduct(cheese));
+  act(() => submitWeight());
+  expect(read().prompt?.kind).toBe("weight");
+  act(() => setWeightInput("0,5"));
+  act(() => submitWeight());
+  expect(read()).toMatchObject({ prompt: null, cart: [{ price: 4_000 }] });
+
+  const shirt = { ...soap, id: "shirt", variants: [{ name: "M", stock: 1, barcodes: [{ code: "A", quantity: 1 }] }] };
+  act(() => addProduct(shirt));
+  act(() => addProduct(shirt, { variantId: "M" }));
+  expect(read().prompt).toMatchObject({ kind: "code-choice", behind: { kind: "configurator" } });
+  act(() => closePrompt());
+  expect(read().prompt?.kind).toBe("configurator");
+});
+
+test("cash on delivery is shipped, and stays so only where a price was typed", () => {
+  const { change, read } = openCounter();
+  change({ paymentMethod: "Contra entrega" });
+  expect(read().hasShipping).toBe(true);
+  change({ paymentMethod: "Efectivo" });
+  expect(read()).toMatchObject({ hasShipping: false, shippingAmount: "" });
+  change({ paymentMethod: "Contra entrega", shippingAmount: "9.000" });
+  change({ paymentMethod: "Tarjeta" });
+  expect(read()).toMatchObject({ hasShipping: true, shippingAmount: "9.000" });
+});
+
+test("free shipping takes its price off the products for as long as it lasts", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 4 }];
+  const { change, read } = openCounter({ cart, discountPercent: 3 });
+  change({ hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true });
+  expect(read().discountPercent).toBe(25);
+  change({ shippingAmount: "5.000" });
+  expect(read().discountPercent).toBe(12.5);
+  change({ cartFreeShippingEnabled: false });
+  expect(read().discountPercent).toBe(3);
+});
+
+test("free shipping from before a reload leaves no discount behind", () => {
+  const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 4 }];
+  const shipping = { hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true };
+  const { change, read } = openCounter({ cart, ...shipping, discountPercent: 25 });
+  change({ hasShipping: false });
+  expect(read().discountPercent).toBe(0);
+});
+
+test("an emptied cart asks about campaigns again, and forgets the cash received", () => {
+  const { addProduct, clearCart, change, read } = openCounter();
+  act(() => addProduct(soap));
+  change({ cartCampaignDecision: "skip", cashReceived: "20.000" });
+  change({ cart: [] });
+  expect(read()).toMatchObject({ cartCampaignDecision: "", cashReceived: "" });
+  change({ orderNote: "Sin bolsa" });
+  act(() => clearCart());
+  expect(read().orderNote).toBe("");
+});
+
+test("a restaurant keeps to the payments that it accepts, and ships nothing", () => {
+  const card = { method: "Tarjeta", baseAmount: "5000" };
+  const { change, read } = openCounter(
+    { paymentMethod: "Tarjeta", paymentBreakdown: [card], discountPercent: 10 },
+    {
+      restaurantMode: true,
+      restaurantPaymentMethods: ["Efectivo"],
+      restaurantDiscountsEnabled: false,
+      tableServiceEnabled: true,
+    },
+  );
+  const kept = { paymentMethod: "Efectivo", paymentBreakdown: [], discountPercent: 0, serviceMode: "table" };
+  expect(read()).toMatchObject(kept);
+  change({ paymentMethod: "Contra entrega" });
+  expect(read()).toMatchObject({ ...kept, hasShipping: false });
+});

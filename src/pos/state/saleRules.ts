@@ -1,0 +1,85 @@
+import { parseMoneyInput } from "../../core/rules/money";
+import { chooseServiceMode, keepAcceptedPaymentMethod } from "./posDerived";
+import type { PosSaleState } from "./posSaleState";
+import type { PosShell } from "./posShell";
+import { SAME_PERCENT } from "./posTotals";
+import { getPosTotals } from "./usePosTotals";
+
+/** What a change means for other parts of the sale. A rule gives back what it changes. */
+type SaleRule = (state: PosSaleState, previous: PosSaleState, shell: PosShell) => Partial<PosSaleState> | undefined;
+
+const CASH_ON_DELIVERY = "Contra entrega";
+
+/** The sale as it has to be after a change. Nothing is left to do when it stays the same. */
+export function settleSale(state: PosSaleState, previous: PosSaleState, shell: PosShell): PosSaleState {
+  const settled = { ...state };
+  for (const rule of saleRules) Object.assign(settled, rule(settled, previous, shell));
+  return settled;
+}
+
+/** The next customer is asked again. */
+const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
+  if (cart.length > 0 || previous.cart.length === 0) return undefined;
+  return { cartCampaignDecision: "", prompt: prompt?.kind === "campaign-price" ? (prompt.behind ?? null) : prompt };
+};
+
+const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous) => {
+  if (paymentMethod === previous.paymentMethod) return undefined;
+  if (paymentMethod === CASH_ON_DELIVERY) return { hasShipping: true };
+  const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY || parseMoneyInput(shippingAmount) > 0;
+  return staysShipped ? undefined : { hasShipping: false, shippingAmount: "" };
+};
+
+/** A restaurant ships nothing, gives no credit, and takes the payments that it chose. */
+const keepToRestaurant: SaleRule = ({ paymentMethod, paymentBreakdown, serviceMode }, _previous, { settings }) => {
+  const { restaurantMode, restaurantPaymentMethods: accepted, restaurantDiscountsEnabled } = settings;
+  if (!restaurantMode) return undefined;
+  const acceptedParts = paymentBreakdown.filter(({ method }) => !accepted.length || accepted.includes(method));
+  return {
+    serviceMode: chooseServiceMode(settings, serviceMode),
+    paymentMethod: keepAcceptedPaymentMethod(paymentMethod, accepted),
+    paymentBreakdown: acceptedParts.length < paymentBreakdown.length ? acceptedParts : paymentBreakdown,
+    hasShipping: false,
+    shippingAmount: "",
+    shippingQuoteSnapshot: null,
+    cartFreeShippingEnabled: false,
+    isCreditApplied: false,
+    downPaymentOrderDraft: "",
+    ...(!restaurantDiscountsEnabled && { discountPercent: 0, extraProfitAmount: 0 }),
+  };
+};
+
+/** Free shipping takes its price off the products. When it ends, the discount from before it returns. */
+const giveShippingBack: SaleRule = (state, _previous, shell) => {
+  const { discountPercent, freeShippingDiscount: given } = state;
+  const isPercent = (percent: number) => Math.abs(discountPercent - percent) <= SAME_PERCENT;
+  const { freeShippingApplies, freeShippingPercent: percent, cartSubtotal, shippingTotal } = getPosTotals(state, shell);
+  if (!freeShippingApplies) {
+    if (!given) return undefined;
+    return {
+      freeShippingDiscount: null,
+      discountPercent: isPercent(given.percent) ? given.replacedPercent : discountPercent,
+    };
+  }
+  if (given?.cartSubtotal === cartSubtotal && given.shippingTotal === shippingTotal) return undefined;
+  // After a reload the discount is there already, and nobody remembers what it replaced.
+  const replacedPercent = given?.replacedPercent ?? (isPercent(percent) ? 0 : discountPercent);
+  return {
+    freeShippingDiscount: { percent, replacedPercent, cartSubtotal, shippingTotal },
+    discountPercent: isPercent(percent) ? discountPercent : percent,
+  };
+};
+
+/** Nobody owes cash any more. */
+const forgetReceivedCash: SaleRule = (state, previous, shell) => {
+  if (!state.cashReceived || getPosTotals(state, shell).cashDue > 0) return undefined;
+  return getPosTotals(previous, shell).cashDue > 0 ? { cashReceived: "" } : undefined;
+};
+
+const saleRules: SaleRule[] = [
+  forgetCampaignDecision,
+  shipCashOnDelivery,
+  keepToRestaurant,
+  giveShippingBack,
+  forgetReceivedCash,
+];

@@ -1,0 +1,63 @@
+import { act } from "react";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { loadCartDraft, saveCartDraft } from "../storage/cartDraft";
+import type { PosSaleStore } from "./posSaleState";
+import { useKeptSale } from "./useKeptSale";
+
+const show = prepareTestPage();
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => localStorage.clear());
+
+function Counter({ scope, onOpen }: { scope: string; onOpen: (sale: PosSaleStore) => void }) {
+  onOpen(useKeptSale(scope, "uid:s1:p1"));
+  return null;
+}
+
+function open(scope: string): PosSaleStore {
+  const opened: PosSaleStore[] = [];
+  show(<Counter scope={scope} onOpen={(sale) => opened.push(sale)} />);
+  const sale = opened.at(-1);
+  if (!sale) throw new Error("The counter wasn't drawn");
+  return sale;
+}
+
+const soap = { id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 2 };
+
+test("typing writes the sale a few times a second at most, and a page that hides writes it at once", () => {
+  const sale = open("ana:s1:p1");
+  const write = vi.spyOn(Storage.prototype, "setItem");
+  for (const orderNote of ["S", "Si", "Sin", "Sin bolsa"]) act(() => sale.setState({ orderNote }));
+  expect(write).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1_000);
+  expect(write).toHaveBeenCalledOnce();
+  expect(loadCartDraft("ana:s1:p1")).toMatchObject({ orderNote: "Sin bolsa" });
+
+  act(() => sale.setState({ productSearch: "jabón" }));
+  vi.advanceTimersByTime(1_000);
+  expect(write).toHaveBeenCalledOnce();
+  act(() => sale.setState({ cart: [soap] }));
+  window.dispatchEvent(new Event("pagehide"));
+  expect(loadCartDraft("ana:s1:p1")).toMatchObject({ cart: [soap] });
+});
+
+test("each person finds the sale that they were making, and nobody else's", () => {
+  const first = open("ana:s1:p2");
+  act(() => first.setState({ cart: [soap], loadedCatalogOrderId: "o1", quickCustomerOpen: true }));
+  expect(open("ana:s1:p3").getState()).toMatchObject({ cart: [], isDraftRestored: false });
+  expect(open("ana:s1:p2").getState()).toMatchObject({
+    cart: [soap],
+    loadedCatalogOrderId: "",
+    quickCustomerOpen: false,
+    isDraftRestored: true,
+  });
+});
+
+test("a sale from an earlier version is taken over once", () => {
+  saveCartDraft("uid:s1:p1", { cart: [soap] });
+  const sale = open("invited:s1:p1");
+  expect(sale.getState().cart).toHaveLength(1);
+  act(() => sale.setState({ cart: [] }));
+  open("invited:s1:p2");
+  expect(open("invited:s1:p1").getState().cart).toEqual([]);
+});

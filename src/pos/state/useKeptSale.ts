@@ -1,0 +1,70 @@
+import { useEffect, useState } from "react";
+import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
+import { createPosSaleStore, type PosSaleState, type PosSaleStore } from "./posSaleState";
+
+/** People type and tap faster than a cheap phone writes. */
+const WRITE_PAUSE_MS = 300;
+const keptFields = Object.keys(normalizeCartDraft(null)) as (keyof PosSaleState)[];
+
+interface KeptSale {
+  scope: string;
+  sale: PosSaleStore;
+}
+
+/** A visit to another part of the application leaves the sale as it is, with what the device doesn't keep of it. */
+let lastSale: KeptSale | undefined;
+
+/**
+ * The sale that somebody is making in a store, also after a reload. The scope tells who and where
+ * ("person:store:profile"); a draft under the scope of earlier versions is taken over.
+ */
+export function useKeptSale(scope: string, formerScope?: string): PosSaleStore {
+  const [kept, setKept] = useState(() => openSale(scope, formerScope));
+  if (kept.scope !== scope) setKept(openSale(scope, formerScope));
+  useEffect(() => keepSale(kept), [kept]);
+  return kept.sale;
+}
+
+function openSale(scope: string, formerScope?: string): KeptSale {
+  if (lastSale?.scope === scope) return lastSale;
+  const draft = recoverCartDraft(scope, formerScope);
+  lastSale = { scope, sale: createPosSaleStore(draft ? readDraft(draft) : {}) };
+  return lastSale;
+}
+
+function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSaleState> {
+  const isFormFilled = Object.values(fields.quickCustomer).some((text) => text.trim());
+  return {
+    ...fields,
+    quickCustomerOpen: fields.quickCustomerOpen && isFormFilled,
+    isCreditApplied: fields.paymentMethod === "Fiado",
+    isDraftRestored: true,
+  };
+}
+
+/** Writes soon after a change, and at once when the page hides: it may never be shown again. */
+function keepSale({ scope, sale }: KeptSale): () => void {
+  let kept = sale.getState();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  function write(): void {
+    clearTimeout(timer);
+    timer = undefined;
+    const state = sale.getState();
+    if (keptFields.every((field) => state[field] === kept[field])) return;
+    kept = state;
+    saveCartDraft(scope, state);
+  }
+  const writeWhenHidden = () => document.visibilityState === "hidden" && write();
+
+  const unsubscribe = sale.subscribe(() => {
+    timer ??= setTimeout(write, WRITE_PAUSE_MS);
+  });
+  document.addEventListener("visibilitychange", writeWhenHidden);
+  window.addEventListener("pagehide", write);
+  return () => {
+    unsubscribe();
+    document.removeEventListener("visibilitychange", writeWhenHidden);
+    window.removeEventListener("pagehide", write);
+    write();
+  };
+}
