@@ -1,0 +1,83 @@
+import { afterEach, expect, test } from "vitest";
+import type { CartFields } from "../state/posSaleState";
+import { getCartDraftStorageKey, hasCartDraftContent, loadCartDraft, saveCartDraft } from "./cartDraft";
+
+const SCOPE = "ana:s1:p1";
+const key = getCartDraftStorageKey(SCOPE);
+const soap = { id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 2 };
+const credit = { downPayment: "", installments: "1", installmentValue: "", reminderDate: "", paymentFrequency: "" };
+const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+afterEach(() => localStorage.clear());
+
+test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
+  { name: "a line", draft: { cart: [soap] }, isKept: true },
+  { name: "another way to pay", draft: { paymentMethod: "Tarjeta" }, isKept: true },
+  { name: "the usual way to pay", draft: { paymentMethod: "Efectivo" }, isKept: false },
+  { name: "one installment", draft: { fiadoDetails: credit }, isKept: false },
+  { name: "two installments", draft: { fiadoDetails: { ...credit, installments: "2" } }, isKept: true },
+])("of a sale with nothing but $name something is worth keeping: $isKept", ({ draft, isKept }) => {
+  localStorage.setItem(key, "{}");
+  saveCartDraft(SCOPE, draft);
+  expect(hasCartDraftContent(draft)).toBe(isKept);
+  expect(localStorage.getItem(key) !== null).toBe(isKept);
+});
+
+test("a stored sale comes back without its link to a buyer's order", () => {
+  saveCartDraft(SCOPE, { cart: [soap], orderNote: "n".repeat(600), loadedCatalogOrderId: "o1", discountPercent: 130 });
+  expect(loadCartDraft(SCOPE)).toMatchObject({
+    cart: [soap],
+    orderNote: "n".repeat(500),
+    loadedCatalogOrderId: "",
+    discountPercent: 100,
+  });
+});
+
+test.each([
+  { quotedAt: daysAgo(2), shipping: { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null } },
+  { quotedAt: daysAgo(0), shipping: { hasShipping: true, shippingAmount: "9.000" } },
+])("the shipping of a quote from $quotedAt: $shipping", ({ quotedAt, shipping }) => {
+  const shippingQuoteSnapshot = { provider: "99envios", quotedAt };
+  saveCartDraft(SCOPE, { cart: [soap], hasShipping: true, shippingAmount: "9.000", shippingQuoteSnapshot });
+  expect(loadCartDraft(SCOPE)).toMatchObject({ cart: [soap], ...shipping });
+});
+
+test.each([
+  { name: "one from last week", stored: JSON.stringify({ cart: [soap], updatedAt: daysAgo(7.01) }) },
+  { name: "one without a date", stored: JSON.stringify({ cart: [soap] }) },
+  { name: "one that can't be read", stored: "{" },
+])("$name is removed", ({ stored }) => {
+  localStorage.setItem(key, stored);
+  expect(loadCartDraft(SCOPE)).toBeNull();
+  expect(localStorage.getItem(key)).toBeNull();
+});
+
+test("one from six days ago still counts", () => {
+  localStorage.setItem(key, JSON.stringify({ cart: [soap], updatedAt: daysAgo(6) }));
+  expect(loadCartDraft(SCOPE)?.cart).toHaveLength(1);
+});
+
+test("nothing is kept for nobody, or for no store", () => {
+  saveCartDraft("ana:none:p1", { cart: [soap] });
+  saveCartDraft("", { cart: [soap] });
+  expect(localStorage).toHaveLength(0);
+  saveCartDraft("anon:s1:p1", { cart: [soap] });
+  expect(localStorage).toHaveLength(1);
+});
+
+test("store credit that is being changed survives, as far as it names itself", () => {
+  const editingLayaway = {
+    transactionKind: "layaway" as const,
+    layawayId: "m1x2y3z4-ab12cd-layaway",
+    orderId: "o1",
+    layawaySnapshot: { total: 90_000, paidAmount: "x" },
+  };
+  saveCartDraft(SCOPE, { editingLayaway });
+  expect(loadCartDraft(SCOPE)?.editingLayaway).toMatchObject({
+    persistedLayawayId: "layaway-m1x2y3z4-ab12cd-layaway",
+    persistedOrderId: "o1",
+    paymentMethod: "Fiado",
+    layawaySnapshot: { total: 90_000, paidAmount: 0, installments: 1 },
+  });
+  saveCartDraft(SCOPE, { cart: [soap], editingLayaway: { ...editingLayaway, orderId: "" } });
+  expect(loadCartDraft(SCOPE)?.editingLayaway).toBeNull();
+});
