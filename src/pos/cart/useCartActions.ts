@@ -5,7 +5,7 @@ import { clearedCart } from "../state/posSaleState";
 import { addProductToCart } from "./addProductToCart";
 import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
-import type { CartContext, CartOutcome } from "./cartOutcome";
+import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { submitWeightEntry } from "./weightEntry";
 
 /** A larger discount was agreed on for the cart as it was: a change of the cart ends it. */
@@ -51,7 +51,7 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
     sale.setState({
       cart,
       ...(endsDiscount && { discountPercent: 0 }),
-      ...(prompt && prompt !== openPrompt && { prompt: { ...prompt, behind: openPrompt ?? undefined } }),
+      ...(prompt && prompt !== openPrompt && { prompt: layOver(prompt, openPrompt) }),
     });
     if (message) shell.getState().actions.showNotification(message.text, message.type);
   }
@@ -87,4 +87,10 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
       if (settings.backdatedSaleDate) actions.onSetBackdatedSaleDate("");
     },
   };
+}
+
+/** Asked twice, as after a double tap, a question is still one. */
+function layOver(prompt: CartPrompt, open: CartPrompt | null): CartPrompt {
+  const isSame = open?.kind === prompt.kind && open.product === prompt.product;
+  return { ...prompt, behind: (isSame ? open.behind : open) ?? undefined };
 }

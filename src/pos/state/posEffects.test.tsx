@@ -92,6 +92,8 @@ test("a question closes with its answer, and gives back the one that it came up 
 
   const shirt = { ...soap, id: "shirt", variants: [{ name: "M", stock: 1, barcodes: [{ code: "A", quantity: 1 }] }] };
   act(() => addProduct(shirt));
+  act(() => addProduct(shirt));
+  expect(read().prompt).toMatchObject({ kind: "configurator", behind: undefined });
   act(() => addProduct(shirt, { variantId: "M" }));
   expect(read().prompt).toMatchObject({ kind: "code-choice", behind: { kind: "configurator" } });
   act(() => closePrompt());
