@@ -1,5 +1,6 @@
-import { useLayoutEffect } from "react";
+import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
+import { findProductById } from "../stock/inventoryIndex";
 import { usePosStores } from "./PosSaleProvider";
 import { settleSale } from "./saleRules";
 
@@ -20,4 +21,23 @@ export function usePosEffects(): void {
       for (const stop of stops) stop();
     };
   }, [sale, shell]);
+
+  // The first tap would wait until thousands of products are indexed: that happens once the screen is drawn.
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let indexed: unknown;
+    function indexInventory(): void {
+      const { activeInventory } = shell.getState().data;
+      if (activeInventory === indexed) return;
+      indexed = activeInventory;
+      clearTimeout(timer);
+      timer = setTimeout(() => findProductById(activeInventory, ""));
+    }
+    indexInventory();
+    const unsubscribe = shell.subscribe(indexInventory);
+    return () => {
+      unsubscribe();
+      clearTimeout(timer);
+    };
+  }, [shell]);
 }
