@@ -20,6 +20,7 @@ const shipped = { hasShipping: true, shippingAmount: "12.000" };
 
 test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
   { name: "a cash sale", sale: {}, totals: { cartSubtotal: 99_999.8, cartTotal: 99_999.8, cashDue: 99_999.8 } },
+  { name: "fractions of the currency", sale: { cart: [line(0.1, 3)] }, totals: { cartSubtotal: 0.3, cashDue: 0.3 } },
   {
     name: "a discount is rounded to the peso",
     sale: { discountPercent: 7.5 },

@@ -1,6 +1,5 @@
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import type { CartLine } from "../cart/cartLine";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount, MIXED_PAYMENT_METHOD } from "../commit/mixedPayment";
 import { mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
@@ -47,12 +46,12 @@ export type PosTotals = ReturnType<typeof computePosTotals>;
 
 /** What the customer pays, and what it is made of. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
-  const cartSubtotal = sumLines(sale.cart);
+  const cartSubtotal = dropDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
   const discount = computeDiscount(sale, cartSubtotal, sources.promotion);
   const shipping = computeShipping(sale, cartSubtotal, discount.discountAmount, sources.providerAmount);
   const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
   const productsNet = Math.max(0, cartSubtotal - discount.discountAmount + extraProfitAmount);
-  const baseTotal = productsNet + shipping.shippingTotal;
+  const baseTotal = dropDust(productsNet + shipping.shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
   const downPayment = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
 
@@ -85,9 +84,9 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   };
 }
 
-/** Fractions of a peso stay; what binary arithmetic adds to them doesn't, or exact change would look short. */
-function sumLines(cart: readonly CartLine[]): number {
-  return Number(cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0).toFixed(4));
+/** Fractions of a peso stay. What binary arithmetic adds to them doesn't, or exact change would look short. */
+function dropDust(amount: number): number {
+  return Number(amount.toFixed(4));
 }
 
 /** The campaign of a loaded order counts only where it takes off more than the discount given by hand. */
