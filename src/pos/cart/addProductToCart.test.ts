@@ -5,7 +5,7 @@ import { addProductToCart } from "./addProductToCart";
 import type { CartLine, ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome } from "./cartOutcome";
-import { openWeightEntry, submitWeightEntry, type WeightPrompt } from "./weightEntry";
+import { submitWeightEntry, type WeightPrompt } from "./weightEntry";
 
 const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 3_000, cost: 2_000, stock: 2 };
 const shirt: InventoryProduct = {
@@ -260,8 +260,7 @@ test("a weight is typed for a new line, or again for one that keeps its discount
   expect(line).toMatchObject({ weightQuantity: 0.5, price: 10_000 });
 
   const discounted = { ...line, price: 8_000, originalUnitPrice: 10_000, unitDiscountAmount: 2_000 };
-  const open = openWeightEntry(discounted) as WeightPrompt;
-  expect(open.weightInput).toBe("0.5");
+  const open: WeightPrompt = { ...asked, product: discounted, cartKey: line.cartKey ?? "" };
   const heavier = submitWeightEntry({ ...shop, cart: [discounted] }, { ...open, weightInput: "1" });
   expect(heavier).toMatchObject({
     cart: [{ price: 16_000, originalUnitPrice: 20_000, unitDiscountAmount: 4_000, stockQuantity: 1 }],

@@ -1,3 +1,4 @@
+import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { getAddonCost, getAddonPrice } from "../../inventory/model/productAddons";
 import {
   computeWeightPricing,
@@ -9,16 +10,10 @@ import {
 import { addProductToCart } from "./addProductToCart";
 import type { CartLine } from "./cartLine";
 import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "./cartLinePrice";
-import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
+import { getBackorderQuantity, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
 export type WeightPrompt = Extract<CartPrompt, { kind: "weight" }>;
-
-/** Asks for the weight of a line that is in the cart already. */
-export function openWeightEntry(line: CartLine): CartPrompt {
-  const weightInput = String(line.weightQuantity ?? "");
-  return { kind: "weight", product: line, selection: null, cartKey: getCartLineKey(line), weightInput };
-}
 
 /** The weight that was typed, for a new line or for one in the cart. Without a usable weight the question stays. */
 export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): CartOutcome {
@@ -30,7 +25,7 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   }
   if (!cartKey) return addProductToCart(context, product, { ...selection, weightQuantity });
 
-  const line = context.cart.find((candidate) => getCartLineKey(candidate) === cartKey);
+  const line = context.cart.find((candidate) => (candidate.cartKey || buildCartLineKey(candidate)) === cartKey);
   if (!line) {
     return refuse(context, "El producto ya no está en el carrito.", "El plato o bebida ya no está en el pedido.");
   }
