@@ -67,12 +67,9 @@ const EMPTY_DATA: PosShell["data"] = {
 
 const NO_ACTIONS: PosShell["actions"] = {
   showNotification() {},
-  onDraftChange() {},
   onOpenOrders() {},
   onOpenFullProductCreate() {},
-  onOpenCardSurchargeConfig() {},
   onPersistCustomer: async () => ({ id: "kit" }),
-  onSetBackdatedSaleDate() {},
 };
 
 /** The products of the sale screen, with every question that one of them can raise. */
@@ -128,7 +125,9 @@ function CartSummary() {
   const cart = usePosSale((state) => state.cart);
   return (
     <output aria-label="Carrito" className="tabular-nums">
-      {cart.map(({ name, variantName, quantity, price }) => `${quantity} ${name} ${variantName} ${price}`).join(" | ")}
+      {cart
+        .map(({ name, variantName, quantity, price }) => [quantity, name, variantName, price].filter(Boolean).join(" "))
+        .join(" | ")}
     </output>
   );
 }

@@ -13,6 +13,7 @@ const FIRST_SCREENS = [
   "src/shell/AppShell.tsx",
   "src/shell/profiles/ProfileLockScreen.tsx",
   "src/shell/layout/MainLayout.tsx",
+  "src/shell/layout/tabs/PosTab.tsx",
   "src/shell/BuyersPage.tsx",
 ];
 

@@ -81,10 +81,7 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
     },
     closePrompt,
     clearCart() {
-      const { settings, actions } = shell.getState();
       sale.setState(clearedCart);
-      // A date of its own holds for one sale.
-      if (settings.backdatedSaleDate) actions.onSetBackdatedSaleDate("");
     },
   };
 }

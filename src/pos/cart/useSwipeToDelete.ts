@@ -1,9 +1,10 @@
-import { type PointerEvent, useRef, useState } from "react";
+import { type PointerEvent, type RefObject, useMemo, useRef, useState } from "react";
 
 interface Gesture {
   key: string;
   x: number;
   y: number;
+  hasMoved: boolean;
 }
 
 const MOVED_PX = 8;
@@ -14,52 +15,57 @@ const HIDE_PX = 24;
 /** So much height, against its width, makes a movement a scroll. */
 const STEEPEST = 0.85;
 
+export type SwipeToDelete = ReturnType<typeof createSwipe>;
+
 /** A row that is pushed to the left shows its delete button; one at a time. */
 export function useSwipeToDelete() {
   const [revealedKey, setRevealedKey] = useState("");
   const gesture = useRef<Gesture>(undefined);
-  const hasMoved = useRef(false);
+  const handlers = useMemo(() => createSwipe(gesture, setRevealedKey), []);
+  return { revealedKey, handlers };
+}
 
-  const measure = ({ clientX, clientY }: PointerEvent) => {
-    const { x, y } = gesture.current ?? { x: clientX, y: clientY };
+/** Made once, so that rows which don't change aren't drawn again. */
+function createSwipe(
+  gesture: RefObject<Gesture | undefined>,
+  setRevealedKey: (next: (revealed: string) => string) => void,
+) {
+  const show = (key: string) => setRevealedKey(() => key);
+  const hide = (key: string) => setRevealedKey((revealed) => (revealed === key ? "" : revealed));
+  const measure = ({ clientX, clientY }: PointerEvent, { x, y }: Gesture) => {
     const [sideways, along] = [clientX - x, Math.abs(clientY - y)];
     return { sideways, along, isSideways: along <= STEEPEST * Math.abs(sideways) };
   };
-  const hide = (key: string) => setRevealedKey((revealed) => (revealed === key ? "" : revealed));
 
   const getSwipeProps = (key: string) => ({
-    onPointerDown(event: PointerEvent<HTMLElement>) {
-      hasMoved.current = false;
-      if (event.button !== 0 || (event.target as Element).closest("[data-cart-line-controls]")) return;
-      gesture.current = { key, x: event.clientX, y: event.clientY };
+    onPointerDown({ button, target, clientX, clientY }: PointerEvent<HTMLElement>) {
+      if (button !== 0 || (target as Element).closest("[data-cart-line-controls]")) return;
+      gesture.current = { key, x: clientX, y: clientY, hasMoved: false };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
-      if (gesture.current?.key !== key) return;
-      const { sideways, along, isSideways } = measure(event);
-      if (Math.max(Math.abs(sideways), along) <= MOVED_PX) return;
-      if (!hasMoved.current) event.currentTarget.setPointerCapture(event.pointerId);
-      hasMoved.current = true;
+      const current = gesture.current;
+      if (current?.key !== key) return;
+      const { sideways, along, isSideways } = measure(event, current);
+      if (!current.hasMoved && Math.max(Math.abs(sideways), along) > MOVED_PX) {
+        // From here on the row gets the end of the movement, and no button beneath it the click.
+        event.currentTarget.setPointerCapture(event.pointerId);
+        current.hasMoved = true;
+      }
       if (!isSideways || Math.abs(sideways) <= SIDEWAYS_PX) return;
-      if (sideways < -SHOW_PX) setRevealedKey(key);
+      if (sideways < -SHOW_PX) show(key);
       else if (sideways > HIDE_PX) hide(key);
     },
     onPointerUp(event: PointerEvent<HTMLElement>) {
-      if (gesture.current?.key !== key) return;
-      const { sideways, isSideways } = measure(event);
+      const current = gesture.current;
       gesture.current = undefined;
-      if (isSideways && sideways < -SHOW_AT_END_PX) setRevealedKey(key);
+      if (current?.key !== key) return;
+      const { sideways, isSideways } = measure(event, current);
+      if (isSideways && sideways < -SHOW_AT_END_PX) show(key);
       else if (sideways > HIDE_PX || Math.abs(sideways) < MOVED_PX) hide(key);
     },
     onPointerCancel() {
       gesture.current = undefined;
     },
   });
-
-  return {
-    revealedKey,
-    hideAll: () => setRevealedKey(""),
-    /** A swipe ends with a click on what lies under the finger. */
-    endedSwipe: () => hasMoved.current,
-    getSwipeProps,
-  };
+  return { getSwipeProps, hideAll: () => setRevealedKey(() => "") };
 }

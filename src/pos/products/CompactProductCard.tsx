@@ -68,7 +68,7 @@ function CartCount({ quantity }: { quantity: number }) {
       role="img"
       aria-label={`${quantity} ${quantity === 1 ? "unidad agregada" : "unidades agregadas"} al carrito`}
       data-quorvi-pos-cart-count="true"
-      className="absolute -top-1.5 -right-1.5 grid h-6 min-w-6 place-items-center rounded-full bg-ink px-1.5 font-semibold text-app text-small tabular-nums"
+      className="absolute top-1 right-1 grid h-6 min-w-6 place-items-center rounded-full bg-ink px-1.5 font-semibold text-app text-small tabular-nums"
     >
       {quantity}
     </span>

@@ -94,12 +94,12 @@ function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
   const { isSoldOut, availability } = texts;
   return (
     <div className="mt-1 tabular-nums">
-      <div className="flex items-baseline gap-2">
+      <div className="flex items-baseline justify-between gap-1">
         <Price texts={texts} isInactive={isInactive} />
         <p
           role="note"
           aria-label={`Disponibilidad: ${availability}`}
-          className={`ml-auto truncate text-caption ${isSoldOut ? "text-bad" : "text-good"}`}
+          className={`truncate text-caption ${isSoldOut ? "text-bad" : "text-good"}`}
         >
           {availability}
         </p>
@@ -120,7 +120,7 @@ function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
 
 function Price({ texts, isInactive }: { texts: ProductTexts; isInactive: boolean }) {
   return (
-    <p className={`truncate font-semibold ${isInactive ? "text-muted" : ""}`}>
+    <p className={`max-w-full shrink-0 truncate font-semibold ${isInactive ? "text-muted" : ""}`}>
       {texts.price}
       {texts.priceUnit && <span className="font-normal text-muted"> / {texts.priceUnit}</span>}
     </p>

@@ -60,7 +60,11 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
   };
 
   return (
-    <div ref={scroller} onScroll={grid.followScroll} className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4">
+    <div
+      ref={scroller}
+      onScroll={grid.followScroll}
+      className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 py-1"
+    >
       <ul ref={listRef} onKeyDown={moveFocus} className="relative" style={{ height: grid.totalHeight }}>
         {shown.map((index) => {
           const product = products[index];

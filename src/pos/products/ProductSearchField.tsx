@@ -1,4 +1,4 @@
-import { Search } from "lucide-react";
+import { CircleX, Search } from "lucide-react";
 import { type ComponentProps, type KeyboardEvent, type RefObject, useRef } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
@@ -6,7 +6,7 @@ import { useCartActions } from "../cart/useCartActions";
 import { usePosStores } from "../state/PosSaleProvider";
 import { useTypeToSearch } from "./useTypeToSearch";
 
-interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" | "autoFocus" | "placeholder"> {
+interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" | "placeholder"> {
   label: string;
   search: string;
   found: readonly InventoryProduct[];
@@ -20,6 +20,11 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
   const field = useRef<HTMLInputElement>(null);
   useTypeToSearch(field);
 
+  const setSearch = (productSearch: string) => sale.setState({ productSearch });
+  const clear = () => {
+    setSearch("");
+    field.current?.focus();
+  };
   const leaveOrAdd = (event: KeyboardEvent) => {
     const [only, another] = found;
     const isEnter = event.key === "Enter" && search.trim() !== "" && !event.nativeEvent.isComposing;
@@ -29,8 +34,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     else listRef.current?.querySelector("button")?.focus();
   };
   return (
-    <label className="relative block min-w-0 flex-1">
-      <span className="sr-only">{label}</span>
+    <div className="relative min-w-0 flex-1">
       <Search
         size={18}
         strokeWidth={1.8}
@@ -40,6 +44,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
       <input
         {...input}
         ref={field}
+        aria-label={label}
         type="search"
         enterKeyHint="search"
         autoComplete="off"
@@ -47,10 +52,20 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
         autoCapitalize="none"
         spellCheck={false}
         value={search}
-        onChange={({ target }) => sale.setState({ productSearch: target.value })}
+        onChange={({ target }) => setSearch(target.value)}
         onKeyDown={leaveOrAdd}
-        className={`pl-10 ${FIELD_STYLE}`}
+        className={`px-10 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
       />
-    </label>
+      {search && (
+        <button
+          type="button"
+          aria-label="Borrar búsqueda"
+          onClick={clear}
+          className="absolute top-0 right-0 grid size-11 place-items-center text-muted hover:text-ink"
+        >
+          <CircleX size={18} strokeWidth={1.8} aria-hidden />
+        </button>
+      )}
+    </div>
   );
 }

@@ -42,21 +42,31 @@ export function sortProductsForSale(inventory: Inventory, sales: PosData["storeS
   if (isCurrent && known.customOrdersEnabled === customOrdersEnabled) return known.products;
 
   const soldUnits = countSoldUnitsByProduct(sales);
+  const places = rankNames(inventory);
   const products = inventory
     .filter(isRegularProductItem)
     .map((product) => ({
       product,
       isOut: getProductTotalStock(product) <= 0 && !allowsPosSaleWithoutStock(product, rules) ? 1 : 0,
       sold: soldUnits.get(product.id) ?? 0,
-      name: toLowerText(product.name),
+      place: places.get(product.name) ?? 0,
     }))
-    .sort((a, b) => a.isOut - b.isOut || b.sold - a.sold || names.compare(a.name, b.name))
+    .sort((a, b) => a.isOut - b.isOut || b.sold - a.sold || a.place - b.place)
     .map(({ product }) => product);
   orders.set(inventory, { sales, restaurantMode, customOrdersEnabled, products });
   return products;
 }
 
-const names = new Intl.Collator();
+let namePlaces = new Map<string, number>();
+
+/** The place of each name among the others. Every sale makes a new inventory, and hardly one of them a new name. */
+function rankNames(inventory: Inventory): ReadonlyMap<string, number> {
+  if (inventory.every(({ name }) => namePlaces.has(name))) return namePlaces;
+  const { compare } = new Intl.Collator();
+  const names = Array.from(new Set(inventory.map(({ name }) => name)), (name) => ({ name, lower: toLowerText(name) }));
+  namePlaces = new Map(names.sort((a, b) => compare(a.lower, b.lower)).map(({ name }, place) => [name, place]));
+  return namePlaces;
+}
 
 /** In the order they came in. An empty category or search leaves everything. */
 export function findProducts(products: Inventory, search: string, categoryKey = ""): Inventory {
@@ -68,6 +78,26 @@ const createProductMatcher = createRecordSearch<InventoryProduct>((product) => [
   [product.name, product.category, product.categoryName, ...listCodes(product)],
   ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
 ]);
+
+const READ_AT_ONCE = 100;
+
+/** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
+export function prepareProductSearch(products: Inventory): () => void {
+  const read = createProductMatcher("");
+  let next = 0;
+  let handle = 0;
+  const readSome = (idle: IdleDeadline) => {
+    while (next < products.length && idle.timeRemaining() > 1) {
+      products.slice(next, next + READ_AT_ONCE).forEach(read);
+      next += READ_AT_ONCE;
+    }
+    if (next < products.length) handle = requestIdleCallback(readSome);
+  };
+  // Some browsers don't tell when they are idle.
+  if (typeof requestIdleCallback !== "function") return () => {};
+  handle = requestIdleCallback(readSome);
+  return () => cancelIdleCallback(handle);
+}
 
 function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {
   const entries = getProductBarcodeEntries(item);

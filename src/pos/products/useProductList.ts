@@ -1,7 +1,13 @@
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
-import { findProducts, listMenuCategories, type MenuCategory, sortProductsForSale } from "./productListing";
+import {
+  findProducts,
+  listMenuCategories,
+  type MenuCategory,
+  prepareProductSearch,
+  sortProductsForSale,
+} from "./productListing";
 
 interface ProductList {
   products: readonly InventoryProduct[];
@@ -28,6 +34,7 @@ export function useProductList(): ProductList {
     () => sortProductsForSale(inventory, sales, { restaurantMode, customOrdersEnabled }),
     [inventory, sales, restaurantMode, customOrdersEnabled],
   );
+  useEffect(() => prepareProductSearch(sorted), [sorted]);
   const products = useMemo(() => findProducts(sorted, search, categoryKey), [sorted, search, categoryKey]);
   return { products, categories, categoryKey, search };
 }

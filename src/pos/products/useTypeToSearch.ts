@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from "react";
 
-/** Letters and "/" lead to the search from wherever nobody writes. Digits don't: they count the customer's cash. */
+/** Letters and "/" begin a new search from wherever nobody writes. Digits don't: they count the customer's cash. */
 export function useTypeToSearch(field: RefObject<HTMLInputElement | null>): void {
   useEffect(() => {
     const follow = (event: KeyboardEvent) => {
@@ -11,6 +11,7 @@ export function useTypeToSearch(field: RefObject<HTMLInputElement | null>): void
       // The letter itself goes into the field, which has the focus by then.
       if (key === "/") event.preventDefault();
       field.current.focus();
+      field.current.select();
     };
     window.addEventListener("keydown", follow);
     return () => window.removeEventListener("keydown", follow);

@@ -2,7 +2,6 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
-import type { CartFields } from "./posSaleState";
 
 /** A record of which the sale screen reads a few fields, each where it is used. */
 interface StoreRow {
@@ -67,13 +66,10 @@ export interface PosSettings {
 /** What the sale screen asks of the application around it. */
 export interface PosActions {
   showNotification: (text: string, type?: "success" | "error" | "warning" | "info") => void;
-  onDraftChange: (fields: Partial<CartFields>) => void;
   onOpenOrders: () => void;
   /** With the code that no product has, or "__new__". */
   onOpenFullProductCreate: (code: string) => void;
-  onOpenCardSurchargeConfig: () => void;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
-  onSetBackdatedSaleDate: (date: string) => void;
 }
 
 export interface PosShell {

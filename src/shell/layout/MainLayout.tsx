@@ -8,6 +8,7 @@ import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
+import { useStoreRecords } from "../boot/storeRecords";
 import { isChatIsolated } from "../edition";
 import { setConfirmDialog, setStoreReadyNotice, useNotices } from "../services/notices";
 import { useLiveStore } from "../services/useLiveStore";
@@ -43,6 +44,7 @@ export default function MainLayout() {
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
   const bottomBar = useBottomBarEditor(input);
   useLiveStore(store?.id ?? "");
+  useStoreRecords(store?.id ?? "");
 
   return (
     <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">

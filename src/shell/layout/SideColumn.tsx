@@ -4,6 +4,7 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
+import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { handleAppTabSelect } from "../actions/selectTab";
 import type { NavTab } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
@@ -18,7 +19,6 @@ import { SideColumnFooter } from "./SideColumnFooter";
 import { StoreLogo } from "./StoreLogo";
 import { StorePicker } from "./StorePicker";
 import type { MenuInput } from "./tabEntries";
-import { useIsWideScreen } from "./useIsWideScreen";
 
 interface SideColumnProps extends Pick<MenuInput, "flags" | "store" | "profile"> {
   items: NavTab[];

@@ -16,6 +16,7 @@ interface Page {
 }
 
 const pages: Partial<Record<TabId, Page>> = {
+  pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 

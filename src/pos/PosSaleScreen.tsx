@@ -1,0 +1,51 @@
+import { useIsWideScreen } from "../ui/useIsWideScreen";
+import { CartPanel } from "./cart/CartPanel";
+import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
+import { ProductPanel } from "./products/ProductPanel";
+import { ProductSearchSheet } from "./products/ProductSearchSheet";
+import { PosSaleProvider } from "./state/PosSaleProvider";
+import { usePosBackOrder } from "./state/posBackOrder";
+import { usePosEffects } from "./state/posEffects";
+import type { PosShell } from "./state/posShell";
+import { useKeptSale } from "./state/useKeptSale";
+
+interface PosSaleScreenProps {
+  shell: PosShell;
+  /** Who sells in which store: each has a sale of their own, also after a reload. */
+  draftScope: string;
+}
+
+/** The counter: what the shop sells on one side, the sale on the other. */
+export function PosSaleScreen({ shell, draftScope }: PosSaleScreenProps) {
+  const sale = useKeptSale(draftScope);
+  const { selectedProfile, restaurantMode } = shell.settings;
+  if (!selectedProfile) {
+    const wanted = restaurantMode ? "comenzar el servicio" : "abrir la caja";
+    return <p className="p-8 text-center text-muted">Selecciona un perfil para {wanted}.</p>;
+  }
+  return (
+    // Another sale starts with a screen of its own.
+    <PosSaleProvider key={draftScope} sale={sale} shell={shell}>
+      <Counter />
+    </PosSaleProvider>
+  );
+}
+
+/** On a phone the sale takes the whole screen, and the search brings the products. */
+function Counter() {
+  usePosEffects();
+  usePosBackOrder();
+  const isWideScreen = useIsWideScreen();
+  return (
+    <div data-quorvi-pos-root="true" className="flex h-full min-h-0">
+      {isWideScreen && (
+        <div data-quorvi-pos-products="true" className="min-w-0 flex-1 bg-surface-2">
+          <ProductPanel />
+        </div>
+      )}
+      <CartPanel className="w-full border-line md:w-[min(24rem,48%)] md:border-l xl:w-[26.25rem]" />
+      <ProductSearchSheet />
+      <CartPromptDialogs />
+    </div>
+  );
+}

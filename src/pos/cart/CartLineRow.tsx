@@ -1,0 +1,157 @@
+import { Minus, Pencil, Plus, Trash2 } from "lucide-react";
+import { memo } from "react";
+import { buildCartLineKey } from "../../core/rules/cartLineKey";
+import { formatMoney } from "../../core/rules/money";
+import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ProductImage } from "../products/ProductImage";
+import { allowsPosSaleWithoutStock } from "../products/productListing";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { getDisplayLine } from "../state/posDerived";
+import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
+import type { CartLine } from "./cartLine";
+import { getCartItemDiscountLabel } from "./cartLinePrice";
+import { useCartActions } from "./useCartActions";
+import type { SwipeToDelete } from "./useSwipeToDelete";
+
+interface CartLineRowProps {
+  line: CartLine;
+  isDeleteShown: boolean;
+  swipe: Pick<SwipeToDelete, "getSwipeProps" | "hideAll">;
+  onShowDetails: (line: CartLine) => void;
+}
+
+export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swipe, onShowDetails }: CartLineRowProps) {
+  const { changeQuantity } = useCartActions();
+  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const shown = getDisplayLine(line, inventory);
+  const key = line.cartKey || line.id;
+  const remove = () => {
+    swipe.hideAll();
+    changeQuantity(key, -line.quantity);
+  };
+  return (
+    <li className="relative overflow-hidden border-line border-b last:border-b-0">
+      <button
+        type="button"
+        aria-label={`Eliminar ${line.name}`}
+        data-quorvi-pos-cart-delete="true"
+        onClick={remove}
+        className={`absolute inset-y-0 right-0 grid w-20 place-items-center bg-bad text-app ${isDeleteShown ? "" : "invisible"}`}
+      >
+        <Trash2 size={20} aria-hidden />
+      </button>
+      <div
+        {...swipe.getSwipeProps(key)}
+        className={`relative flex touch-pan-y items-center gap-3 bg-surface py-2 transition-transform duration-150 motion-reduce:transition-none ${isDeleteShown ? "-translate-x-20" : ""}`}
+      >
+        <button
+          type="button"
+          title={restaurantMode ? "Ver plato o bebida" : "Ver producto"}
+          aria-label={`Ver información de ${line.name}`}
+          onClick={() => onShowDetails(shown)}
+        >
+          <ProductImage item={shown} className="size-11" iconSize={20} />
+        </button>
+        <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
+        <div data-cart-line-controls>
+          {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <QuantityStepper line={line} lineKey={key} />}
+        </div>
+      </div>
+    </li>
+  );
+});
+
+interface LineTextsProps {
+  line: CartLine;
+  wrapsName: boolean;
+  showsCode: boolean;
+}
+
+function LineTexts({ line, wrapsName, showsCode }: LineTextsProps) {
+  const isWeighed = isWeightPricedProduct(line);
+  const unit = getWeightUnit(line.weightPricingUnit);
+  const details = [
+    isWeighed && `${formatMoney(line.weightUnitPrice)} por ${unit.shortLabel}`,
+    getCartItemDiscountLabel(line),
+    describeChoices(line),
+    showsCode && line.barcodeCode && `Código: ${line.barcodeCode}`,
+  ].filter(Boolean);
+  return (
+    <div className="min-w-0 flex-1">
+      <p className={`font-medium ${wrapsName ? "" : "truncate"}`}>{line.name}</p>
+      <p className="text-muted text-small tabular-nums">
+        {isWeighed
+          ? `${formatWeightQuantity(line.weightQuantity, unit.id)} - ${formatMoney(line.price)}`
+          : `${formatMoney(line.price)} x ${line.quantity}`}
+      </p>
+      {details.map((text) => (
+        <p key={String(text)} className="truncate text-muted text-small">
+          {text}
+        </p>
+      ))}
+    </div>
+  );
+}
+
+/** The variant, and each extra with its price. */
+function describeChoices({ variantName, addonsSelected = [] }: CartLine): string {
+  const addons = addonsSelected.map(({ name, customDescription, price, capital = 0, profit = 0 }) => {
+    const description = customDescription ? `: ${customDescription}` : "";
+    return `${name}${description} +${formatMoney(price ?? capital + profit)}`;
+  });
+  return [variantName, ...addons].filter(Boolean).join(" - ");
+}
+
+/** Weighings don't merge or grow: each is corrected by itself. */
+function WeightButton({ line }: { line: CartLine }) {
+  const { sale } = usePosStores();
+  const edit = () => {
+    const cartKey = line.cartKey || buildCartLineKey(line);
+    const weightInput = String(line.weightQuantity ?? "");
+    sale.setState({ prompt: { kind: "weight", product: line, selection: null, cartKey, weightInput } });
+  };
+  return (
+    <QuorviSecondaryButton icon={Pencil} iconSize={16} aria-label={`Editar peso de ${line.name}`} onClick={edit}>
+      <span className="max-sm:hidden">Editar</span>
+    </QuorviSecondaryButton>
+  );
+}
+
+function QuantityStepper({ line, lineKey }: { line: CartLine; lineKey: string }) {
+  const { changeQuantity } = useCartActions();
+  const settings = usePosShell((shell) => shell.settings);
+  const available = allowsPosSaleWithoutStock(line, settings) ? null : (line.availableStockSnapshot ?? line.stock ?? 0);
+  const button = "grid size-10 place-items-center rounded-control hover:bg-surface-2 pointer-coarse:size-11";
+  return (
+    <div
+      data-quorvi-themed-cart-quantity="true"
+      className="flex items-center rounded-control border border-line bg-surface"
+    >
+      <button
+        type="button"
+        aria-label={`Quitar una unidad de ${line.name}`}
+        onClick={() => changeQuantity(lineKey, -1)}
+        className={button}
+      >
+        <Minus size={16} aria-hidden />
+      </button>
+      <QuantityStepperInput
+        value={line.quantity}
+        ariaLabel={`Cantidad de ${line.name}`}
+        available={available}
+        onCommit={(quantity) => changeQuantity(lineKey, quantity - line.quantity)}
+        className="h-10 font-semibold"
+      />
+      <button
+        type="button"
+        aria-label={`Agregar una unidad de ${line.name}`}
+        onClick={() => changeQuantity(lineKey, 1)}
+        className={button}
+      >
+        <Plus size={16} aria-hidden />
+      </button>
+    </div>
+  );
+}

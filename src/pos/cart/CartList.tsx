@@ -1,0 +1,47 @@
+import { ShoppingCart, Utensils } from "lucide-react";
+import { useState } from "react";
+import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
+import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { CartLineRow } from "./CartLineRow";
+import type { CartLine } from "./cartLine";
+import { useSwipeToDelete } from "./useSwipeToDelete";
+
+export function CartList() {
+  const cart = usePosSale((state) => state.cart);
+  const swipe = useSwipeToDelete();
+  const [details, setDetails] = useState<CartLine | null>(null);
+  return (
+    <div data-quorvi-pos-cart-list="true" className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3">
+      {cart.length ? (
+        <ul aria-label="Carrito">
+          {cart.map((line) => {
+            const key = line.cartKey || line.id;
+            return (
+              <CartLineRow
+                key={key}
+                line={line}
+                isDeleteShown={swipe.revealedKey === key}
+                swipe={swipe.handlers}
+                onShowDetails={setDetails}
+              />
+            );
+          })}
+        </ul>
+      ) : (
+        <EmptyCart />
+      )}
+      <ProductInfoDialog item={details} onClose={() => setDetails(null)} />
+    </div>
+  );
+}
+
+function EmptyCart() {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const Icon = restaurantMode ? Utensils : ShoppingCart;
+  return (
+    <div className="flex min-h-full flex-col items-center justify-center gap-3 py-8 text-muted">
+      <Icon size={40} strokeWidth={1.4} aria-hidden className="opacity-60" />
+      <p aria-live="polite">{restaurantMode ? "Pedido vacío" : "Carrito vacío"}</p>
+    </div>
+  );
+}

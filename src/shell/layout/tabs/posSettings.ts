@@ -1,0 +1,52 @@
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { asArray, toText } from "../../../core/rules/text";
+import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
+import type { PosSettings } from "../../../pos/state/posShell";
+
+type StoreSettings = Omit<
+  PosSettings,
+  | "selectedProfile"
+  | "isOnline"
+  | "shippingOwnerUid"
+  | "restaurantMode"
+  | "sellerMode"
+  | "inventoryEnabled"
+  | "fiadosEnabled"
+  | "customOrdersEnabled"
+  | "canCreateInventoryFromScan"
+>;
+
+/** How the store sells, with what holds where its record says nothing. */
+export function readPosSettings(store: StoreRecord): StoreSettings {
+  const { capabilities } = (store.restaurant ?? {}) as { capabilities?: Record<string, unknown> };
+  const campaigns = normalizePromotionCampaigns(asArray(store.promotionCampaigns));
+  return {
+    activeStoreId: store.id,
+    storeName: store.name || "Quorvi",
+    storeAddress: store.address ?? "",
+    cashierMode: store.cashierMode === true,
+    tableServiceEnabled: capabilities?.tableService === true,
+    counterServiceEnabled: capabilities?.counterService === true,
+    cardSurchargeEnabled: store.cardSurchargeEnabled === true,
+    cardSurchargePercent: toNumber(store.cardSurchargePercent, 0),
+    scannerModeSetting: toText(store.scannerMode) || "barcode",
+    discountMaxVisible: toNumber(store.discountMaxVisible, 25),
+    discountStep: toNumber(store.discountStep, 5) || 5,
+    discountManualEnabled: store.discountManualEnabled !== false,
+    cashierMaxDiscount: toNumber(store.cashierMaxDiscount, 0),
+    restaurantDiscountsEnabled: true,
+    restaurantPaymentMethods: [],
+    requireCustomerForShipping: store.requireCustomerForShipping !== false,
+    freeShippingEnabled: store.freeShippingEnabled === true,
+    envios99Enabled: store.envios99Enabled === true,
+    photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
+    promotionCampaigns: campaigns,
+    promotionCampaignsEnabled: campaigns.length > 0,
+    backdatedSaleDate: "",
+  };
+}
+
+function toNumber(value: unknown, fallback: number): number {
+  const number = Number(value ?? fallback);
+  return Number.isFinite(number) ? number : fallback;
+}

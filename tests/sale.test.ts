@@ -1,0 +1,46 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { PHONE, test } from "./browserTest";
+import { createOwner, signIn } from "./signIn";
+
+test("products fill the cart, which is right to the peso and survives a reload", async ({ page }) => {
+  await signIn(page, await createOwner("counter@quorvi.test"));
+  const find = page.getByRole("combobox", { name: "Buscar producto" }).or(page.getByLabel("Buscar producto"));
+  const add = async (name: string) => {
+    await find.first().fill(name);
+    await page.getByRole("button", { name: `Agregar ${name} al carrito` }).click();
+  };
+  await add("Arroz 500 g");
+  await page.getByRole("button", { name: "Agregar Arroz 500 g al carrito" }).dblclick();
+  await add("Gaseosa 1,5 L");
+  const variants = page.getByRole("dialog", { name: "Configurar producto" });
+  await variants.getByRole("button", { name: /Agregar.*Naranja/ }).dblclick();
+  await page.keyboard.press("Escape");
+  await add("Queso campesino");
+  await page.getByLabel("Peso a vender (kg)").fill("0,375");
+  await page.getByRole("dialog").getByRole("button", { name: "Agregar", exact: true }).click();
+
+  const expected = { lines: 3, total: "$\u00a030.550" };
+  expect(await readCart(page)).toEqual(expected);
+  await page.reload();
+  await expect.poll(() => readCart(page)).toEqual(expected);
+});
+
+test("on a phone the search does all that the panel does", async ({ openDevice }) => {
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto("/login");
+  await signIn(page, await createOwner("pocket@quorvi.test"));
+  await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+  const sheet = page.getByRole("dialog", { name: "Buscar producto" });
+  await sheet.getByRole("button", { name: /^Agua 600 ml/ }).tap();
+  await sheet.getByRole("button", { name: /^Aguacate/ }).tap();
+  await page.goBack();
+  expect(await readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
+});
+
+async function readCart(page: Page) {
+  return {
+    lines: await page.getByRole("list", { name: "Carrito" }).getByRole("listitem").count(),
+    total: await page.getByRole("status", { name: "Total" }).textContent(),
+  };
+}
