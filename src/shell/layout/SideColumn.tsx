@@ -26,12 +26,13 @@ interface SideColumnProps extends Pick<MenuInput, "flags" | "store" | "profile">
 }
 
 const COLLAPSED_KEY = "quorvi-desktop-sidebar-collapsed";
+const ROOMY_PX = 1_024;
 
 /** The menu beside the page; on narrow screens a drawer over it. */
 export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps) {
   const isOpen = useNavigation(({ isMobileMenuOpen }) => isMobileMenuOpen);
   const isWideScreen = useIsWideScreen();
-  const [isCollapsed, setIsCollapsed] = useState(() => readStored(COLLAPSED_KEY) === "1");
+  const [isCollapsed, setIsCollapsed] = useState(readIsCollapsed);
   const compact = isWideScreen && isCollapsed;
   const { orderedPrimaryMenuItems, adminMenuItem, persistMenuOrder } = useMenuOrder(items);
   const panel = useRef<HTMLElement>(null);
@@ -71,6 +72,12 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
       </aside>
     </>
   );
+}
+
+/** A tablet needs its width for the sale, until somebody wants it otherwise. */
+function readIsCollapsed(): boolean {
+  const chosen = readStored(COLLAPSED_KEY);
+  return chosen === null ? window.innerWidth < ROOMY_PX : chosen === "1";
 }
 
 interface HeadingProps extends Pick<MenuInput, "store"> {
