@@ -28,7 +28,7 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
       backLayerLabel="Peso del producto"
       backLayerPriority={950}
     >
-      <form onSubmit={submit} className="flex flex-col gap-4">
+      <form noValidate onSubmit={submit} className="flex flex-col gap-4">
         <div>
           <p className="break-words font-medium text-input">{product.name}</p>
           <p className="text-muted tabular-nums">
