@@ -2,6 +2,7 @@ import type { Browser, CDPSession, Page } from "playwright-core";
 import { switchesOf } from "../backend/testing/switches";
 import { signIn } from "../tests/signIn";
 import type { BenchTools, Figure } from "./figure";
+import { productSearch } from "./productSearch";
 
 const ROUNDS = 15;
 const SLOWDOWN = 6;
@@ -66,6 +67,26 @@ const INTERACTIONS: Interaction[] = [
     },
   },
   {
+    name: "Typing a letter into the search of 20,000 products",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async prepare(page) {
+      await searchLargeStore(page);
+      await page.getByRole("searchbox", { name: "Buscar producto" }).last().focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("a"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
+  {
+    name: "Adding one of 20,000 products to the cart",
+    events: ["click"],
+    async prepare(page) {
+      await searchLargeStore(page);
+      return centerOf(page, "[data-quorvi-pos-add-feedback] >> nth=0");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+  },
+  {
     name: "Changing to another page",
     events: ["click"],
     open: openStore,
@@ -88,6 +109,13 @@ async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promi
   await signIn(page, owner);
 }
 
+async function searchLargeStore(page: Page): Promise<void> {
+  // What turns elsewhere on the page would count.
+  await page.addStyleTag({ content: "* { animation: none !important }" });
+  await page.getByRole("radio", { name: "20.000" }).tap();
+  await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
+}
+
 function showSales(page: Page): Promise<void> {
   return page.getByRole("button", { name: "Carrito" }).tap();
 }
@@ -106,7 +134,7 @@ function opening(what: string, buttonName: string): Interaction {
 }
 
 /** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
-export const interactions: Figure[] = INTERACTIONS.map(({ name, events, open, prepare, act, undo }) => ({
+export const interactions: Figure[] = INTERACTIONS.map<Figure>(({ name, events, open, prepare, act, undo }) => ({
   name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
   unit: "ms",
   async measure(tools) {
@@ -130,7 +158,7 @@ export const interactions: Figure[] = INTERACTIONS.map(({ name, events, open, pr
     await device.close();
     return { ours, baseline: [FRAME_MS] };
   },
-}));
+})).concat(productSearch);
 
 interface TraceEvent {
   name: string;

@@ -79,16 +79,16 @@ function stockLargeStore(): InventoryProduct[] {
     id: `large-${number}`,
     name: `${KINDS[number % KINDS.length]} ${MAKERS[number % MAKERS.length]} ${number}`,
     price: 1_000 + (number % 90) * 100,
-    stock: number % 13,
+    stock: (number * 7) % 40,
     barcode: String(9_521_000_000_000 + number),
     categoryName: "Surtido",
     variants:
-      number % 20
-        ? []
-        : [
+      number % 20 === 3
+        ? [
             { id: "a", name: "Pequeño", stock: 3 },
             { id: "b", name: "Grande", stock: 4 },
-          ],
+          ]
+        : [],
   }));
 }
 

@@ -32,7 +32,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
   const [focused, setFocused] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new choice
   useLayoutEffect(() => {
-    scroller.current?.scrollTo(0, 0);
+    grid.scrollToTop();
     setFocused(0);
   }, [choice]);
 

@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useState } from "react";
+import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { type CardWidths, GAP_PX, layOutColumns } from "./gridLayout";
 
 /** Rows beyond the edge that are drawn already, for the finger that scrolls. */
@@ -20,6 +20,7 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: nu
   const [area, setArea] = useState<Area>({ width: 0, height: 0, isPhone: false });
   const [cardHeight, setCardHeight] = useState(LIKELY_CARD_HEIGHT_PX);
   const [firstRow, setFirstRow] = useState(0);
+  const scrollTop = useRef(0);
   const rowHeight = cardHeight + GAP_PX;
 
   useLayoutEffect(() => {
@@ -39,16 +40,18 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: nu
     return () => observer.disconnect();
   }, [scroller]);
 
+  const hasCards = count > 0 && area.width > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: cards change their height with the area's width
   useLayoutEffect(() => {
-    const card = scroller.current?.querySelector("li");
-    if (card?.offsetHeight) setCardHeight(card.offsetHeight);
-  });
+    const card = hasCards && scroller.current?.querySelector("li");
+    if (card) setCardHeight(card.offsetHeight);
+  }, [scroller, hasCards, area]);
 
   const { columns, cardWidth, margin } = layOutColumns(area.width, widths, {
     isPhone: area.isPhone,
     isSingle: count === 1,
   });
-  const lastRow = area.width ? firstRow + Math.ceil(area.height / rowHeight) + ROWS_AHEAD : -1;
+  const lastRow = hasCards ? firstRow + Math.ceil(area.height / rowHeight) + ROWS_AHEAD : -1;
 
   return {
     columns,
@@ -60,6 +63,13 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: nu
       top: Math.floor(index / columns) * rowHeight,
       width: cardWidth,
     }),
-    followScroll: () => setFirstRow(Math.floor((scroller.current?.scrollTop ?? 0) / rowHeight)),
+    followScroll() {
+      scrollTop.current = scroller.current?.scrollTop ?? 0;
+      setFirstRow(Math.floor(scrollTop.current / rowHeight));
+    },
+    /** Asks nothing of the page where it is at the top already: the answer would cost a layout at each letter. */
+    scrollToTop() {
+      if (scrollTop.current) scroller.current?.scrollTo(0, 0);
+    },
   };
 }
