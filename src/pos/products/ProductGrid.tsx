@@ -38,8 +38,9 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
 
   const current = Math.min(focused, products.length - 1);
   const shown = Array.from({ length: Math.max(0, grid.until - grid.from) }, (_, index) => grid.from + index);
-  // The focus would be lost with its card.
-  if (current >= 0 && (current < grid.from || current >= grid.until)) shown.push(current);
+  // The focus would be lost with its card, and also if the card changed its place in the page.
+  if (current >= grid.until) shown.push(current);
+  else if (current >= 0 && current < grid.from) shown.unshift(current);
 
   const moveFocus = (event: KeyboardEvent) => {
     const steps: Record<string, number> = {
