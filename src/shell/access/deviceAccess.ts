@@ -1,4 +1,4 @@
-import { signInAnonymously, signOut } from "firebase/auth";
+import { signOut } from "firebase/auth";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
 import { readLanguagePreference } from "../../core/preferences/language";
@@ -8,6 +8,7 @@ import { isInviteMode, useInvite } from "../state/invite";
 import { getDeviceIdentity } from "./deviceIdentity";
 import { parseProfileQrToken, showInviteInAddress } from "./inviteLinks";
 import { type DeviceAccessAnswer, profileInviteClient } from "./profileInviteClient";
+import { openTechnicalSession } from "./technicalSession";
 
 /**
  * A member of the staff asks to enter a store with a device of their own. The device signs in without a name for it; that
@@ -61,7 +62,7 @@ interface AccessFlow {
 async function runAccessFlow({ method, request, approvedNotice, pendingNotice, failure }: AccessFlow): Promise<void> {
   writeStored(FLOW_KEY, "1");
   try {
-    if (!backendAuth.currentUser) await signInAnonymously(backendAuth);
+    await openTechnicalSession();
     const answer = await request();
     applyDeviceAccessResult(answer, method);
     showNotification(answer.status === "approved" ? approvedNotice : pendingNotice);

@@ -15,6 +15,7 @@ import {
   type ProfileInviteShellState,
   saveProfileInviteSession,
 } from "./profileInviteSession";
+import { openTechnicalSession } from "./technicalSession";
 
 /**
  * A device that a store let in:
@@ -30,9 +31,10 @@ const messageOf = (error: unknown, fallback: string) => (error instanceof Error 
 /** What has become of the request, and who may be chosen once it was granted. Silently, what is shown outlasts a failure. */
 export async function resolveProfileInviteLink({ silent = false } = {}): Promise<void> {
   const { inviteId, access: before } = useInvite.getState();
-  if (!inviteId || !backendAuth.currentUser) return;
+  if (!inviteId) return;
   changeAccess({ loading: !silent, error: "" });
   try {
+    await openTechnicalSession();
     const invite = await profileInviteClient.resolve({ inviteId, deviceId: getDeviceId() });
     const { profiles = [] } = invite.approved ? await profileInviteClient.listProfiles({ inviteId }) : {};
     const wasAsked =

@@ -121,10 +121,10 @@ export interface ProfileInviteClient {
   ): Promise<ApprovedProfileSession>;
 }
 
+export const STORE_UNREACHABLE = "No se pudo conectar con la tienda. Revisa la conexión e intenta de nuevo.";
+
 export function createProfileInviteClient(settings: CallableClientSettings): ProfileInviteClient {
-  const callFunction = createFunctionCaller(settings, {
-    unreachable: "No se pudo conectar con la tienda. Revisa la conexión e intenta de nuevo.",
-  });
+  const callFunction = createFunctionCaller(settings, { unreachable: STORE_UNREACHABLE });
   const callForRecord: CallFunction = async <Answer>(name: string, payload: object) => {
     const answer = await callFunction<object>(name, payload);
     // The SDK's own answer comes through where the cloud sent nothing in it.

@@ -1,4 +1,4 @@
-import { signInAnonymously, signOut } from "firebase/auth";
+import { signOut } from "firebase/auth";
 import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { ownerDoc } from "../../core/backend/accountPaths";
@@ -13,7 +13,12 @@ import { getActiveStoreId } from "../state/storeViews";
 import { getDeviceIdentity } from "./deviceIdentity";
 import { resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
 import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
-import { type ApprovedProfileSession, isInviteAccessRevokedError, profileInviteClient } from "./profileInviteClient";
+import {
+  type ApprovedProfileSession,
+  isInviteAccessRevokedError,
+  profileInviteClient,
+  STORE_UNREACHABLE,
+} from "./profileInviteClient";
 import {
   buildProfileInviteShellState,
   clearProfileInviteSession,
@@ -22,6 +27,7 @@ import {
   readProfileInviteSession,
   saveProfileInviteSession,
 } from "./profileInviteSession";
+import { openTechnicalSession } from "./technicalSession";
 
 const RETRY_MS = 1_500;
 
@@ -31,9 +37,10 @@ export function useInviteRestore(): void {
   const { authLoading, isOnline } = useSession();
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a connection that is back is a reason to try again
   useEffect(() => {
     if (inviteId && !authLoading && !uid) void startTechnicalSession();
-  }, [inviteId, authLoading, uid]);
+  }, [inviteId, authLoading, uid, isOnline]);
 
   useEffect(() => {
     if (inviteId) return;
@@ -93,10 +100,10 @@ function useAccessWatch(uid: string): void {
 async function startTechnicalSession(): Promise<void> {
   useInvite.setState(({ access }) => ({ access: { ...access, loading: true } }));
   try {
-    await signInAnonymously(backendAuth);
-  } catch (error) {
-    const message = (error instanceof Error && error.message) || "No se pudo crear la sesion tecnica anonima.";
-    useInvite.setState(({ access }) => ({ access: { ...access, loading: false, invite: { ok: false, message } } }));
+    await openTechnicalSession();
+  } catch {
+    const invite = { ok: false, message: STORE_UNREACHABLE };
+    useInvite.setState(({ access }) => ({ access: { ...access, loading: false, invite } }));
   }
 }
 

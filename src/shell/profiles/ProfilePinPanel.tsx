@@ -60,7 +60,7 @@ export function ProfilePinPanel({ lock, onForgotten }: ProfilePinPanelProps) {
           value={credential}
           readOnly={isChecking}
           onChange={({ target }) => type(target.value)}
-          className={`h-14 w-full rounded-control border bg-surface text-center font-semibold text-title tracking-[0.3em] focus:outline-ink ${isWrong ? "border-bad text-bad" : "border-line focus:border-ink"}`}
+          className={`h-14 w-full rounded-control border bg-surface text-center font-semibold text-title tracking-[0.3em] focus:outline-2 focus:-outline-offset-1 focus:outline-ink ${isWrong ? "border-bad text-bad" : "border-line"}`}
         />
         <QuorviPrimaryButton type="submit" loading={isChecking} className={`w-full ${isWrong ? "quorvi-shake" : ""}`}>
           {request?.isOwnerReset ? translate("Guardar PIN", "Save PIN") : translate("Entrar", "Continue")}

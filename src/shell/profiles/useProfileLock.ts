@@ -3,7 +3,7 @@ import { backendAuth } from "../../core/backend/backendAuth";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { setProfileSelectorLocked } from "../account/profileLock";
-import { showNotification } from "../services/notices";
+import { setNotification, showNotification } from "../services/notices";
 import { useSession } from "../state/session";
 import { clearOwnerPinReset, mayResetOwnerPin } from "./ownerPinReset";
 import { checkCredential, hasCredential, hashCredential } from "./profileCredential";
@@ -61,6 +61,8 @@ export function useProfileLock(storeMode: unknown) {
       if (request.isOwnerReset) await saveOwnerPin(request.profile, typed, mode);
       else await unlock(request.profile, typed);
       close();
+      // It may still speak of the last, wrong one.
+      setNotification(null);
     } catch (error) {
       refuse();
       showNotification(error instanceof Error ? error.message : "PIN Incorrecto", "error");
