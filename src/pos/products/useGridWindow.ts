@@ -69,7 +69,9 @@ export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: nu
     },
     /** Asks nothing of the page where it is at the top already: the answer would cost a layout at each letter. */
     scrollToTop() {
-      if (scrollTop.current) scroller.current?.scrollTo(0, 0);
+      if (!scrollTop.current) return;
+      scroller.current?.scrollTo(0, 0);
+      setFirstRow(0);
     },
   };
 }

@@ -20,7 +20,7 @@ export function ProductInfoDialog({ item, onClose }: ProductInfoDialogProps) {
       isOpen={item !== null}
       onClose={onClose}
       title={title}
-      maxWidth="sm:max-w-sm"
+      maxWidth="sm:max-w-md"
       backLayerId="pos:cart-product-info"
       backLayerPriority={900}
     >
@@ -42,7 +42,7 @@ function ProductInfo({ item, restaurantMode }: { item: InventoryProduct | CartLi
       <ProductImage
         item={item}
         iconSize={64}
-        className={`mx-auto w-full max-w-72 ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"}`}
+        className={`mx-auto w-full max-w-80 ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"}`}
       />
       <div>
         <p className="break-words font-semibold text-input">{item.name}</p>
