@@ -1,5 +1,6 @@
 import { useIsWideScreen } from "../ui/useIsWideScreen";
 import { CartPanel } from "./cart/CartPanel";
+import { PosTopBar } from "./layout/PosTopBar";
 import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
 import { ProductSearchSheet } from "./products/ProductSearchSheet";
@@ -37,13 +38,16 @@ function Counter() {
   usePosBackOrder();
   const isWideScreen = useIsWideScreen();
   return (
-    <div data-quorvi-pos-root="true" className="flex h-full min-h-0">
-      {isWideScreen && (
-        <div data-quorvi-pos-products="true" className="min-w-0 flex-1 bg-surface-2">
-          <ProductPanel />
-        </div>
-      )}
-      <CartPanel className="w-full border-line md:w-[min(24rem,48%)] md:border-l xl:w-[26.25rem]" />
+    <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
+      <PosTopBar />
+      <div className="flex min-h-0 flex-1">
+        {isWideScreen && (
+          <div data-quorvi-pos-products="true" className="min-w-0 flex-1 bg-surface-2">
+            <ProductPanel />
+          </div>
+        )}
+        <CartPanel className="w-full border-line md:w-[min(24rem,48%)] md:border-l xl:w-[26.25rem]" />
+      </div>
       <ProductSearchSheet />
       <CartPromptDialogs />
     </div>

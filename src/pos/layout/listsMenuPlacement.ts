@@ -1,0 +1,35 @@
+interface Edges {
+  left: number;
+  right: number;
+  bottom: number;
+}
+
+interface MenuSpace {
+  windowWidth: number;
+  windowHeight: number;
+  button: Edges;
+  /** Where the side menu ends; 0 without one. */
+  sideMenuRight: number;
+}
+
+const MARGIN_PX = 12;
+const GAP_PX = 8;
+const WIDE_PX = 768;
+
+const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
+
+/** Under its button, and never over the side menu or past the window. */
+export function placeListsMenu({ windowWidth, windowHeight, button, sideMenuRight }: MenuSpace) {
+  const width = Math.min(288, Math.max(220, windowWidth - 2 * MARGIN_PX));
+  const highest = Math.max(MARGIN_PX, windowWidth - width - MARGIN_PX);
+  const isBesideMenu = windowWidth >= WIDE_PX && sideMenuRight > 0;
+  const lowest = clamp(isBesideMenu ? sideMenuRight + MARGIN_PX : MARGIN_PX, MARGIN_PX, highest);
+  const underRightEdge = button.right - width;
+  const fitsUnderLeftEdge = button.left + width <= windowWidth - MARGIN_PX;
+  const preferred = underRightEdge < lowest && fitsUnderLeftEdge ? button.left : underRightEdge;
+  return {
+    width,
+    left: clamp(preferred, lowest, highest),
+    top: clamp(button.bottom + GAP_PX, MARGIN_PX, windowHeight - MARGIN_PX),
+  };
+}
