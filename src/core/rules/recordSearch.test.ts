@@ -20,6 +20,6 @@ test.each([
   { query: "z", isFound: false },
   { query: "pantalón", isFound: false },
 ])("«$query» finds a record in one of its texts: $isFound", ({ query, isFound }) => {
-  expect(search(query)(shirt)).toBe(isFound);
+  expect(search([shirt], query)).toEqual(isFound ? [shirt] : []);
   expect(shirt.texts.some((text) => matchesSearchQuery(text, query))).toBe(isFound);
 });

@@ -1,5 +1,6 @@
 import { normalizeSearchText } from "./search";
 
+/** All texts of one record, a line each. */
 interface SearchText {
   text: string;
   /** Without the blanks that people forget or add. */
@@ -8,24 +9,54 @@ interface SearchText {
 
 /**
  * Search in long lists, at every keystroke. A record is found when one of its texts is, as `matchesSearchQuery` judges.
- * Its texts are read once: that takes longer than all searches in them. Records are replaced when they change.
+ * Its texts are read once: that takes longer than all searches in them. Records and lists are replaced when they change.
  */
 export function createRecordSearch<Item extends object>(listTexts: (item: Item) => readonly unknown[][]) {
-  const known = new WeakMap<Item, SearchText[]>();
+  const knownItems = new WeakMap<Item, SearchText>();
+  const knownLists = new WeakMap<readonly Item[], SearchText[]>();
 
-  function readTexts(item: Item): SearchText[] {
-    const texts = known.get(item) ?? listTexts(item).map(toSearchText);
-    known.set(item, texts);
-    return texts;
+  function readItem(item: Item): SearchText {
+    const known = knownItems.get(item);
+    if (known) return known;
+    const texts = listTexts(item).map(toSearchText);
+    const searchText = {
+      text: texts.map(({ text }) => text).join("\n"),
+      compactText: texts.map(({ compactText }) => compactText).join("\n"),
+    };
+    knownItems.set(item, searchText);
+    return searchText;
   }
 
-  return (query: string): ((item: Item) => boolean) => {
-    const wanted = toSearchText([query]);
-    const words = wanted.text.split(" ").map((word) => toSearchText([word]));
-    const matches = (searched: SearchText) =>
-      contains(searched, wanted) || words.every((word) => contains(searched, word));
-    return (item) => readTexts(item).some(matches);
+  /** Side by side with the list: looking each record up anew takes three times as long as the search. */
+  function readList(items: readonly Item[]): SearchText[] {
+    const known = knownLists.get(items);
+    if (known) return known;
+    const searchTexts = items.map(readItem);
+    knownLists.set(items, searchTexts);
+    return searchTexts;
+  }
+
+  return (items: readonly Item[], query: string): Item[] => {
+    const matches = createMatcher(query);
+    const searchTexts = readList(items);
+    return items.filter((_, index) => {
+      const searched = searchTexts[index];
+      return searched !== undefined && matches(searched);
+    });
   };
+}
+
+function createMatcher(query: string): (searched: SearchText) => boolean {
+  const wanted = toSearchText([query]);
+  const words = wanted.text.split(" ").map((word) => toSearchText([word]));
+  const holdsWords = (searched: SearchText) => words.every((word) => contains(searched, word));
+  return (searched) =>
+    contains(searched, wanted) || (words.length > 1 && holdsWords(searched) && splitLines(searched).some(holdsWords));
+}
+
+function splitLines(searched: SearchText): SearchText[] {
+  const compactTexts = searched.compactText.split("\n");
+  return searched.text.split("\n").map((text, line) => ({ text, compactText: compactTexts[line] ?? "" }));
 }
 
 function toSearchText(parts: readonly unknown[]): SearchText {

@@ -11,10 +11,10 @@ export function searchInventoryItems(
   products: readonly InventoryProduct[],
   query: string,
 ): readonly InventoryProduct[] {
-  return query.trim() ? products.filter(createInventoryMatcher(query)) : products;
+  return query.trim() ? searchProducts(products, query) : products;
 }
 
-const createInventoryMatcher = createRecordSearch<InventoryProduct>((product) => [
+const searchProducts = createRecordSearch<InventoryProduct>((product) => [
   [
     product.name,
     product.category,

@@ -70,11 +70,11 @@ function rankNames(inventory: Inventory): ReadonlyMap<string, number> {
 
 /** In the order they came in. An empty category or search leaves everything. */
 export function findProducts(products: Inventory, search: string, categoryKey = ""): Inventory {
-  const ofCategory = categoryKey ? products.filter((product) => getCategoryKey(product) === categoryKey) : products;
-  return search.trim() ? ofCategory.filter(createProductMatcher(search)) : ofCategory;
+  const found = search.trim() ? searchProducts(products, search) : products;
+  return categoryKey ? found.filter((product) => getCategoryKey(product) === categoryKey) : found;
 }
 
-const createProductMatcher = createRecordSearch<InventoryProduct>((product) => [
+const searchProducts = createRecordSearch<InventoryProduct>((product) => [
   [product.name, product.category, product.categoryName, ...listCodes(product)],
   ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
 ]);
@@ -83,12 +83,11 @@ const READ_AT_ONCE = 100;
 
 /** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
 export function prepareProductSearch(products: Inventory): () => void {
-  const read = createProductMatcher("");
   let next = 0;
   let handle = 0;
   const readSome = (idle: IdleDeadline) => {
     while (next < products.length && idle.timeRemaining() > 1) {
-      products.slice(next, next + READ_AT_ONCE).forEach(read);
+      searchProducts(products.slice(next, next + READ_AT_ONCE), "");
       next += READ_AT_ONCE;
     }
     if (next < products.length) handle = requestIdleCallback(readSome);
