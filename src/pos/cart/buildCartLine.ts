@@ -3,6 +3,7 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 import { getAddonCost, getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../inventory/model/productRecord";
+import { getVariantAmount } from "../../inventory/model/variantAmount";
 import { normalizeProductShippingPackage } from "../../shipping/productPackage";
 import {
   collectComponentGroupIds,
@@ -116,8 +117,8 @@ export function readRecipe(product: InventoryProduct, variant: ProductVariant | 
 
 /** Extras are charged once for a unit, and once for a weighing. */
 function priceChoice({ product, variant, addons, weight }: ProductChoice) {
-  const unitPrice = readAmount(variant?.price, product.price);
-  const unitCost = readAmount(variant?.cost, product.cost);
+  const unitPrice = getVariantAmount("price", product, variant);
+  const unitCost = getVariantAmount("cost", product, variant);
   const addonPrice = sum(addons.map(getAddonPrice));
   const addonCost = sum(addons.map(getAddonCost));
   if (!isWeightPricedProduct(product)) {
@@ -149,11 +150,6 @@ function packChoice({ product, variant, weight }: ProductChoice) {
   return weight && parcel.shippingPackageEnabled
     ? { ...parcel, shippingWeightKg: weightToKilograms(weight, product.weightPricingUnit) }
     : parcel;
-}
-
-/** A variant without an amount of its own has its product's. */
-function readAmount(own: number | "" | undefined, product: number | undefined): number {
-  return Number(own === "" ? product : (own ?? product)) || 0;
 }
 
 function sum(amounts: readonly number[]): number {

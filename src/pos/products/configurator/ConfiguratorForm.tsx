@@ -2,6 +2,7 @@ import { useState } from "react";
 import { formatMoney, parseMoneyInput } from "../../../core/rules/money";
 import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
 import type { ProductAddon } from "../../../inventory/model/productRecord";
+import { getVariantAmount } from "../../../inventory/model/variantAmount";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -14,7 +15,6 @@ import {
   computeTotal,
   findUnpricedAddon,
   findVariant,
-  getSalePrice,
   type ProductOptions,
   toggleConfiguratorAddon,
 } from "./configuratorRules";
@@ -51,7 +51,7 @@ export function ConfiguratorForm({ prompt }: { prompt: ConfiguratorPrompt }) {
       <div>
         <p className="font-medium text-input">{product.name}</p>
         <p className="flex flex-wrap justify-between gap-x-4 text-muted tabular-nums">
-          <span>Precio base {formatMoney(getSalePrice(product, findVariant(product, variantId)))}</span>
+          <span>Precio base {formatMoney(getVariantAmount("price", product, findVariant(product, variantId)))}</span>
           <span className="font-semibold text-ink">Total {formatMoney(computeTotal(product, prompt))}</span>
         </p>
       </div>

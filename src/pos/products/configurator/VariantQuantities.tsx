@@ -1,11 +1,11 @@
 import { Minus, Plus } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import { getVariantAmount } from "../../../inventory/model/variantAmount";
 import type { CartLine } from "../../cart/cartLine";
 import { getCartLineKey } from "../../cart/cartLines";
 import { useCartActions } from "../../cart/useCartActions";
 import { usePosSale } from "../../state/PosSaleProvider";
-import { getSalePrice } from "./configuratorRules";
 import { useRemainingUnits, type VariantUnits } from "./useRemainingUnits";
 
 /** Two red ones and a blue one: each variant is counted in its own row, and nothing closes in between. */
@@ -50,7 +50,7 @@ function VariantRow({ product, units: { key, variant, remaining, isMadeToOrder }
       <div className="min-w-0 flex-1">
         <p className="break-words font-medium">{variant.name || "Variable"}</p>
         <p className="text-muted text-small tabular-nums">
-          {formatMoney(getSalePrice(product, variant))} · {isMadeToOrder ? "Por encargo" : available}
+          {formatMoney(getVariantAmount("price", product, variant))} · {isMadeToOrder ? "Por encargo" : available}
         </p>
       </div>
       <fieldset

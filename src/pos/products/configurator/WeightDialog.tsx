@@ -1,12 +1,13 @@
 import type { FormEvent } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { getVariantAmount } from "../../../inventory/model/variantAmount";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useCartActions } from "../../cart/useCartActions";
 import type { WeightPrompt } from "../../cart/weightEntry";
 import { computeWeightPricing, getWeightUnit } from "../../stock/productWeightPricing";
-import { findVariant, getSalePrice } from "./configuratorRules";
+import { findVariant } from "./configuratorRules";
 
 /** What the scale shows, for a new line or for one in the cart. */
 export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
@@ -69,5 +70,5 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
 
 function getUnitPrice({ product, selection }: WeightPrompt): number {
   if ("weightUnitPrice" in product) return product.weightUnitPrice ?? 0;
-  return getSalePrice(product, findVariant(product, selection?.variantId));
+  return getVariantAmount("price", product, findVariant(product, selection?.variantId));
 }

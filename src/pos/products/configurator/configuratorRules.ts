@@ -1,5 +1,6 @@
 import { getAddonKey, getAddonPrice } from "../../../inventory/model/productAddons";
 import type { InventoryProduct, ProductAddon, ProductVariant } from "../../../inventory/model/productRecord";
+import { getVariantAmount } from "../../../inventory/model/variantAmount";
 import { chooseAddons, isCustomAddon } from "../../cart/buildCartLine";
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { getSelectableVariants, getVariantKey } from "../../stock/lineMatching";
@@ -13,16 +14,13 @@ export function findVariant(product: InventoryProduct, variantId: string | undef
   return getSelectableVariants(product).find((variant) => getVariantKey(variant) === variantId);
 }
 
-/** A variant without a price of its own costs what its product does. */
-export function getSalePrice(product: InventoryProduct, variant: ProductVariant | undefined): number {
-  const own = variant?.price;
-  return Number(own === undefined || own === "" ? product.price : own) || 0;
-}
-
 export function computeTotal(product: InventoryProduct, options: ProductOptions): number {
   return chooseAddons(product, options)
     .map((addon) => (isCustomAddon(addon) ? (addon.price ?? 0) : getAddonPrice(addon)))
-    .reduce((total, price) => total + price, getSalePrice(product, findVariant(product, options.variantId)));
+    .reduce(
+      (total, price) => total + price,
+      getVariantAmount("price", product, findVariant(product, options.variantId)),
+    );
 }
 
 /** One add-on takes the other's place, unless the product takes several. What was typed for a custom one goes with it. */

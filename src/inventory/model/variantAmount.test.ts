@@ -1,0 +1,12 @@
+import { expect, test } from "vitest";
+import { getVariantAmount } from "./variantAmount";
+
+test.each([
+  { variant: undefined, price: 6_500 },
+  { variant: { name: "Uva", price: 7_000 }, price: 7_000 },
+  { variant: { name: "Uva", price: "" as const }, price: 6_500 },
+  // As older versions stored it: sold for nothing, if its own amount counted.
+  { variant: { name: "Uva", hasDifferentCost: false, price: 0 }, price: 6_500 },
+])("$variant sells for $price", ({ variant, price }) => {
+  expect(getVariantAmount("price", { price: 6_500 }, variant)).toBe(price);
+});
