@@ -11,6 +11,7 @@ const FIRST_SCREENS = [
   "src/core/startup/mountApplication.tsx",
   "src/shell/App.tsx",
   "src/shell/AppShell.tsx",
+  "src/shell/AccountServices.tsx",
   "src/shell/profiles/ProfileLockScreen.tsx",
   "src/shell/layout/MainLayout.tsx",
   "src/shell/layout/tabs/PosTab.tsx",

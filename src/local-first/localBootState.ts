@@ -8,7 +8,7 @@ import { reportStorageProblem } from "./storageHealth";
  * The state of the last use lies in two places: a fast copy, which the first drawing of the shell can read, and the
  * device's database, which doesn't forget it when the fast storage is full.
  */
-const LAST_UID_KEY = "quorvi:local-boot-last-uid:v1";
+export const LAST_UID_KEY = "quorvi:local-boot-last-uid:v1";
 const getFastKey = (uid: string) => `quorvi:local-boot-fast:v1:${uid}`;
 
 export function readFastBootRecord(uid: string): LocalBootState | null {

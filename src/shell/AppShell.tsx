@@ -1,49 +1,52 @@
-import { lazy, useEffect } from "react";
+import { lazy, Suspense, useEffect, useState } from "react";
+import { readStored } from "../core/runtime/deviceStorage";
+import { LAST_UID_KEY } from "../local-first/localBootState";
 import { useSignInListener } from "./access/signInListener";
-import { useInviteRestore } from "./access/useInviteRestore";
-import { useMultiStoreAccess } from "./actions/multiStoreAccess";
-import { useSelectedProfileRule } from "./actions/selectedProfile";
-import { useBootRecord } from "./boot/currentBootState";
 import { showLastNativeSession } from "./boot/nativeStart";
-import { useBoot } from "./boot/useBoot";
 import { GateChain } from "./gates/GateChain";
 import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
 import { installTouchKeyboardDismissal } from "./layout/touchKeyboardDismissal";
-import { useAccountPresence } from "./services/accountPresence";
 import { useConnectivity } from "./services/connectivity";
-import { useDeviceMemory } from "./services/deviceMemory";
 import { useDiagnosticCopy } from "./services/diagnosticCopy";
-import { useMenuDrafts } from "./services/handOffs";
-import { useProfilePresence } from "./services/profilePresence";
+import { isInviteMode, useInvite } from "./state/invite";
 import { useSession } from "./state/session";
 
+const loadAccountServices = () => import("./AccountServices");
+const AccountServices = lazy(loadAccountServices);
 const MainLayout = lazy(() => import("./layout/MainLayout"));
 
 showLastNativeSession();
+// Whoever was here before most likely still is: their store shouldn't wait for the sign-in service first.
+if (readStored(LAST_UID_KEY) || isInviteMode()) void loadAccountServices().catch(() => {});
 
 /** The staff's application: who is signed in, which store opens, and what stands before it. */
 export default function AppShell() {
   useConnectivity();
   useSignInListener();
-  useBoot();
-  useBootRecord();
-  useInviteRestore();
-  useSelectedProfileRule();
-  useMultiStoreAccess();
-  useDeviceMemory();
-  useMenuDrafts();
-  useAccountPresence();
-  useProfilePresence();
   useDiagnosticCopy("");
   useEffect(installTouchKeyboardDismissal, []);
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
 
   return (
     <ShellFrame>
+      {useHadAccount() && (
+        <Suspense>
+          <AccountServices />
+        </Suspense>
+      )}
       <GateChain>
         <MainLayout />
       </GateChain>
     </ShellFrame>
   );
+}
+
+/** True from the first account on: who signs out leaves things to be put away. */
+function useHadAccount(): boolean {
+  const isSignedIn = useSession(({ authUser }) => authUser !== null);
+  const isInvited = useInvite(({ inviteId }) => inviteId !== "");
+  const [hadAccount, setHadAccount] = useState(false);
+  if (!hadAccount && (isSignedIn || isInvited)) setHadAccount(true);
+  return hadAccount;
 }

@@ -4,37 +4,13 @@ import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import { placeholderEmail } from "../../core/settings/deploymentSettings";
 import type { LocalBootState } from "../../local-first/bootStateRules";
-import { isProfileSelectorLocked } from "../account/profileLock";
 import { takeDirectoryRecord } from "../services/accountPresence";
 import { buildRepairedUserRecord, decideUserRecord } from "../setup/userRecordDecision";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
+import { isStoreLocked } from "./applyLocalBootState";
 import type { CriticalData } from "./criticalReads";
 import { forgetLastStore, rememberLastStore } from "./lastStore";
-
-/** Shows the store as it was left. A locked profile stays locked. */
-export function applyLocalBootState(state: LocalBootState): void {
-  const { authUid, activeStoreId, activeProfile } = state;
-  mergeRowsIntoState("stores", state.stores.length ? state.stores : [state.activeStore]);
-  mergeRowsIntoState("users", [{ ...state.currentUserData, id: authUid }]);
-  mergeRowsIntoState("profiles", state.profiles);
-  const isLocked = isStoreLocked(authUid, activeStoreId);
-  useSession.setState(({ developerClient }) => ({
-    currentUserData: state.currentUserData,
-    activeStoreId,
-    needsBusinessSetup: false,
-    developerClient: developerClient ?? state.developerClient,
-    profileLockActive: isLocked,
-    selectedProfile: isLocked ? null : activeProfile,
-    trustedProfileId: isLocked ? "" : activeProfile?.id || state.trustedProfileId,
-  }));
-  rememberLastStore(authUid, activeStoreId);
-}
-
-/** The screen's own lock counts too: a full device can't note it. */
-function isStoreLocked(uid: string, storeId: string): boolean {
-  return useSession.getState().profileLockActive || isProfileSelectorLocked(uid, storeId);
-}
 
 /** Brings what the cloud answered into the state. False when the account is still unknown. */
 export function applyCriticalData(authUser: AuthUser, data: CriticalData, record: LocalBootState | null): boolean {

@@ -2,7 +2,7 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { readLastFastBootRecord } from "../../local-first/localBootState";
 import { isInviteMode } from "../state/invite";
 import { useSession } from "../state/session";
-import { applyLocalBootState } from "./applyBootState";
+import { applyLocalBootState } from "./applyLocalBootState";
 
 /**
  * Inside the Android shell the last store opens with the first drawing, before the sign-in service has answered. In a

@@ -7,7 +7,8 @@ import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } fr
 import { useInvite } from "../state/invite";
 import { getAccountEpoch, resetAccount } from "../state/resetAccount";
 import { type AuthUser, type LocalBootStatus, type Session, useSession } from "../state/session";
-import { applyCriticalData, applyLocalBootState } from "./applyBootState";
+import { applyCriticalData } from "./applyBootState";
+import { applyLocalBootState } from "./applyLocalBootState";
 import { readCriticalAccountData } from "./criticalReads";
 import { buildCurrentBootState, continueBootState, keepBootState } from "./currentBootState";
 
