@@ -1,6 +1,6 @@
 import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../core/rules/accountRecords";
 import type { TeamProfile } from "../core/rules/profiles";
-import { asArray, toText } from "../core/rules/text";
+import { asArray, firstText } from "../core/rules/text";
 
 /**
  * What the last use left of an account: enough to show its store at once, before and without the cloud. This file knows
@@ -161,9 +161,4 @@ function listRecords<Row extends object>(values: (Row | null | undefined)[] | un
 
 function isRecord<Row extends object>(value: unknown): value is Row {
   return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
-/** The first id that isn't empty. Older versions stored some as numbers. */
-function firstText(...values: unknown[]): string {
-  return values.map((value) => toText(value).trim()).find(Boolean) ?? "";
 }

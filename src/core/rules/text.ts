@@ -12,6 +12,15 @@ export function toLowerText(value: unknown): string {
   return toText(value).toLowerCase();
 }
 
+/** The first that isn't empty, trimmed. Older records hold some ids as numbers, or under other names. */
+export function firstText(...values: unknown[]): string {
+  for (const value of values) {
+    const text = toText(value).trim();
+    if (text) return text;
+  }
+  return "";
+}
+
 export function asArray<Item>(value: Item[] | null | undefined): Item[];
 export function asArray(value: unknown): unknown[];
 export function asArray(value: unknown): unknown[] {

@@ -1,7 +1,6 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
 import { createRecordSearch } from "../../core/rules/recordSearch";
-import { asArray, toText } from "../../core/rules/text";
-import { firstText } from "../../pos/stock/lineMatching";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { getProductTaxonomySearchTerms } from "./productTaxonomy";

@@ -1,8 +1,8 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import type { ComponentRequirement, InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { readId } from "./inventoryReferences";
-import { firstText, type StockLine } from "./lineMatching";
+import type { StockLine } from "./lineMatching";
 
 /** A recipe's line as any version has written it. */
 interface StoredRequirement extends Partial<ComponentRequirement> {

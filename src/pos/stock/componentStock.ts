@@ -1,6 +1,6 @@
 import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
 import { countProductStock } from "../../core/rules/productCodes";
-import { toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../../inventory/model/itemKinds";
 import type {
   ComponentItem,
@@ -20,7 +20,6 @@ import {
 import { findProductById } from "./inventoryIndex";
 import { isComponentGroupRecord, resolveInventoryReference } from "./inventoryReferences";
 import {
-  firstText,
   getProductTotalStock,
   getSelectableVariants,
   getVariantAvailableStock,

@@ -1,9 +1,9 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { getPrimaryComponentGroupId, normalizeComponentRequirements } from "./componentRecipes";
 import { findComponentGroupById, getComponentItemKey, listItemKeys, readComponentStock } from "./componentStock";
-import { firstText, roundStock } from "./lineMatching";
+import { roundStock } from "./lineMatching";
 
 /** What an intake adds to one group of components. */
 export interface ComponentStockIntakeUpdate {

@@ -6,7 +6,7 @@ import {
   getVariantBarcodeEntries,
   sumQuantities,
 } from "../../core/rules/productCodes";
-import { toLowerText, toText } from "../../core/rules/text";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../inventory/model/productRecord";
 import { findProductById, indexByKeys } from "./inventoryIndex";
 
@@ -98,14 +98,6 @@ export function getProductTotalStock(product: InventoryProduct): number {
 
 export function getProductAvailableStock(product: InventoryProduct): number {
   return Math.max(parseNonNegative(product.stock), sumQuantities(getProductBarcodeEntries(product)));
-}
-
-export function firstText(...values: unknown[]): string {
-  for (const value of values) {
-    const text = toText(value).trim();
-    if (text) return text;
-  }
-  return "";
 }
 
 export function getLineProductRef(line: StockLine): string {

@@ -1,3 +1,4 @@
+import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isManualCartItem } from "../records/saleItems";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
@@ -6,7 +7,6 @@ import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
 import {
   findLineProduct,
   findLineSource,
-  firstText,
   getProductAvailableStock,
   getVariantAvailableStock,
   getVariantKey,

@@ -1,6 +1,6 @@
 import type { CatalogInboxEntry } from "../../catalog/catalogInbox";
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import { createStoredList } from "./storedList";
 
 /** What a cashier corrected in a buyer's data, laid over the order until the cloud has it. */
@@ -65,8 +65,4 @@ export function getCatalogOrderSourceKey(order: Fields): string {
 
 export function getCatalogOrderFormId({ publicFormId, customerSnapshot, formAnswers }: Fields): string {
   return firstText(publicFormId, toFields(customerSnapshot).publicFormId, toFields(formAnswers).publicFormId);
-}
-
-function firstText(...values: unknown[]): string {
-  return values.map((value) => toText(value).trim()).find(Boolean) ?? "";
 }

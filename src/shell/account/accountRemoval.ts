@@ -2,30 +2,21 @@ import { deleteDoc } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { type CollectionRef, dedupeCollectionRefs, type StoreCollection } from "../../core/rules/storeCollections";
+import {
+  type CollectionRef,
+  dedupeCollectionRefs,
+  type StoreCollection,
+  storeDataCollections,
+} from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { removeStored } from "../../core/runtime/deviceStorage";
 import { clearLocalBootState } from "../../local-first/localBootState";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 
-/** What goes when a store is emptied. The store itself, its users and its profiles stay. */
-export const storeFormatCollections: readonly StoreCollection[] = [
-  "inventory",
-  "customers",
-  "sales",
-  "finances",
-  "discount_requests",
-  "shifts",
-  "saved_carts",
-  "authorization_logs",
-  "layaways",
-  "orders",
-  "suppliers",
-  "supplier_purchases",
-  "supplier_payables",
-  "supplier_payments",
-];
+/** What goes when a store is emptied. The store itself, its people and their chats stay. */
+const KEPT: readonly StoreCollection[] = ["stores", "users", "profiles", "support_chats", "internal_chats"];
+export const storeFormatCollections = storeDataCollections.filter((name) => !KEPT.includes(name));
 
 export const storeFormatLocalStores: LocalStoreName[] = [
   "inventory",
