@@ -6,6 +6,7 @@ import { type QuorviButtonProps, QuorviPrimaryButton } from "../../ui/controls/Q
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { CashReceived } from "./CashReceived";
+import { rememberSearch } from "./searchHint";
 import { useCartActions } from "./useCartActions";
 
 /** What is due, and what can be done with the cart as a whole. */
@@ -53,12 +54,17 @@ function CartTools() {
   const isEmpty = usePosSale(({ cart, editingLayaway }) => !cart.length && !editingLayaway);
   const isEditing = usePosSale(({ editingLayaway }) => editingLayaway !== null);
   const isRestored = usePosSale(({ isDraftRestored, cart }) => isDraftRestored && cart.length > 0);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const search = () => {
+    rememberSearch(storeId);
+    sale.setState({ isProductSearchOpen: true });
+  };
   const clearLabel = restaurantMode ? "Vaciar pedido" : isEditing ? "Cancelar edición" : "Limpiar";
   return (
     <div className="flex justify-end gap-1">
       <ToolButton
         icon={Search}
-        onClick={() => sale.setState({ isProductSearchOpen: true })}
+        onClick={search}
         data-quorvi-pos-cart-duplicate-action="product-search"
         className="xl:hidden"
       >

@@ -4,6 +4,7 @@ import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartLineRow } from "./CartLineRow";
 import type { CartLine } from "./cartLine";
+import { isSearchKnown } from "./searchHint";
 import { useSwipeToDelete } from "./useSwipeToDelete";
 
 export function CartList() {
@@ -37,11 +38,21 @@ export function CartList() {
 
 function EmptyCart() {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  // Points to the search, until somebody has used it.
+  const isHintShown = usePosSale(({ isProductSearchOpen }) => !isProductSearchOpen && !isSearchKnown(storeId));
   const Icon = restaurantMode ? Utensils : ShoppingCart;
   return (
     <div className="flex min-h-full flex-col items-center justify-center gap-3 py-8 text-muted">
       <Icon size={40} strokeWidth={1.4} aria-hidden className="opacity-60" />
       <p aria-live="polite">{restaurantMode ? "Pedido vacío" : "Carrito vacío"}</p>
+      {isHintShown && (
+        <p className="mt-auto ml-auto max-w-56 rounded-card rounded-br-none bg-ink px-3 py-2 text-app text-small motion-safe:animate-bounce xl:hidden">
+          {restaurantMode
+            ? "Selecciona platos y bebidas para comenzar el pedido"
+            : "Aquí puedes agregar los productos al carrito"}
+        </p>
+      )}
     </div>
   );
 }

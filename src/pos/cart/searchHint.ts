@@ -1,0 +1,7 @@
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+
+const getKey = (storeId: string) => `quorvi-cart-search-hint-${storeId || "store"}`;
+
+/** On this device somebody has found the way to the products. */
+export const isSearchKnown = (storeId: string) => readStored(getKey(storeId)) === "1";
+export const rememberSearch = (storeId: string) => writeStored(getKey(storeId), "1");
