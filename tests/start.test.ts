@@ -109,7 +109,7 @@ test.for([{ host: "127.0.0.1" }, { host: "tienda.quorvi.localhost" }])(
     const content = await page.locator("main").innerText();
     await device.setOffline(true);
     await page.reload();
-    await page.getByText(content.split("\n")[0] ?? "").waitFor();
+    await expect.poll(() => page.locator("main").innerText()).toBe(content);
     const hasNetwork = () => fetch("/login-version.json").then(Boolean, () => false);
     expect(await page.evaluate(hasNetwork)).toBe(false);
   },
