@@ -12,6 +12,7 @@ test.each([
   { address: { ...home, hostname: "127.0.0.1" }, route: "landing" },
   { address: { ...home, search: "?open=" }, route: "landing" },
   { address: { ...home, search: "?open=chats" }, route: "app" },
+  { address: { ...home, search: "?profileInvite=abc" }, route: "app" },
   { address: { ...home, standalone: true }, route: "app" },
   { address: { ...home, distribution: "unknown" as const }, route: "app" },
   { address: { ...home, hostname: "LaEsquina.quorvi.localhost:5173" }, route: "app" },

@@ -1,4 +1,5 @@
 import type { DistributionPolicy } from "../native/distributionPolicy";
+import { asksForApplication } from "../settings/applicationQuery";
 import { marketingHosts, productDomain } from "../settings/deploymentSettings";
 
 /** Three public pages open without the application; everything else is the application. */
@@ -23,8 +24,7 @@ export function resolveEntryRoute({
   const path = removeTrailingSlashes(pathname.trim()).toLowerCase();
   if (path === "/beta") return "beta";
   if (path === "/privacidad") return "privacy";
-  const asksForScreen = Boolean(new URLSearchParams(search).get("open"));
-  const isHomePage = path === "/" && !asksForScreen && distribution === "web" && !standalone;
+  const isHomePage = path === "/" && !asksForApplication(search) && distribution === "web" && !standalone;
   return isHomePage && !isStoreHost(hostname) ? "landing" : "app";
 }
 

@@ -1,3 +1,4 @@
+import { asksForApplication } from "../../settings/applicationQuery";
 import { marketingHosts, productDomain } from "../../settings/deploymentSettings";
 
 /**
@@ -43,8 +44,8 @@ export function chooseBootTheme(address: PageAddress, storedTheme: string | null
 
 /** Whether somebody is clearly opening the shop's own application. */
 export function opensStaffApplication(address: PageAddress): boolean {
-  const asksForScreen = Boolean(new URLSearchParams(address.search).get("open"));
-  return isAndroidShell(address) || Boolean(address.isInstalled) || asksForScreen || isBelow(address, ["login"]);
+  const isOwnDevice = isAndroidShell(address) || Boolean(address.isInstalled);
+  return isOwnDevice || asksForApplication(address.search) || isBelow(address, ["login"]);
 }
 
 function showsMarketingPage(address: PageAddress): boolean {
