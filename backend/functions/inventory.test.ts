@@ -22,7 +22,8 @@ test("a sale and the stock that it takes are kept together, or not at all", asyn
   await commit(client, { writes: [saleWrite("s1")], inventoryDeltas: [take("coffee", 2), take("milk", 1)] });
   expect(await shopOf(client)).toMatchObject({ coffee: 3, milk: 0, sales: ["s1"] });
 
-  const refusal = { code: "functions/failed-precondition", details: { productId: "milk", requested: 1, available: 0 } };
+  const details = { reason: "stock-insufficient", productId: "milk", requested: 1, available: 0 };
+  const refusal = { code: "functions/failed-precondition", details };
   const sale = { writes: [saleWrite("s2")], inventoryDeltas: [take("coffee", 1), take("milk", 1)] };
   await expect(commit(client, sale)).rejects.toMatchObject(refusal);
   expect(await shopOf(client)).toMatchObject({ coffee: 3, milk: 0, sales: ["s1"] });

@@ -80,7 +80,8 @@ function changeStock(store: PlainDocuments, delta: PlainRecord, now: string): vo
   const id = readText(delta, "productId");
   const product = store.get("inventory", id);
   if (!product) {
-    throw new ServiceError("FAILED_PRECONDITION", "Un producto ya no existe en el inventario.", { productId: id });
+    const message = "Un producto ya no existe en el inventario.";
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "missing-product", productId: id });
   }
   store.update("inventory", id, applyStockDelta({ ...product, id }, delta, now));
 }

@@ -121,3 +121,14 @@ test("the next lot sets the price once the stock before it is sold", () => {
     { id: "old", remaining: 0, status: "depleted" },
   ]);
 });
+
+test("a variant without amounts of its own goes on following its product's price", () => {
+  const product = {
+    ...{ id: "p", stock: 4, cost: 50, price: 100 },
+    variants: [{ id: "m", name: "M", stock: 4 }],
+    stockLots: [{ id: "l1", variantId: "m", quantity: 4, cost: 50, price: 100, createdAt: NOW }],
+  };
+  const delta = { productId: "p", stockDelta: -1, variantDeltas: [{ variantId: "m", delta: -1 }] };
+  const { variants } = applyStockDelta(product, delta, NOW);
+  expect(variants).toEqual([{ id: "m", name: "M", stock: 3, stockPriceLotActiveId: "l1" }]);
+});

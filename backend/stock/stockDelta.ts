@@ -107,12 +107,20 @@ function shortage(product: PlainRecord, part: PlainRecord, available: number, re
   const partName = part === product ? "" : readText(part, "name") || entryId("barcodes", part);
   const name = partName ? `${nameOf(product)} (${partName})` : nameOf(product);
   const message = `Stock insuficiente de ${name}: hay ${format(available)} y se piden ${format(requested)}.`;
-  return new ServiceError("FAILED_PRECONDITION", message, { productId: product.id, name, requested, available });
+  const reason = "stock-insufficient";
+  return new ServiceError("FAILED_PRECONDITION", message, {
+    reason,
+    productId: product.id,
+    name,
+    requested,
+    available,
+  });
 }
 
 function changedProduct(product: PlainRecord): ServiceError {
   const message = `${nameOf(product)} cambió en otro dispositivo. Actualiza el inventario y vuelve a intentarlo.`;
-  return new ServiceError("FAILED_PRECONDITION", message, { productId: product.id, name: nameOf(product) });
+  const reason = "product-changed";
+  return new ServiceError("FAILED_PRECONDITION", message, { reason, productId: product.id, name: nameOf(product) });
 }
 
 function unknownChange(kind: string): ServiceError {

@@ -38,8 +38,15 @@ function settleScope(holder: PlainRecord, product: PlainRecord, lots: PlainRecor
     lot.status = lot.remaining === 0 ? "depleted" : lot === activeLot ? "active_price" : "pending_price_activation";
   }
   if (activeLot) activeLot.activatedAt ||= now;
-  holder.cost = activeLot?.cost ?? activeLot?.unitCost ?? ownAmount(holder, product, "cost");
-  holder.price = activeLot?.price ?? ownAmount(holder, product, "price");
+  const [ownCost, ownPrice] = [ownAmount(holder, product, "cost"), ownAmount(holder, product, "price")];
+  const cost = activeLot?.cost ?? activeLot?.unitCost ?? ownCost;
+  const price = activeLot?.price ?? ownPrice;
+  // What stays as it was isn't written: a variant with its product's price goes on following it.
+  if (cost !== ownCost || price !== ownPrice) {
+    Object.assign(holder, { cost, price });
+    // Without the mark, a variant would go on selling for its product's price.
+    if (holder !== product) holder.hasDifferentCost = true;
+  }
   holder.stockPriceLotActiveId = activeLot ? readText(activeLot, "id") : "";
 }
 

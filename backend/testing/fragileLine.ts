@@ -1,29 +1,41 @@
 import { once } from "node:events";
-import { type AddressInfo, connect, createServer } from "node:net";
+import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import type { Backend } from "../startBackend";
 
 export interface FragileLine {
   /** Connect a client to this in place of the backend. */
   url: string;
-  /** Breaks the next connection over which the backend sends such a text, right before it. */
-  breakBefore(text: RegExp): Promise<void>;
+  /** Breaks the next connection over which the backend sends such a text, right before it; some can pass first. */
+  breakBefore(text: RegExp, passing?: number): Promise<void>;
+  /** Breaks every connection, and so many of the next ones; all of them when left out. */
+  cut(refusals?: number): void;
+  /** From then on nothing breaks any more. */
+  mend(): void;
   close(): void;
 }
 
 /** A way to the backend that loses one connection at a chosen moment, and lets the next one through. */
 export async function openFragileLine({ url }: Pick<Backend, "url">): Promise<FragileLine> {
   const port = Number(new URL(url).port);
-  let awaited: { text: RegExp; report(): void } | undefined;
+  const clients = new Set<Socket>();
+  let refusals = 0;
+  let awaited: { text: RegExp; passing: number; report(): void } | undefined;
   const line = createServer((client) => {
+    if (refusals > 0) {
+      refusals--;
+      client.destroy();
+      return;
+    }
+    clients.add(client.on("close", () => clients.delete(client)));
     const server = connect(port, "127.0.0.1");
     client.pipe(server);
     server.on("data", (data) => {
       const position = awaited ? data.toString("latin1").search(awaited.text) : -1;
-      if (position < 0) {
+      if (!awaited || position < 0 || awaited.passing-- > 0) {
         client.write(data);
         return;
       }
-      awaited?.report();
+      awaited.report();
       awaited = undefined;
       client.write(data.subarray(0, position), () => client.destroy());
     });
@@ -37,10 +49,18 @@ export async function openFragileLine({ url }: Pick<Backend, "url">): Promise<Fr
   await once(line.listen(0, "127.0.0.1"), "listening");
   return {
     url: `http://127.0.0.1:${(line.address() as AddressInfo).port}`,
-    breakBefore: (text) =>
+    breakBefore: (text, passing = 0) =>
       new Promise((report) => {
-        awaited = { text, report };
+        awaited = { text, passing, report };
       }),
+    cut(count = Number.POSITIVE_INFINITY) {
+      refusals = count;
+      for (const client of clients) client.destroy();
+    },
+    mend() {
+      refusals = 0;
+      awaited = undefined;
+    },
     close: () => line.close(),
   };
 }

@@ -66,7 +66,7 @@ test("in the Android shell each call first sees that the phone vouches for the a
   await call({});
   const initialize = { method: "initialize", options: { debugToken: false, isTokenAutoRefreshEnabled: true } };
   const proof = { method: "getToken", options: { forceRefresh: true } };
-  await vi.waitFor(() => expect(bridge.calls).toMatchObject([initialize, proof]));
+  await expect.poll(() => bridge.calls).toMatchObject([initialize, proof]);
 
   const appCheck = activateAppCheck(firebaseApp) ?? expect.unreachable();
   expect(await getToken(appCheck)).toEqual({ token: "android-proof" });

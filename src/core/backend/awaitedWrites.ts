@@ -1,3 +1,4 @@
+import { isDeviceOnline } from "../native/deviceNetwork";
 import { withTimeout } from "../runtime/timeLimits";
 
 const WRITE_LIMIT_MS = 20_000;
@@ -7,6 +8,6 @@ const WRITE_LIMIT_MS = 20_000;
  * refused at once, and one that hangs fails after a while: it can still arrive later.
  */
 export async function awaitCloudWrite<Result>(write: () => Promise<Result>, limitMs = WRITE_LIMIT_MS): Promise<Result> {
-  if (!navigator.onLine) throw new Error("Sin conexión a internet.");
+  if (!isDeviceOnline()) throw new Error("Sin conexión a internet.");
   return withTimeout(write(), limitMs);
 }

@@ -71,9 +71,10 @@ function unwrapAnswer(answer: unknown): unknown {
 
 /**
  * The SDK writes the HTTP status behind the message: " [400]". A request that never arrived has the status 0 and is
- * called an internal error; one that got no answer in 70 seconds has none.
+ * called an internal error; one that got no answer in 70 seconds has none. An answer that breaks off counts as none: what
+ * was asked for may be done.
  */
-const NO_ANSWER = /^deadline-exceeded$| \[0\]$/;
+const NO_ANSWER = /^deadline-exceeded$| \[0\]$|^Response is not valid JSON object/;
 
 function readFailure(caught: unknown, unreachable: string): CallableFailure {
   if (!(caught instanceof Error)) return caught as CallableFailure;

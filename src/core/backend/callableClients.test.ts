@@ -2,6 +2,7 @@ import { httpsCallable } from "firebase/functions";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { startBackend } from "../../../backend/startBackend";
 import { connectClient } from "../../../backend/testing/connectClient";
+import { openFragileLine } from "../../../backend/testing/fragileLine";
 import { switchesOf } from "../../../backend/testing/switches";
 import { isNetworkError } from "../runtime/networkErrors";
 import type { CallableClientSettings } from "./callableClient";
@@ -138,6 +139,7 @@ test.each([
   { answers: [carrierFailure(400)], callCount: 1, outcome: { message: "No hay cobertura" } },
   { answers: [carrierFailure(503), { data: { price: 1 } }], callCount: 2, outcome: { price: 1 } },
   { answers: [carrierFailure(502)], callCount: 2, outcome: { message: /pulsa Cotizar para reintentar/ } },
+  { answers: [fail("INTERNAL [500]")], callCount: 1, outcome: { message: /^No pudimos conectar con 99Envios/ } },
 ])("a quote is asked for $callCount times when it ends in $outcome", async ({ answers, callCount, outcome }) => {
   vi.useFakeTimers();
   const { settings, calls } = answerWith(...answers);
@@ -185,4 +187,21 @@ test("of a failed payment a screen learns the message and three details", async 
   expect(await caught(client.restaurantShiftOpen({ storeId: "s1" }))).toMatchObject({ message: /operacion de pagos/ });
   expect(calls.at(-1)).toEqual(["restaurantShiftOpen", { storeId: "s1" }]);
   expect(Object.keys(client.callableNames).filter((name) => name.startsWith("restaurant"))).toHaveLength(61);
+});
+
+test("an answer that breaks off doesn't count as a refusal", async () => {
+  const backend = await startBackend({ port: 0 });
+  const line = await openFragileLine(backend);
+  const { functions, uid, close } = await connectClient(line, { email: "ana@quorvi.test" });
+  onTestFinished(async () => {
+    await close();
+    line.close();
+    await backend.close();
+  });
+  const client = createCatalogPaymentClient({ functionsInstance: functions, callableFactory: httpsCallable });
+  const request = { ownerUid: uid, idempotencyKey: "sale", writes: [], inventoryDeltas: [] };
+  const commit = () => client.commitInventoryMutation(request as unknown as InventoryMutationRequest);
+  void line.breakBefore(/"committedAt"/);
+  expect(isNetworkError(await caught(commit()))).toBe(true);
+  expect(await commit()).toHaveProperty("committedAt");
 });

@@ -33,11 +33,15 @@ export async function ignoreNotFoundError(write: Promise<unknown>): Promise<bool
   }
 }
 
-/** The reason that a function of ours gives for programs, beside the message for people. */
-export function getBackendErrorReason(error: unknown): string {
+/** What a refusal of our functions says for programs, beside the message for people: its reason at least. */
+export function getBackendErrorDetails(error: unknown): Partial<Record<string, unknown>> {
   const { details, customData, cause } = readError(error);
-  const reasons = [details, customData].map((part) => toText((part as { reason?: unknown } | undefined)?.reason));
-  return reasons.find(Boolean) ?? (cause ? getBackendErrorReason(cause) : "");
+  const parts = [details, customData] as (Record<string, unknown> | undefined)[];
+  return parts.find((part) => part?.reason) ?? (cause ? getBackendErrorDetails(cause) : {});
+}
+
+export function getBackendErrorReason(error: unknown): string {
+  return toText(getBackendErrorDetails(error).reason);
 }
 
 /** Says at which step a deletion stopped. */

@@ -56,6 +56,9 @@ function isPassingFailure(error: unknown): boolean {
   return provider === "99envios" && PASSING_STATUSES.includes(Number(providerStatus ?? status));
 }
 
+/** Nothing for a person: it speaks of our own servers, or is a bare status such as "INTERNAL". */
+const TECHNICAL_MESSAGE = /functions|httpscallable|backend seguro|^[a-z]+([_-][a-z]+)*$/i;
+
 function normalize99EnviosError(failure: CallableFailure): unknown {
   const { message = "", code = "", details, customData } = failure;
   const given = details ?? toRecord(customData)?.details ?? customData;
@@ -63,7 +66,7 @@ function normalize99EnviosError(failure: CallableFailure): unknown {
   if (redacted?.provider === "99envios") {
     return createFailure(message.trim() || UNREACHABLE, { code, details: redacted, cause: failure });
   }
-  if (/functions|httpscallable|backend seguro/i.test(message)) {
+  if (TECHNICAL_MESSAGE.test(message)) {
     return createFailure(UNREACHABLE, { code, ...(redacted && { details: redacted }), cause: failure });
   }
   return failure;

@@ -5,7 +5,7 @@ import { removeAccents, toLowerText, toText } from "../rules/text";
 import { awaitCloudWrite } from "./awaitedWrites";
 
 /** A store's own pictures, sent to the cloud. The record keeps their address in place of the picture. */
-export type StoreMediaKind =
+type StoreMediaKind =
   | "logo"
   | "about"
   | "category"
@@ -59,7 +59,7 @@ export function resolveStoreMediaOwner(
   };
 }
 
-export interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileInviteSessionId"> {
+interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileInviteSessionId"> {
   profileInviteSessionId?: string;
   kind: StoreMediaKind;
   /** Whose picture it is within the store: "main" for the logo, a profile's id for its photo. */
@@ -68,7 +68,7 @@ export interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileIn
   index?: number;
 }
 
-export interface StoredMediaValue {
+interface StoredMediaValue {
   /** For the store's record. */
   value: string;
   asset: StoreMediaAsset | null;
@@ -139,7 +139,7 @@ export async function loadStoreMediaObjectUrl(path: string): Promise<string> {
 }
 
 /** Few sessions send or read such files: the SDK's part for them is loaded by the first that does. */
-function loadFileService() {
+export function loadFileService() {
   return Promise.all([import("./firebaseStorage"), import("firebase/storage")]);
 }
 

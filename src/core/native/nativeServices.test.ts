@@ -64,7 +64,7 @@ test("a press on back that the shell reports twice counts once, and none while a
   vi.useRealTimers();
 
   uninstall();
-  await vi.waitFor(() => expect(shell.listenerCount("App", "backButton")).toBe(0));
+  await expect.poll(() => shell.listenerCount("App", "backButton")).toBe(0);
   expect(window.__quorviHandleNativeBackButton).toBeUndefined();
 });
 
@@ -86,7 +86,7 @@ test("leaving the application is told at once, and a return only when it lasts",
   expect(told).toEqual(["inactive by pause", "active by appStateChange"]);
 
   unsubscribe();
-  await vi.waitFor(() => expect(shell.listenerCount("App", "pause")).toBe(0));
+  await expect.poll(() => shell.listenerCount("App", "pause")).toBe(0);
 });
 
 test("who starts to listen while the application is hidden hears of its return", async () => {

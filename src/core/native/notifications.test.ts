@@ -97,7 +97,7 @@ test.each([
   const { getNativePushToken } = await import("./pushRegistration");
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   const answer = getNativePushToken().catch((error: Error) => error.message);
-  await vi.waitFor(() => expect(shell.calls.at(-1)?.method).toBe("register"));
+  await expect.poll(() => shell.calls.at(-1)?.method).toBe("register");
   await vi.advanceTimersByTimeAsync(15_000);
   vi.useRealTimers();
   expect(await answer).toBe(outcome);

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import {
   buildSaleFingerprint,
   isValidDocumentId,
+  listDocumentIds,
   parseLocaleNumber,
   parseNonNegative,
   sanitizeForCloudWrite,
@@ -81,5 +82,6 @@ test.each([
 test("stock is never below nothing, and ids and keys are read without what surrounds them", () => {
   expect(parseNonNegative("-2")).toBe(0);
   expect([" a1 ", "a/b", "  ", undefined].map(isValidDocumentId)).toEqual([true, false, false, false]);
+  expect(listDocumentIds([" a1 ", "a1", "..", ".", "a/b", ".a", null])).toEqual(["a1", ".a"]);
   expect(toCompactKey("Café Olé-2")).toBe(toCompactKey("cafe ole 2"));
 });

@@ -1,4 +1,4 @@
-import { removeAccents, toLowerText, toText } from "./text";
+import { asArray, removeAccents, toLowerText, toText } from "./text";
 
 /** These names would change what an object is instead of what it holds. */
 const UNSAFE_FIELD_NAMES = new Set(["__proto__", "constructor", "prototype"]);
@@ -25,20 +25,13 @@ const cloudManner: CopyManner = {
   writeDate: (date) => date,
   copyRecord(record, copy) {
     if (!isPlainRecord(record)) return copy(convertToJson(record));
-    return copyFields(
-      Object.entries(record).filter(([name]) => !UNSAFE_FIELD_NAMES.has(name)),
-      copy,
-    );
+    return copyFields(record, Object.keys(record), copy);
   },
 };
 
 const fingerprintManner: CopyManner = {
   writeDate: (date) => date.toISOString(),
-  copyRecord: (record, copy) =>
-    copyFields(
-      Object.entries(record).sort(([a], [b]) => (a < b ? -1 : 1)),
-      copy,
-    ),
+  copyRecord: (record, copy) => copyFields(record, Object.keys(record).sort(), copy),
 };
 
 /** Undefined for what has no place in the copy. `ancestors` are the lists and records around the value. */
@@ -58,10 +51,14 @@ function copyValue(value: unknown, manner: CopyManner, ancestors: Set<object>): 
   return result;
 }
 
-function copyFields(fields: [string, unknown][], copy: (value: unknown) => unknown): object {
-  return Object.fromEntries(
-    fields.map(([name, value]) => [name, copy(value)]).filter(([, value]) => value !== undefined),
-  );
+/** A loop, since each sale copies hundreds of fields. */
+function copyFields(record: object, names: string[], copy: (value: unknown) => unknown): object {
+  const fields: Fields = {};
+  for (const name of names) {
+    const value = UNSAFE_FIELD_NAMES.has(name) ? undefined : copy((record as Fields)[name]);
+    if (value !== undefined) fields[name] = value;
+  }
+  return fields;
 }
 
 function isPlainRecord(value: object): boolean {
@@ -70,7 +67,7 @@ function isPlainRecord(value: object): boolean {
 }
 
 /** Also of the cloud's own timestamps. One that can't be converted is an invalid date. */
-function readDate(value: object): Date | undefined {
+export function readDate(value: object): Date | undefined {
   if (value instanceof Date) return value;
   if (!("toDate" in value) || typeof value.toDate !== "function") return undefined;
   try {
@@ -158,10 +155,15 @@ export function parseNonNegative(value: unknown, fallback = 0): number {
   return Math.max(0, parseLocaleNumber(value, fallback));
 }
 
-/** A slash would lead to another collection. */
+/** A slash or dots alone would lead elsewhere. */
 export function isValidDocumentId(value: unknown): boolean {
   const id = toText(value).trim();
-  return id !== "" && !id.includes("/");
+  return !/^\.{0,2}$|\//.test(id);
+}
+
+/** The ids among them that can name a document, each once. */
+export function listDocumentIds(ids: unknown): string[] {
+  return [...new Set(asArray(ids).map((id) => toText(id).trim()))].filter(isValidDocumentId);
 }
 
 /** "Café Olé-2" and "cafe ole 2" have the same. */

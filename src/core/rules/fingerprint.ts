@@ -1,3 +1,5 @@
+import { toStableFingerprintValue } from "./cloudValues";
+
 /**
  * A short digest that tells whether a record changed, for keys and duplicate checks. Stored keys and other devices hold
  * such digests, so not a bit of it may change. It protects nothing.
@@ -23,4 +25,15 @@ export function stableStringify(record: unknown): string {
   const members = Object.entries(Object(record ?? {}) as object);
   members.sort(([a], [b]) => (a < b ? -1 : 1));
   return JSON.stringify(Object.fromEntries(members));
+}
+
+/** Whether two stored values say the same. The members of what lies deeper have to be in the same order. */
+export function isSameValue(value: unknown, other: unknown): boolean {
+  return value === other || (typeof value === "object" && JSON.stringify(value) === JSON.stringify(other));
+}
+
+/** The same of values that took different ways: the cloud gives members back in an order of its own. */
+export function hasSameContent(value: unknown, other: unknown): boolean {
+  const write = (content: unknown) => JSON.stringify(toStableFingerprintValue(content ?? null));
+  return value === other || write(value) === write(other);
 }

@@ -1,4 +1,4 @@
-import { readStored } from "../runtime/deviceStorage";
+import { readStored, writeStored } from "../runtime/deviceStorage";
 import { toText } from "./text";
 
 /** Money as the store writes it. The shell keeps the active store's settings on the device, under these keys. */
@@ -20,6 +20,14 @@ export function getCurrencySettings(): CurrencySettings {
     decimalPlaces: Math.min(6, Math.max(0, places)),
     decimalSeparator: readStored("quorvi-currency-decimal-separator") === "dot" ? "dot" : "comma",
   };
+}
+
+export function saveCurrencySettings(settings: CurrencySettings): void {
+  writeStored("quorvi-currency-code", settings.currencyCode);
+  writeStored("quorvi-currency-symbol", settings.currencySymbol);
+  writeStored("quorvi-currency-decimals-enabled", settings.decimalsEnabled ? "1" : "0");
+  writeStored("quorvi-currency-decimal-places", String(settings.decimalPlaces));
+  writeStored("quorvi-currency-decimal-separator", settings.decimalSeparator);
 }
 
 const NO_BREAK_SPACE = "\u00a0";

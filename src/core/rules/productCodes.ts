@@ -65,12 +65,18 @@ export function getProductInternalQrCode({ internalQrEnabled, internalQrCode }: 
 export const getVariantInternalQrCode = getProductInternalQrCode;
 
 export function productMatchesCode(product: CodedProduct, code: string): boolean {
-  return (
-    hasOwnCode(product, code) ||
-    findVariantByCode(product, code) !== undefined ||
-    findVariantBarcodeEntry(product, code) !== undefined ||
-    findProductBarcodeEntry(product, code) !== undefined
-  );
+  return listProductCodes(product).includes(code.trim());
+}
+
+/** All that a product can be found by: its own codes and those of its variants. */
+export function listProductCodes(product: CodedProduct): string[] {
+  return [product, ...(product.variants ?? [])]
+    .flatMap((item) => [
+      toText(item.barcode).trim(),
+      getProductInternalQrCode(item),
+      ...getProductBarcodeEntries(item).map((entry) => entry.code),
+    ])
+    .filter(Boolean);
 }
 
 /** By its barcode or its internal QR code. */

@@ -46,6 +46,28 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
   };
 }
 
+const READ_AT_ONCE = 100;
+
+/** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
+export function prepareRecordSearch<Item>(
+  search: (items: readonly Item[], query: string) => Item[],
+  items: readonly Item[],
+): () => void {
+  let next = 0;
+  let handle = 0;
+  const readSome = (idle: IdleDeadline) => {
+    while (next < items.length && idle.timeRemaining() > 1) {
+      search(items.slice(next, next + READ_AT_ONCE), "");
+      next += READ_AT_ONCE;
+    }
+    if (next < items.length) handle = requestIdleCallback(readSome);
+  };
+  // Some browsers don't tell when they are idle.
+  if (typeof requestIdleCallback !== "function") return () => {};
+  handle = requestIdleCallback(readSome);
+  return () => cancelIdleCallback(handle);
+}
+
 function createMatcher(query: string): (searched: SearchText) => boolean {
   const wanted = toSearchText([query]);
   const words = wanted.text.split(" ").map((word) => toSearchText([word]));

@@ -13,16 +13,18 @@ interface RestaurantMember {
   enabled?: unknown;
   businessType?: unknown;
   pilotVersion?: unknown;
+  manualRefreshOnly?: unknown;
 }
 
 export const restaurantPilotVersion = "restaurant-orders-v1";
 
+function getSettings(store: RestaurantStore | null | undefined): RestaurantMember | null | undefined {
+  return (store?.restaurant ?? store?.restaurantSettings ?? store?.settings?.restaurant) as RestaurantMember | null;
+}
+
 /** Only a restaurant whose settings are for the present way of taking orders. */
 export function isRestaurantModeEnabled(store: RestaurantStore | null | undefined): boolean {
-  const settings = (store?.restaurant ?? store?.restaurantSettings ?? store?.settings?.restaurant) as
-    | RestaurantMember
-    | null
-    | undefined;
+  const settings = getSettings(store);
   const businessType = store?.businessType || store?.store?.businessType || settings?.businessType;
   const isRestaurant = toLowerText(businessType).trim() === "restaurant";
   return (
@@ -30,6 +32,11 @@ export function isRestaurantModeEnabled(store: RestaurantStore | null | undefine
     settings?.enabled === true &&
     (toText(settings.pilotVersion).trim() || restaurantPilotVersion) === restaurantPilotVersion
   );
+}
+
+/** Its orders come when somebody asks for them, and aren't followed. */
+export function refreshesOrdersByHand(store: RestaurantStore | null | undefined): boolean {
+  return isRestaurantModeEnabled(store) && getSettings(store)?.manualRefreshOnly !== false;
 }
 
 export function getRestaurantRoleLabel(role: unknown, store?: RestaurantStore | null): string {

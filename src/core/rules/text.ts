@@ -31,6 +31,14 @@ export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
   return toText(value).trim() || fallback;
 }
 
+/** One line of at most so many characters. */
+export function sanitizePlainText(text: unknown, maxLength: number): string {
+  return toText(text)
+    .replace(/[\p{Cc}\s]+/gu, " ")
+    .trim()
+    .slice(0, maxLength);
+}
+
 export function capitalizeWords(text: unknown): string {
   return toText(text).replace(/(^|\s)(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase());
 }

@@ -3,7 +3,7 @@ import { asksForApplication } from "../settings/applicationQuery";
 import { marketingHosts, productDomain } from "../settings/deploymentSettings";
 
 /** Three public pages open without the application; everything else is the application. */
-export type EntryRoute = "privacy" | "landing" | "beta" | "app";
+type EntryRoute = "privacy" | "landing" | "beta" | "app";
 
 interface EntryAddress {
   pathname?: string;

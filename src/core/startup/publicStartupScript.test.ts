@@ -99,7 +99,7 @@ test("trying again forgets the old build's files, and keeps what was saved for o
   const retry = document.querySelector("button");
   retry?.click();
   retry?.click();
-  await vi.waitFor(() => expect(replace).toHaveBeenCalledOnce());
+  await expect.poll(() => replace).toHaveBeenCalledOnce();
   expect(String(replace.mock.calls[0])).toBe("http://quorvi.localhost/catalogo/la-esquina?reload=1700000000000");
   expect([...names]).toEqual(kept);
 });

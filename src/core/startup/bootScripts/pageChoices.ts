@@ -13,7 +13,7 @@ export interface PageAddress {
   isInstalled?: boolean;
 }
 
-export interface BootTheme {
+interface BootTheme {
   background: string;
   isDark: boolean;
 }

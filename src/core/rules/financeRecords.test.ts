@@ -1,0 +1,64 @@
+import { expect, test } from "vitest";
+import { mergeFinanceSalesAndPaidOrders } from "./financeRecords";
+
+const paid = { storeId: "s1", paymentMethod: "Efectivo" };
+const listIds = (records: readonly { id: string }[]) => records.map(({ id }) => id);
+
+test("an order that became a sale counts once, as the sale", () => {
+  const sales = [
+    { ...paid, id: "v1", orderId: "p1", orderNumber: "QV-1" },
+    { ...paid, id: "v2", status: "anulada" },
+  ];
+  const orders = [
+    { ...paid, id: "p1" },
+    { ...paid, id: "p2", saleId: " v1 " },
+    { ...paid, id: "p3", orderNumber: "qv-1" },
+    { ...paid, id: "p4", paymentMethod: "Fiado" },
+    { ...paid, id: "p5", orderNumber: "QV-5" },
+  ];
+  expect(listIds(mergeFinanceSalesAndPaidOrders(sales, orders))).toEqual(["v1", "finance-order-p5"]);
+});
+
+test("a paid order takes the form of a sale", () => {
+  const order = { ...paid, id: " p1 ", totalAmount: "30000", shippingAmount: 4_000, operationalDate: "2026-03-05" };
+  expect(mergeFinanceSalesAndPaidOrders([], [order])).toEqual([
+    {
+      ...order,
+      id: "finance-order-p1",
+      financeSourceType: "paid_order",
+      sourceType: "order",
+      orderId: " p1 ",
+      saleId: "",
+      date: "2026-03-05",
+      shipping: { amount: 4_000, enabled: true },
+      items: [],
+      discountAmount: 0,
+      total: 30_000,
+    },
+  ]);
+});
+
+test.each([
+  { better: "changed later", other: { localFirst: { updatedAtLocal: "2026-03-05T11:00:00Z" } } },
+  { better: "changed later by the cloud's clock", other: { updatedAt: { seconds: 1_772_708_400, nanoseconds: 0 } } },
+  { better: "changed more often", other: { editCount: 1 } },
+  { better: "of a known customer", other: { customerId: "c1" } },
+])("of two copies of a sale the one $better counts", ({ other }) => {
+  const sale = { ...paid, id: "b", orderNumber: "QV-1", createdAt: "2026-03-05T10:00:00Z", customerId: "anonymous" };
+  const copy = { ...sale, id: "a", orderNumber: " qv-1 ", ...other };
+  expect(listIds(mergeFinanceSalesAndPaidOrders([sale, copy], []))).toEqual(["a"]);
+  expect(listIds(mergeFinanceSalesAndPaidOrders([copy, sale], []))).toEqual(["a"]);
+});
+
+test("of two equal copies the first counts; other stores, and sales without a number, have none", () => {
+  const first = { ...paid, id: "a", orderNumber: "QV-1" };
+  const sales = [first, { ...first, id: "b" }, { ...first, id: "c", storeId: "s2" }, { ...paid, id: "d" }];
+  expect(listIds(mergeFinanceSalesAndPaidOrders(sales, []))).toEqual(["a", "c", "d"]);
+});
+
+test("two sales that were given the same number by chance both count", () => {
+  const first = { ...paid, id: "a", orderNumber: "QV-1", clientMutationId: "sale-a" };
+  const second = { ...first, id: "b", clientMutationId: "sale-b" };
+  const copies = [first, second, { ...second, id: "c" }, { ...first, id: "d", clientMutationId: "" }];
+  expect(listIds(mergeFinanceSalesAndPaidOrders(copies, []))).toEqual(["a", "b"]);
+});

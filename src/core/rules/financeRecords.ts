@@ -1,0 +1,113 @@
+import { toFields } from "./cloudValues";
+import { isFinanceEligibleSale, isOrderPaid, type TransactionState } from "./orderState";
+import { toAmount } from "./recordAmounts";
+import { keepBetterCopies } from "./recordCopies";
+import { asArray, firstText, toLowerText, toText } from "./text";
+import { toTimestampMs } from "./timestamps";
+
+/** What tells sales and orders apart, and which copy of one is the better. */
+interface FinanceRecord extends TransactionState {
+  id?: unknown;
+  saleId?: unknown;
+  originalSaleId?: unknown;
+  orderId?: unknown;
+  sourceOrderId?: unknown;
+  orderNumber?: unknown;
+  storeId?: unknown;
+  clientMutationId?: unknown;
+  sourceType?: unknown;
+  editedAt?: unknown;
+  updatedAt?: unknown;
+  createdAt?: unknown;
+  date?: unknown;
+  operationalDate?: unknown;
+  editCount?: unknown;
+  localFirst?: unknown;
+  customerId?: unknown;
+  customerName?: unknown;
+  customerSnapshot?: unknown;
+  items?: unknown;
+  discountAmount?: unknown;
+  shippingAmount?: unknown;
+  total?: unknown;
+  totalAmount?: unknown;
+  amount?: unknown;
+}
+
+/** A paid order in the form of a sale, so that both add up. */
+export type FinancePaidOrderRecord<Order> = Omit<Order, keyof PaidOrderFields> & PaidOrderFields;
+
+type PaidOrderFields = ReturnType<typeof readPaidOrder>;
+
+/** Every amount once: an order that became a sale counts as the sale. */
+export function mergeFinanceSalesAndPaidOrders<Sale extends FinanceRecord, Order extends FinanceRecord>(
+  sales: readonly Sale[],
+  orders: readonly Order[],
+): (Sale | FinancePaidOrderRecord<Order>)[] {
+  const countedSales = keepBetterCopies(sales.filter(isFinanceEligibleSale), comparePreference);
+  const saleKeys = new Set(countedSales.flatMap((sale) => getIdentityKeys(sale, "sale")));
+  const openOrders = keepBetterCopies(orders.filter(isOrderPaid), comparePreference).filter(
+    (order) => !getIdentityKeys(order, "order").some((key) => saleKeys.has(key)),
+  );
+  return [...countedSales, ...openOrders.map(buildPaidOrderFinanceRecord)];
+}
+
+export function buildPaidOrderFinanceRecord<Order extends FinanceRecord>(order: Order): FinancePaidOrderRecord<Order> {
+  return { ...order, ...readPaidOrder(order) };
+}
+
+function readPaidOrder(order: FinanceRecord) {
+  const shipping = toFields(order.shipping);
+  const shippingAmount = toAmount(shipping.amount ?? order.shippingAmount);
+  return {
+    id: `finance-order-${firstText(order.id, order.orderNumber)}`,
+    financeSourceType: "paid_order",
+    sourceType: toText(order.sourceType || "order"),
+    orderId: toText(order.id || order.orderId),
+    saleId: toText(order.saleId),
+    date: order.date || order.operationalDate || order.createdAt || order.updatedAt || new Date().toISOString(),
+    shipping: { ...shipping, amount: shippingAmount, enabled: Boolean(shipping.enabled) || shippingAmount > 0 },
+    items: asArray(order.items),
+    discountAmount: toAmount(order.discountAmount),
+    total: toAmount(order.total ?? order.totalAmount ?? order.amount),
+  };
+}
+
+function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
+  const ids = [
+    [kind, record.id],
+    ["sale", record.saleId],
+    ["sale", record.originalSaleId],
+    ["order", record.orderId],
+    ["order", record.sourceOrderId],
+    ["order", record.deliveredFromOrderId],
+    ["number", toLowerText(record.orderNumber)],
+  ] as const;
+  return ids.flatMap(([prefix, id]) => {
+    const text = toText(id).trim();
+    return text ? [`${prefix}:${text}`] : [];
+  });
+}
+
+/**
+ * Above 0 when the first is the better copy. Unlike the list of sales (`dedupeSalesByOrderNumber`), money takes the first
+ * of two equal copies, whatever their ids.
+ */
+function comparePreference(first: FinanceRecord, second: FinanceRecord): number {
+  return (
+    getLastChangeTime(first) - getLastChangeTime(second) ||
+    toAmount(first.editCount) - toAmount(second.editCount) ||
+    scoreCustomer(first) - scoreCustomer(second)
+  );
+}
+
+function getLastChangeTime({ editedAt, updatedAt, localFirst, createdAt, date }: FinanceRecord): number {
+  const times = [editedAt, updatedAt, toFields(localFirst).updatedAtLocal, createdAt, date];
+  return Math.max(...times.map((time) => toTimestampMs(time) ?? 0));
+}
+
+function scoreCustomer({ customerId, customerSnapshot, customerName }: FinanceRecord): number {
+  const isIdentified = !["", "anonymous"].includes(toText(customerId));
+  const isNamed = firstText(toFields(customerSnapshot).name, customerName) !== "";
+  return Number(isIdentified) + Number(isNamed);
+}

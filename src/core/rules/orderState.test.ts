@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { isFinanceEligibleSale, isOrderDelivered, isOrderPaid } from "./orderState";
+
+test.each([
+  { status: "Entregado", isDelivered: true },
+  { status: "order_delivered", isDelivered: true },
+  { status: "completed", isDelivered: true },
+  { status: "no entregado", isDelivered: false },
+  { status: "not_delivered", isDelivered: false },
+  { status: "un-delivered", isDelivered: false },
+  { status: "undelivered", isDelivered: false },
+  { status: "incomplete", isDelivered: false },
+  { status: "en camino", isDelivered: false },
+])("«$status» says delivered: $isDelivered", ({ status, isDelivered }) => {
+  expect(isOrderDelivered({ shippingStatus: status })).toBe(isDelivered);
+  expect(isOrderDelivered({ status: "no", customOrder: { statusId: status } })).toBe(isDelivered);
+  expect(isFinanceEligibleSale({ paymentMethod: "Contra entrega", deliveryStatus: status })).toBe(isDelivered);
+  expect(isOrderDelivered({ status, shipping: { deliveredAt: "2026-03-05" } })).toBe(true);
+});
+
+test.each([
+  { order: { paymentMethod: "Nequi" }, isPaid: true },
+  { order: { paymentMethod: "Efectivo", paymentStatus: "pending_payment" }, isPaid: false },
+  { order: { paymentMethod: "Efectivo", paymentStatus: "no pagado" }, isPaid: false },
+  { order: { paymentMethod: "Fiado", paymentStatus: "paid" }, isPaid: false },
+  { order: { paymentStatus: "Pagado" }, isPaid: true },
+  { order: { paymentStatus: "not_paid" }, isPaid: false },
+  { order: { paymentStatus: "unpaid" }, isPaid: false },
+  { order: { paymentStatus: "paid", status: "voided" }, isPaid: false },
+  { order: { paymentStatus: "paid", status: "not cancelled" }, isPaid: true },
+  { order: { paymentMethod: "Contra entrega", paymentStatus: "paid" }, isPaid: false },
+  { order: { paymentMethod: "cash_on_delivery" }, isPaid: false },
+  { order: { paymentMethod: "Contra entrega", deliveredAt: "2026-03-05" }, isPaid: true },
+  { order: {}, isPaid: false },
+])("$order is paid: $isPaid", ({ order, isPaid }) => {
+  expect(isOrderPaid(order)).toBe(isPaid);
+});

@@ -1,0 +1,10 @@
+/** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
+export function readAmount(value: unknown): number | undefined {
+  const amount = value === undefined ? Number.NaN : Number(value);
+  return Number.isFinite(amount) && amount >= 0 ? amount : undefined;
+}
+
+/** What can't be read counts for nothing. */
+export function toAmount(value: unknown): number {
+  return readAmount(value) ?? 0;
+}

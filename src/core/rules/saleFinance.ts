@@ -1,0 +1,81 @@
+import { toFields } from "./cloudValues";
+import { type MarketplaceSale, normalizeMarketplaceFinancials } from "./marketplaceFinancials";
+import { readAmount, toAmount } from "./recordAmounts";
+import { asArray } from "./text";
+
+interface ShippedRecord {
+  shipping?: unknown;
+}
+
+interface PricedSale extends ShippedRecord, MarketplaceSale {
+  cardSurchargeAmount?: unknown;
+  cardSurcharge?: unknown;
+  paymentBreakdown?: unknown;
+}
+
+interface SaleWithItems {
+  items?: unknown;
+}
+
+/** What the carrier asks the store for, which isn't always what the buyer paid. */
+export function getShippingProviderCost({ shipping }: ShippedRecord): number {
+  const { enabled, providerAmount, quoteSnapshot, envios99, amount } = toFields(shipping);
+  if (!enabled) return 0;
+  return readAmount(providerAmount) ?? (getQuotedCharge(quoteSnapshot || envios99) || toAmount(amount));
+}
+
+/** What the carrier's answer says that it charges; 0 where it doesn't say. */
+export function getQuotedCharge(quote: unknown): number {
+  const { shippingChargeAmount, quoteAccounting, quoteRequest, estimatedPrice } = toFields(quote);
+  const amounts = [
+    shippingChargeAmount,
+    toFields(quoteAccounting).shippingChargeAmount,
+    toFields(quoteRequest).shippingChargeAmount,
+    estimatedPrice,
+  ];
+  return amounts.map(toAmount).find((amount) => amount > 0) ?? 0;
+}
+
+/** The part of the shipping that the store pays itself. */
+export function getShippingSubsidyAmount(record: ShippedRecord): number {
+  const { enabled, productDiscountAmount, amount } = toFields(record.shipping);
+  if (!enabled) return 0;
+  const absorbed = readAmount(productDiscountAmount) ?? getShippingProviderCost(record) - toAmount(amount);
+  return Math.max(0, Math.round(absorbed));
+}
+
+/** What the buyer paid for paying by card. */
+export function getCardSurchargeAmount({ cardSurchargeAmount, cardSurcharge, paymentBreakdown }: PricedSale): number {
+  const stated = cardSurchargeAmount !== undefined ? cardSurchargeAmount : toFields(cardSurcharge).amount;
+  if (stated !== undefined) return toAmount(stated);
+  return asArray(paymentBreakdown).reduce<number>((sum, share) => sum + toAmount(toFields(share).surchargeAmount), 0);
+}
+
+/** What a sale leaves the store before the cost of its items. */
+export function getSaleNetRevenue(sale: PricedSale): number {
+  const { provider, sellerNetProceeds } = normalizeMarketplaceFinancials(sale);
+  if (provider) return sellerNetProceeds;
+  const revenue = toAmount(sale.total) - getShippingProviderCost(sale) - getCardSurchargeAmount(sale);
+  return hasRealGuide(sale) ? revenue : Math.max(0, revenue);
+}
+
+/** Only a guide that exists is paid for, and can make a sale lose money. */
+function hasRealGuide({ shipping }: ShippedRecord): boolean {
+  const { realGuideCreated, dryRun } = toFields(toFields(shipping).envios99);
+  return realGuideCreated === true && !dryRun;
+}
+
+export function getSaleItemsCost({ items }: SaleWithItems): number {
+  return asArray(items)
+    .map(toFields)
+    .reduce(
+      (sum, { cost, unitCost, quantity }) => sum + (toAmount(cost) || toAmount(unitCost)) * toAmount(quantity),
+      0,
+    );
+}
+
+export function getSaleNetProfit(sale: PricedSale & SaleWithItems): number {
+  const { provider, marketplaceExpense } = normalizeMarketplaceFinancials(sale);
+  // What a marketplace pays out is already less its own charges.
+  return getSaleNetRevenue(sale) - getSaleItemsCost(sale) - (provider ? 0 : marketplaceExpense);
+}
