@@ -1,4 +1,6 @@
-import { type FocusEvent, type KeyboardEvent, type SyntheticEvent, useState } from "react";
+import { type FocusEvent, type KeyboardEvent, type SyntheticEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { useUndoScan } from "../scanner/useUndoScan";
 
 interface QuantityStepperInputProps {
   value: number;
@@ -17,17 +19,29 @@ export function QuantityStepperInput({
   available = null,
   className = "",
 }: QuantityStepperInputProps) {
-  /** Undefined while nobody types: the field then shows the value. */
+  const field = useRef<HTMLInputElement>(null);
+  const [isFocused, setIsFocused] = useState(false);
+  /** Undefined until somebody types: the value can still change, and must not be put back. */
   const [typed, setTyped] = useState<string>();
   const text = typed ?? String(value);
+  // Whoever scans the next article is done with this one.
+  useUndoScan(
+    () => typed,
+    (before) => {
+      flushSync(() => setTyped(before));
+      field.current?.blur();
+    },
+    isFocused,
+  );
 
   const begin = ({ currentTarget }: FocusEvent<HTMLInputElement>) => {
-    setTyped(currentTarget.value);
+    setIsFocused(true);
     currentTarget.select();
-    blurWithKeyboard(currentTarget);
+    followKeyboard(currentTarget);
   };
   const commit = () => {
     const quantity = Number(typed);
+    setIsFocused(false);
     setTyped(undefined);
     if (Number.isSafeInteger(quantity) && quantity > 0 && quantity !== value) onCommit(quantity);
   };
@@ -38,6 +52,7 @@ export function QuantityStepperInput({
   return (
     <span className="relative inline-flex">
       <input
+        ref={field}
         inputMode="numeric"
         autoComplete="off"
         aria-label={ariaLabel}
@@ -52,10 +67,10 @@ export function QuantityStepperInput({
         style={{ width: `${Math.max(2, text.length) + 0.6}ch` }}
         className={`bg-transparent text-center text-input tabular-nums outline-offset-0 ${className}`}
       />
-      {available !== null && typed !== undefined && (
+      {available !== null && isFocused && (
         <span
           aria-hidden
-          className="absolute right-0 bottom-full mb-1 whitespace-nowrap rounded-control bg-ink px-2 py-0.5 text-app text-caption"
+          className="absolute right-0 bottom-full -mb-1.5 whitespace-nowrap rounded-control bg-ink px-2 py-0.5 text-app text-caption"
         >
           Disponible: {available}
         </span>
@@ -69,8 +84,8 @@ const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 const KEYBOARD_PX = 120;
 const NO_KEYBOARD_PX = 80;
 
-/** Who closes the phone's keyboard is done with the field. */
-function blurWithKeyboard(field: HTMLInputElement): void {
+/** A phone's keyboard leaves less room for the list that the field stands in. Who closes it is done with the field. */
+function followKeyboard(field: HTMLInputElement): void {
   const viewport = window.visualViewport;
   if (!viewport) return;
   const fullHeight = viewport.height;
@@ -78,8 +93,10 @@ function blurWithKeyboard(field: HTMLInputElement): void {
   let wasOpen = false;
   const follow = () => {
     const covered = fullHeight - viewport.height;
-    if (covered > KEYBOARD_PX) wasOpen = true;
-    else if (wasOpen && covered < NO_KEYBOARD_PX) field.blur();
+    if (covered > KEYBOARD_PX) {
+      wasOpen = true;
+      field.scrollIntoView({ block: "nearest" });
+    } else if (wasOpen && covered < NO_KEYBOARD_PX) field.blur();
   };
   viewport.addEventListener("resize", follow, { signal: watching.signal });
   field.addEventListener("blur", () => watching.abort(), { once: true });

@@ -1,26 +1,37 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 import { armGhostClickGuard } from "./ghostClickGuard";
 
-/** For what opens over the page without covering it: a press beside it, or Escape, closes it and does nothing else. */
+/**
+ * For what opens over the page without covering it: a press beside it, or Escape, closes it and does nothing else. After
+ * Escape the focus is back where it was. Whoever moves on with Tab leaves it closed.
+ */
 export function useOutsidePress(inside: RefObject<HTMLElement | null>, isOpen: boolean, onClose: () => void): void {
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isOpen) return;
+    const opener = document.activeElement;
     const closeFromOutside = (press: PointerEvent) => {
       if (inside.current?.contains(press.target as Node)) return;
       armGhostClickGuard(press);
       close();
     };
+    const closeWhenLeft = ({ target }: FocusEvent) => {
+      if (!inside.current?.contains(target as Node)) close();
+    };
     const closeOnEscape = (event: KeyboardEvent) => {
       if (event.key !== "Escape" || event.defaultPrevented) return;
       event.preventDefault();
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
       close();
     };
     window.addEventListener("pointerdown", closeFromOutside, { capture: true });
-    window.addEventListener("keydown", closeOnEscape);
+    window.addEventListener("focusin", closeWhenLeft);
+    // Ahead of the dialog or the page that it opened in.
+    window.addEventListener("keydown", closeOnEscape, { capture: true });
     return () => {
       window.removeEventListener("pointerdown", closeFromOutside, { capture: true });
-      window.removeEventListener("keydown", closeOnEscape);
+      window.removeEventListener("focusin", closeWhenLeft);
+      window.removeEventListener("keydown", closeOnEscape, { capture: true });
     };
   }, [inside, isOpen]);
 }

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { FIELD_STYLE } from "../controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { ModalActions } from "../modal/ModalActions";
 import { QuorviModal } from "../modal/QuorviModal";
 import { ColorCodeField } from "./ColorCodeField";
 import { ColorSurface } from "./ColorSurface";
@@ -103,10 +104,10 @@ export function ColorPickerModal({ initialValue, onChange, onClose, label, zInde
           <p className="text-muted text-small">Guarda colores para reutilizarlos.</p>
         )}
       </section>
-      <div className="grid grid-cols-2 gap-2" data-quorvi-modal-actions="true">
+      <ModalActions>
         <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
         <QuorviPrimaryButton onClick={finish}>Listo</QuorviPrimaryButton>
-      </div>
+      </ModalActions>
     </QuorviModal>
   );
 }

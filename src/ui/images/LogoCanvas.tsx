@@ -1,9 +1,9 @@
 import { type PointerEvent, type RefObject, useEffect, useRef } from "react";
-import { clampLogoOffset, drawLogoFrame, type FrameSize, type LogoLook } from "./logoFrame";
+import { clampLogoOffset, type Drawing, drawLogoFrame, type FrameSize, type LogoLook } from "./logoFrame";
 
 interface LogoCanvasProps {
   canvasRef: RefObject<HTMLCanvasElement | null>;
-  image: HTMLImageElement | undefined;
+  image: Drawing | undefined;
   look: LogoLook;
   size: FrameSize;
   isBusy: boolean;

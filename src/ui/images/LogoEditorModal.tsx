@@ -5,16 +5,24 @@ import { normalizeHexColor } from "../../core/rules/colours";
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
+import { ModalActions } from "../modal/ModalActions";
 import { QuorviModal } from "../modal/QuorviModal";
 import { exportCanvasWithinBudget, type ImageExportOptions } from "./canvasExport";
 import { type EditHistory, edit, redo, startHistory, undo } from "./editHistory";
 import { LogoCanvas } from "./LogoCanvas";
 import { LogoEditorControls, type LogoEditorState } from "./LogoEditorControls";
 import { loadImage } from "./loadImage";
-import { DEFAULT_TINT, getLogoBackgroundColor, getLogoFrameSize, type PhotoAspectRatio } from "./logoFrame";
+import {
+  DEFAULT_TINT,
+  type Drawing,
+  getLogoBackgroundColor,
+  getLogoFrameSize,
+  type PhotoAspectRatio,
+} from "./logoFrame";
 
 export interface LogoEditorSource {
-  src: string;
+  /** Its address, or the picture itself. */
+  src: string | ImageBitmap;
   background?: string;
   tintEnabled?: boolean;
   tintColor?: string;
@@ -90,7 +98,7 @@ function OpenLogoEditor({
     setHasSaveFailed(false);
     try {
       await waitTwoFrames();
-      const dataUrl = exportCanvasWithinBudget(canvas, maxBytes, isTransparent, compressionOptions);
+      const dataUrl = await exportCanvasWithinBudget(canvas, maxBytes, isTransparent, compressionOptions);
       await onSave({ dataUrl, background, tintEnabled, tintColor });
     } catch {
       setHasSaveFailed(true);
@@ -139,7 +147,7 @@ function OpenLogoEditor({
       <p className="text-muted text-small">
         {`Se guarda optimizado para cargar rapido, intentando mantener la mejor calidad posible bajo ${Math.round(maxBytes / 1_024)} KB.`}
       </p>
-      <div className="grid grid-cols-2 gap-2" data-quorvi-modal-actions="true">
+      <ModalActions>
         {(hasFailed || hasSaveFailed) && (
           <p role="alert" className="col-span-2 rounded-control bg-bad-ground p-3 text-bad">
             {hasFailed
@@ -153,7 +161,7 @@ function OpenLogoEditor({
         <QuorviPrimaryButton onClick={save} loading={isBusy} disabled={!image}>
           {isBusy ? shownBusyLabel : saveLabel}
         </QuorviPrimaryButton>
-      </div>
+      </ModalActions>
     </QuorviModal>
   );
 }
@@ -174,10 +182,12 @@ function readStartingState(
   };
 }
 
-function useLoadedImage(src: string): { image?: HTMLImageElement; hasFailed?: boolean } {
-  const [result, setResult] = useState<ReturnType<typeof useLoadedImage>>({});
+function useLoadedImage(src: LogoEditorSource["src"]): { image?: Drawing; hasFailed?: boolean } {
+  const [result, setResult] = useState<ReturnType<typeof useLoadedImage>>(
+    typeof src === "string" ? {} : { image: src },
+  );
   useEffect(() => {
-    if (!src) return;
+    if (!src || typeof src !== "string") return;
     let isAwaited = true;
     const finish = (outcome: typeof result) => isAwaited && setResult(outcome);
     loadImage(src).then(

@@ -1,3 +1,5 @@
+import { readBlobAsBase64 } from "../../core/native/fileContents";
+
 export interface ImageExportOptions {
   /** Tried in this order, after the canvas's own width. */
   candidateWidths?: readonly number[];
@@ -12,15 +14,15 @@ const DEFAULT_QUALITIES = [0.92, 0.86, 0.8, 0.74, 0.68, 0.62, 0.56, 0.5];
 
 /**
  * The canvas as a data URL of at most so many bytes: as a PNG if it fits, else ever smaller and coarser. When nothing fits
- * it is the smallest that came out. Blocks the page while it tries.
+ * it is the smallest that came out. Takes seconds on a cheap phone.
  */
-export function exportCanvasWithinBudget(
+export async function exportCanvasWithinBudget(
   canvas: HTMLCanvasElement,
   maxBytes = 10_240,
   forbidJpeg = false,
   { candidateWidths = [], qualities = [], hardMaxBytes = 0 }: ImageExportOptions = {},
-): string {
-  let smallest = canvas.toDataURL("image/png");
+): Promise<string> {
+  let smallest = await encode(canvas, "image/png");
   if (estimateDataUrlBytes(smallest) <= maxBytes) return smallest;
 
   let tolerable = "";
@@ -30,12 +32,12 @@ export function exportCanvasWithinBudget(
   const widths = [canvas.width, ...(candidateWidths.length ? candidateWidths : DEFAULT_WIDTHS)];
   for (const width of new Set(widths.filter((width) => width <= canvas.width))) {
     const scaled = scaleCanvas(canvas, width);
-    const coarsest = encode(scaled, types, Math.min(...triedQualities));
+    const coarsest = await encodeAs(types, scaled, Math.min(...triedQualities));
     smallest = [smallest, ...coarsest].reduce((best, next) => (next.length < best.length ? next : best));
     // Where even the coarsest picture is too heavy, the finer ones needn't be tried: each takes a phone a while.
     if (estimateDataUrlBytes(smallest) > Math.max(maxBytes, hardMaxBytes)) continue;
     for (const quality of triedQualities) {
-      const pictures = encode(scaled, types, quality);
+      const pictures = await encodeAs(types, scaled, quality);
       const light = pictures.find((picture) => estimateDataUrlBytes(picture) <= maxBytes);
       if (light) return light;
       tolerable ||= pictures.find((picture) => estimateDataUrlBytes(picture) <= hardMaxBytes) ?? "";
@@ -44,15 +46,24 @@ export function exportCanvasWithinBudget(
   return tolerable || smallest;
 }
 
-/** Some browsers can't write WebP and give a PNG in its place, which is left out. */
-function encode(canvas: HTMLCanvasElement, types: string[], quality: number): string[] {
-  return types
-    .map((type) => canvas.toDataURL(type, quality))
-    .filter((picture, index) => picture.startsWith(`data:${types[index]}`));
+/** Some browsers can't write WebP and give a PNG in its place. It only counts where a JPEG would lose what is transparent. */
+async function encodeAs(types: string[], canvas: HTMLCanvasElement, quality: number): Promise<string[]> {
+  const pictures = await Promise.all(types.map((type) => encode(canvas, type, quality)));
+  return pictures.filter((picture) => types.length === 1 || !picture.startsWith("data:image/png"));
+}
+
+const WIDEST_AT_ONCE = 720;
+
+/** The page goes on answering while a large picture is written. For a small one, only getting ready would take longer. */
+async function encode(canvas: HTMLCanvasElement, type: string, quality?: number): Promise<string> {
+  if (canvas.width <= WIDEST_AT_ONCE) return canvas.toDataURL(type, quality);
+  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality));
+  if (!picture) throw new Error("canvas-unavailable");
+  return `data:${picture.type};base64,${await readBlobAsBase64(picture)}`;
 }
 
 /** How many bytes a data URL's content takes, to within two. */
-export function estimateDataUrlBytes(dataUrl: string): number {
+function estimateDataUrlBytes(dataUrl: string): number {
   const comma = dataUrl.indexOf(",");
   return comma < 0 ? dataUrl.length : Math.ceil((dataUrl.length - comma - 1) * 0.75);
 }

@@ -38,6 +38,8 @@ export function getLogoBackgroundColor(value = "black"): string {
 
 export const DEFAULT_TINT = "#111827";
 
+export type Drawing = HTMLImageElement | ImageBitmap;
+
 export interface LogoLook {
   background: string;
   scale: number;
@@ -49,12 +51,12 @@ export interface LogoLook {
 
 export function drawLogoFrame(
   canvas: HTMLCanvasElement,
-  image: HTMLImageElement,
+  image: Drawing,
   { background, scale, offsetX, offsetY, tintColor }: LogoLook,
   { width, height }: FrameSize,
 ): void {
-  const fit = Math.min(width / image.naturalWidth, height / image.naturalHeight) * scale;
-  const [drawnWidth, drawnHeight] = [image.naturalWidth * fit, image.naturalHeight * fit];
+  const fit = Math.min(width / image.width, height / image.height) * scale;
+  const [drawnWidth, drawnHeight] = [image.width * fit, image.height * fit];
   const drawImage = (pen: CanvasRenderingContext2D) => {
     const [left, top] = [(width - drawnWidth) / 2 + offsetX, (height - drawnHeight) / 2 + offsetY];
     pen.drawImage(image, left, top, drawnWidth, drawnHeight);

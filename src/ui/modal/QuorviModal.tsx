@@ -175,7 +175,11 @@ function OpenModal({
             )}
           </div>
         )}
-        <div className={`quorvi-modal-body quorvi-scroll-surface ${bodyClassName}`} data-quorvi-modal-body="true">
+        <div
+          className={`quorvi-modal-body quorvi-scroll-surface ${bodyClassName}`}
+          data-quorvi-modal-body="true"
+          data-quorvi-modal-scroll-area="true"
+        >
           {children}
         </div>
       </div>

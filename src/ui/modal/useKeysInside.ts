@@ -58,8 +58,8 @@ function keepFocusInside(panel: HTMLElement, event: KeyboardEvent): void {
   (event.shiftKey ? last : first).focus();
 }
 
-function giveFocusBack(element: Element | null): void {
-  // On a phone, going back to a text field would bring the on-screen keyboard up again.
+/** Not on a phone, where going back to a text field would bring the on-screen keyboard up again. */
+export function giveFocusBack(element: Element | null): void {
   const opensKeyboard =
     element?.matches("input, textarea, [contenteditable]") && matchMedia("(pointer: coarse)").matches;
   if (element instanceof HTMLElement && !opensKeyboard) element.focus({ preventScroll: true });

@@ -173,3 +173,17 @@ test("a code can be typed or chosen, even while the camera is paused", async () 
   expect(receive.mock.calls).toEqual([["ABC-1"], ["7703"]]);
   expect(field.value).toBe("");
 });
+
+test("the scanner closes when people turn to another application, but not while they are asked for the camera", async () => {
+  const close = vi.fn();
+  const leave = () => window.dispatchEvent(new Event("quorvi:release-transient-resources"));
+  localStorage.clear();
+  await open({ onClose: close });
+  leave();
+  expect(close).not.toHaveBeenCalled();
+  vi.mocked(requestNativeCameraPermission).mockResolvedValue(true);
+  click(findButton("Permitir y escanear"));
+  await pass(0);
+  leave();
+  expect(close).toHaveBeenCalledOnce();
+});

@@ -1,11 +1,21 @@
-import { type KeyboardEvent, type MouseEvent, type PointerEvent, type SyntheticEvent, useState } from "react";
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  type PointerEvent,
+  type SyntheticEvent,
+  useEffect,
+  useEffectEvent,
+  useState,
+} from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { unlockAudioContext } from "../../core/runtime/sounds";
+import { RELEASE_RESOURCES_EVENT } from "../../core/runtime/transientResources";
 import { QuorviPrimaryButton } from "../controls/QuorviButtons";
 import { QuorviModal } from "../modal/QuorviModal";
 import { CameraPermissionCard } from "./CameraPermissionCard";
 import { CameraView } from "./CameraView";
-import { type CodeSuggestion, ManualCodeEntry } from "./ManualCodeEntry";
+import type { CodeSuggestion } from "./CodeSuggestions";
+import { ManualCodeEntry } from "./ManualCodeEntry";
 import type { ScanMode } from "./scanModes";
 
 export interface BarcodeScannerModalProps {
@@ -46,6 +56,7 @@ export function BarcodeScannerModal({
   const [isDesktop] = useState(() => matchMedia("(hover: hover) and (pointer: fine)").matches);
   const [isHeld, setIsHeld] = useState(false);
   const needsHold = holdToScan && !isDesktop;
+  useCloseWhenUnseen(isAllowed, onClose);
 
   const allow = () => {
     writeStored(PERMISSION_KEY, "1");
@@ -147,4 +158,15 @@ function HoldButton({ isHeld, onHold, onRelease }: { isHeld: boolean; onHold: ()
       </p>
     </div>
   );
+}
+
+/** A camera that nobody looks through is for somebody else. The system's own question for it isn't such a moment. */
+function useCloseWhenUnseen(isCameraOpen: boolean, onClose: () => void): void {
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isCameraOpen) return;
+    const release = () => close();
+    window.addEventListener(RELEASE_RESOURCES_EVENT, release);
+    return () => window.removeEventListener(RELEASE_RESOURCES_EVENT, release);
+  }, [isCameraOpen]);
 }

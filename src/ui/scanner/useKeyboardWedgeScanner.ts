@@ -24,7 +24,8 @@ export function useKeyboardWedgeScanner(onCode: (code: string) => void, isEnable
     };
     const handleKey = (event: KeyboardEvent) => {
       if (event.ctrlKey || event.altKey || event.metaKey) return;
-      const now = performance.now();
+      // When it was pressed: a page that is busy with the last sale gets the keys later.
+      const now = event.timeStamp;
       if (event.key === "Enter") return finish(event, now);
       // A form that fills itself in raises events without a key.
       if (event.key?.length !== 1) return;

@@ -1,0 +1,38 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { find, prepareTestPage } from "../controls/testing/testPage";
+import { useSecondTapGuard } from "./useSecondTapGuard";
+
+const show = prepareTestPage();
+
+function Page({ onClick }: { onClick: () => void }) {
+  useSecondTapGuard();
+  return (
+    <>
+      <div data-quorvi-modal-backdrop>
+        <button type="button" id="save" onClick={onClick} />
+      </div>
+      <button type="button" id="charge" onClick={onClick} />
+    </>
+  );
+}
+
+test.each([
+  { name: "on what a dialog covered", second: "#charge", place: {}, acts: false },
+  { name: "on the same dialog", second: "#save", place: {}, acts: true },
+  { name: "somewhere else", second: "#charge", place: { clientX: 90 }, acts: true },
+])("a second tap $name acts: $acts", ({ second, place, acts }) => {
+  const onClick = vi.fn();
+  show(<Page onClick={onClick} />);
+  const tap = (selector: string, details: MouseEventInit = {}) => {
+    for (const type of ["pointerdown", "pointerup", "click"]) {
+      const event = new MouseEvent(type, { bubbles: true, detail: 1, ...details });
+      act(() => void find(selector).dispatchEvent(event));
+    }
+  };
+  tap("#save");
+  tap(second, place);
+  expect(onClick).toHaveBeenCalledTimes(acts ? 2 : 1);
+  act(() => find(second).click());
+  expect(onClick).toHaveBeenCalledTimes(acts ? 3 : 2);
+});

@@ -1,0 +1,41 @@
+import { useEffect } from "react";
+
+const DOUBLE_TAP_MS = 400;
+const REACH_PX = 24;
+const LAYER = '[data-quorvi-modal-backdrop], [role="menu"], [role="listbox"]';
+
+/**
+ * Many tap twice. Where the first tap opens or closes a dialog or a menu, the second would act on whatever lies there then:
+ * add a product, or charge the sale. Two taps on the same layer, such as for two units, both count.
+ */
+export function useSecondTapGuard(): void {
+  useEffect(() => {
+    let first: { layer: Element | null; click: MouseEvent } | undefined;
+    let isSecond = false;
+    const getLayer = ({ target }: MouseEvent) => (target as Element).closest(LAYER);
+    const swallow = (event: Event) => isSecond && event.stopImmediatePropagation();
+    const guardPress = (press: PointerEvent) => {
+      isSecond = first !== undefined && first.layer !== getLayer(press) && isNear(first.click, press);
+      swallow(press);
+    };
+    const guardClick = (click: MouseEvent) => {
+      // Without a place, it comes from a keyboard.
+      if (click.detail === 0) return;
+      if (isSecond) click.preventDefault();
+      else first = { layer: getLayer(click), click };
+      swallow(click);
+    };
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    window.addEventListener("pointerdown", guardPress, options);
+    window.addEventListener("click", guardClick, options);
+    // Some buttons act before the click.
+    for (const type of ["touchstart", "pointerup", "touchend"]) window.addEventListener(type, swallow, options);
+    return () => listening.abort();
+  }, []);
+}
+
+function isNear(first: MouseEvent, second: MouseEvent): boolean {
+  const distance = Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY);
+  return second.timeStamp - first.timeStamp <= DOUBLE_TAP_MS && distance <= REACH_PX;
+}

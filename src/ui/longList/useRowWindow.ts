@@ -1,0 +1,88 @@
+import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+
+/** Rows beyond the edge that are drawn already, for the finger that scrolls. */
+const ROWS_AHEAD = 2;
+/** Until the first row was measured. */
+const LIKELY_ROW_HEIGHT_PX = 200;
+
+interface Area {
+  /** Without its padding. */
+  width: number;
+  height: number;
+  isPhone: boolean;
+}
+
+interface RowWindowOptions {
+  hasRows: boolean;
+  /** Leads to the things that stand in the rows. */
+  itemSelector: string;
+  /** Between one row and the next. */
+  gapPx: number;
+}
+
+/**
+ * Which rows of a long list are in sight. All are equally high, so that it takes one to know the place of every other.
+ * The last row may lie beyond the list's end.
+ */
+export function useRowWindow(
+  scroller: RefObject<HTMLElement | null>,
+  { hasRows, itemSelector, gapPx }: RowWindowOptions,
+) {
+  const [area, setArea] = useState<Area>({ width: 0, height: 0, isPhone: false });
+  const [itemHeight, setItemHeight] = useState(LIKELY_ROW_HEIGHT_PX);
+  const [topRow, setTopRow] = useState(0);
+  const scrollTop = useRef(0);
+  const rowHeight = itemHeight + gapPx;
+
+  useLayoutEffect(() => {
+    const element = scroller.current;
+    if (!element) return;
+    const measure = () => {
+      const { paddingLeft, paddingRight } = getComputedStyle(element);
+      setArea({
+        width: element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
+        height: element.clientHeight,
+        isPhone: matchMedia("(max-width: 639px)").matches,
+      });
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [scroller]);
+
+  const isDrawn = hasRows && area.width > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows change their height with the area's width
+  useLayoutEffect(() => {
+    const item = isDrawn && scroller.current?.querySelector<HTMLElement>(itemSelector);
+    if (item) setItemHeight(item.offsetHeight);
+  }, [scroller, itemSelector, isDrawn, area]);
+
+  return {
+    area,
+    rowHeight,
+    firstRow: Math.max(0, topRow - ROWS_AHEAD),
+    lastRow: isDrawn ? topRow + Math.ceil(area.height / rowHeight) + ROWS_AHEAD : -1,
+    followScroll() {
+      scrollTop.current = scroller.current?.scrollTop ?? 0;
+      setTopRow(Math.floor(scrollTop.current / rowHeight));
+    },
+    /** Asks nothing of the page where it is at the top already: the answer would cost a layout at each letter. */
+    scrollToTop() {
+      if (!scrollTop.current) return;
+      scroller.current?.scrollTo(0, 0);
+      setTopRow(0);
+    },
+  };
+}
+
+/**
+ * What is drawn of a list, in its order: what is in sight, and what holds the focus, which would be lost with its row, and
+ * also if that changed its place in the page.
+ */
+export function listDrawnPlaces({ from, until, focused }: { from: number; until: number; focused: number }): number[] {
+  const places = Array.from({ length: Math.max(0, until - from) }, (_, index) => from + index);
+  if (focused >= until) places.push(focused);
+  else if (focused >= 0 && focused < from) places.unshift(focused);
+  return places;
+}

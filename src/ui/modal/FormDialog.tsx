@@ -1,0 +1,51 @@
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { ModalActions } from "./ModalActions";
+import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
+
+interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
+  onClose: () => void;
+  onSubmit: () => unknown;
+  submitLabel?: string;
+  cancelLabel?: string;
+  canSubmit?: boolean;
+  isSaving?: boolean;
+  /** Before it is submitted, the browser points at a required field that is empty. */
+  checksFields?: boolean;
+}
+
+/** Asks for something, which counts once it is submitted. What is wrong with it, the application mostly says itself. */
+export function FormDialog({
+  onSubmit,
+  submitLabel = "Guardar",
+  cancelLabel = "Cancelar",
+  canSubmit = true,
+  isSaving = false,
+  checksFields = false,
+  children,
+  ...modal
+}: FormDialogProps) {
+  return (
+    <QuorviModal {...modal} isOpen>
+      <form
+        noValidate={!checksFields}
+        onSubmit={(event) => {
+          event.preventDefault();
+          // A dialog that a form opened is drawn elsewhere, yet its events reach that form.
+          event.stopPropagation();
+          onSubmit();
+        }}
+        className="flex min-h-full flex-col gap-4"
+      >
+        {children}
+        <ModalActions className="mt-auto">
+          <QuorviSecondaryButton onClick={modal.onClose} disabled={isSaving}>
+            {cancelLabel}
+          </QuorviSecondaryButton>
+          <QuorviPrimaryButton type="submit" disabled={!canSubmit} loading={isSaving}>
+            {submitLabel}
+          </QuorviPrimaryButton>
+        </ModalActions>
+      </form>
+    </QuorviModal>
+  );
+}
