@@ -2,14 +2,19 @@ import type { LocalDbRecord } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
 import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache";
-import { type CachedRecordStamps, isLocallyDirtyRecord } from "./recordStamps";
+import { type CachedRecordStamps, isLocallyDirtyRecord, isSameRecord } from "./recordStamps";
 import { archiveLocalRecoveryRecords } from "./recoveryHistory";
 
-interface ReconcileOptions {
+export interface ReconcileOptions {
   /** Changes that the cloud hasn't confirmed win over what it sends. */
   preserveLocalDirty?: boolean;
   /** The ISO time at which the cloud was asked: what the device wrote later is newer than the answer. */
   askedAt?: string;
+  /**
+   * Keys of records that wait for the cloud to learn of a change that they don't name themselves, as stock does. To be
+   * listed before the cloud is asked, which may learn of them while it answers.
+   */
+  waitingKeys?: ReadonlySet<string>;
 }
 
 interface ReconcileReport {
@@ -38,44 +43,74 @@ export async function reconcileCachedStoreScopedRecords(
   if (!store) return report;
   const rows = remoteRows.filter(({ id, key }) => id || key);
 
-  const { keys, missing } = await findMissing(storeName, store, rows);
-  const removed = missing.filter((record) => !isNewerThanCloud(record, options));
+  const { cached, missing, removedKeys } = await removeMissingRecords(storeName, store, rows, options);
+  await mergeCloudRows(storeName, store, rows, options);
+  const pruned = removedKeys.length;
+  return { ...report, cached, upserted: rows.length, pruned, preserved: missing - pruned };
+}
+
+/** Removes what the cloud no longer has, given all that it has. */
+export async function removeMissingRecords(
+  storeName: LocalStoreName,
+  storeId: string,
+  remoteRows: LocalDbRecord[],
+  options: ReconcileOptions = {},
+): Promise<{ cached: number; missing: number; removedKeys: string[] }> {
+  const { keys, missing } = await findMissing(storeName, storeId, remoteRows);
+  const removed = missing.filter((record) => !isNewerThanCloud(storeName, record, options));
   // The cloud has given these up: without room for the history, they go all the same.
   await archiveLocalRecoveryRecords({
-    storeId: store,
+    storeId,
     localStoreName: storeName,
     records: removed,
     source: "remote-reconcile-prune",
   }).catch(() => {});
+  const removedKeys: string[] = [];
   await writeInTurns(storeName, removed, async (transaction, record) => {
     const key = getCachedRecordKey(storeName, record);
     const stored = await transaction.get(storeName, key);
-    if (!stored || isNewerThanCloud(stored, options)) return;
+    if (!stored || isNewerThanCloud(storeName, stored, options)) return;
     await transaction.delete(storeName, key);
-    report.pruned++;
+    removedKeys.push(key);
   });
-
-  await mergeCloudRows(storeName, store, rows, options);
-  return { ...report, cached: keys.length, upserted: rows.length, preserved: missing.length - report.pruned };
+  return { cached: keys.length, missing: missing.length, removedKeys };
 }
 
-/** For some of the cloud's rows, such as those that changed: the device's other records stay. */
-export function mergeCloudRows(
+/**
+ * For some of the cloud's rows, such as those that changed: the device's other records stay. Gives these as the device
+ * holds them then. Most come again as they were, and aren't written.
+ */
+export async function mergeCloudRows(
   storeName: LocalStoreName,
   storeId: string,
   rows: LocalDbRecord[],
   options: ReconcileOptions = {},
-): Promise<void> {
-  return writeInTurns(storeName, rows, async (transaction, row) => {
-    const stored = await transaction.get(storeName, getCachedRecordKey(storeName, row));
-    const current = stored && isNewerThanCloud(stored, options) ? { ...row, ...stored } : row;
-    await transaction.put(storeName, prepareRecord(storeName, current.storeId || storeId, current));
+): Promise<LocalDbRecord[]> {
+  const held: LocalDbRecord[] = [];
+  await writeInTurns(storeName, rows, async (transaction, row) => {
+    const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
+    const current = stored && isNewerThanCloud(storeName, stored, options) ? { ...row, ...stored } : row;
+    const prepared = prepareRecord(storeName, current.storeId || storeId, current);
+    const isKnown = stored !== undefined && isSameRecord(stored, prepared);
+    if (!isKnown) await transaction.put(storeName, prepared);
+    held.push(isKnown ? stored : prepared);
   });
+  return held;
 }
 
-function isNewerThanCloud(stored: object, { preserveLocalDirty = true, askedAt }: ReconcileOptions): boolean {
+function isNewerThanCloud(
+  storeName: LocalStoreName,
+  stored: object,
+  { preserveLocalDirty = true, askedAt, waitingKeys }: ReconcileOptions,
+): boolean {
   const { updatedAtLocal = "" }: CachedRecordStamps = stored;
-  return (preserveLocalDirty && isLocallyDirtyRecord(stored)) || (askedAt !== undefined && updatedAtLocal > askedAt);
+  // What was written by a clock that ran ahead isn't newer for good.
+  const isSinceAsked = askedAt !== undefined && updatedAtLocal > askedAt && updatedAtLocal <= new Date().toISOString();
+  return (
+    (preserveLocalDirty && isLocallyDirtyRecord(stored)) ||
+    isSinceAsked ||
+    waitingKeys?.has(getCachedRecordKey(storeName, stored)) === true
+  );
 }
 
 /** What the device holds and the cloud lacks, without the changes that still have to get there. */
@@ -87,7 +122,7 @@ export async function findCachedStoreScopedRecordsMissingFromRemote(
 ): Promise<LocalDbRecord[]> {
   if (!storeId.trim()) return [];
   const { missing } = await findMissing(storeName, storeId.trim(), remoteRows);
-  return missing.filter((record) => !isNewerThanCloud(record, options));
+  return missing.filter((record) => !isNewerThanCloud(storeName, record, options));
 }
 
 /** Compares names first, and reads only the records that are missing: most of a large store isn't. */

@@ -4,6 +4,8 @@ import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabas
 import type { LocalWork } from "./localTransaction";
 import { reportStorageProblem } from "./storageHealth";
 
+type IDBRange = IDBKeyRange | string;
+
 /** Reading work calls nothing that writes, so one type serves both. */
 type DeviceTransaction = IDBPTransaction<unknown, LocalStoreName[], "readwrite">;
 
@@ -28,41 +30,70 @@ export async function beginOnDevice(
   }
 }
 
-export async function runOnDevice<Result>(transaction: DeviceTransaction, work: LocalWork<Result>): Promise<Result> {
+export async function runOnDevice<Result>(
+  transaction: DeviceTransaction,
+  work: LocalWork<Result>,
+  signal?: AbortSignal,
+): Promise<Result> {
+  if (signal?.aborted) abort(transaction);
+  signal?.addEventListener("abort", () => abort(transaction));
+  // The browser's own requests: a sale makes dozens, and each would cost a wrapper more.
+  const device = unwrap(transaction);
   const read = (storeName: LocalStoreName, key: IDBValidKey) =>
-    readIfPossible(transaction.objectStore(storeName).get(key), (error) => {
+    readIfPossible(device.objectStore(storeName).get(key), (error) => {
       reportStorageProblem("damaged-record", { storeName, key, error });
       // The browser's word for what is lost for good: left there, it would end each transaction that meets it.
       if (error.name === "NotReadableError") transaction.db.delete(storeName, key).catch(() => {});
     });
 
+  const readAll = async (storeName: LocalStoreName, source: IDBObjectStore | IDBIndex, range?: IDBRange) => {
+    const records = await readIfPossible(source.getAll(range));
+    if (records) return records;
+    const keys = (await readIfPossible(source.getAllKeys(range))) ?? [];
+    const readable = await Promise.all(keys.map((key) => read(storeName, key)));
+    return readable.filter((record) => record !== undefined);
+  };
+
   const working = work({
     get: read,
     async list(storeName, field = "", value) {
-      const store = transaction.objectStore(storeName);
-      const index = store.indexNames.contains(field) ? store.index(field) : null;
-      let records = await readIfPossible(index ? index.getAll(value) : store.getAll());
-      if (!records) {
-        const keys = await (index ? index.getAllKeys(value) : store.getAllKeys());
-        records = await Promise.all(keys.map((key) => read(storeName, key)));
-      }
-      return records.filter((record) => record && (!field || record[field] === value));
+      const store = device.objectStore(storeName);
+      const isIndexed = store.indexNames.contains(field);
+      const records = await readAll(storeName, isIndexed ? store.index(field) : store, isIndexed ? value : undefined);
+      return records.filter((record) => !field || record[field] === value);
     },
+    listBetween: (storeName, firstKey, lastKey) =>
+      readAll(storeName, device.objectStore(storeName), IDBKeyRange.bound(firstKey, lastKey)),
     async listKeys(storeName, storeId) {
-      const store = transaction.objectStore(storeName);
+      const store = device.objectStore(storeName);
       // Without the index it is a shop's own record, which has the shop's id for its name.
       const hasIndex = storeId && store.indexNames.contains("storeId");
-      return (await (hasIndex ? store.index("storeId") : store).getAllKeys(storeId || undefined)) as string[];
+      const keys = await readIfPossible((hasIndex ? store.index("storeId") : store).getAllKeys(storeId || undefined));
+      return (keys ?? []) as string[];
+    },
+    async findKeys(storeName, field, start) {
+      const range = IDBKeyRange.bound(start, `${start}\uffff`);
+      const keys = await readIfPossible(device.objectStore(storeName).index(field).getAllKeys(range));
+      return (keys ?? []) as string[];
     },
     async put(storeName, record) {
       getRecordKey(storeName, record);
-      await transaction.objectStore(storeName).put(record);
+      // Nobody waits for a single record: one that can't be written ends the whole transaction, which tells why.
+      device.objectStore(storeName).put(record);
     },
-    delete: (storeName, key) => transaction.objectStore(storeName).delete(key),
-  }).catch((error) => {
-    abort(transaction);
-    throw error;
-  });
+    async delete(storeName, key) {
+      device.objectStore(storeName).delete(key);
+    },
+  }).then(
+    (result) => {
+      commit(transaction);
+      return result;
+    },
+    (error) => {
+      abort(transaction);
+      throw error;
+    },
+  );
   // What was read is right, also where the browser ends the transaction because of a damaged record beside it.
   const committed = transaction.mode === "readwrite" ? transaction.done : transaction.done.catch(() => {});
   const [result] = await Promise.all([working, committed]);
@@ -70,21 +101,30 @@ export async function runOnDevice<Result>(transaction: DeviceTransaction, work: 
 }
 
 /** Undefined for what can't be read any more: a damaged record hides no other, and can be written anew. */
-async function readIfPossible<Value>(
-  reading: Promise<Value>,
+function readIfPossible<Value>(
+  request: IDBRequest<Value>,
   onDamage: (error: DOMException) => void = () => {},
 ): Promise<Value | undefined> {
-  unwrap(reading).addEventListener("error", (event) => {
-    event.preventDefault();
-    event.stopPropagation();
-  });
-  try {
+  return new Promise((resolve, reject) => {
     // Some browsers give null for what they can't read, others fail.
-    return (await reading) ?? undefined;
-  } catch (error) {
-    if (!(error instanceof DOMException) || error.name === "AbortError") throw error;
-    onDamage(error);
-    return undefined;
+    request.onsuccess = () => resolve(request.result ?? undefined);
+    request.onerror = (event) => {
+      const { error } = request;
+      if (!error || error.name === "AbortError") return reject(error);
+      event.preventDefault();
+      event.stopPropagation();
+      onDamage(error);
+      resolve(undefined);
+    };
+  });
+}
+
+/** Without it the browser first reports every written record, and only then begins to keep them. */
+function commit(transaction: { commit(): void }): void {
+  try {
+    transaction.commit();
+  } catch {
+    // It has begun by itself, or was called off.
   }
 }
 

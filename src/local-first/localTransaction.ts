@@ -8,8 +8,12 @@ export interface LocalTransaction {
   get<Row extends object>(storeName: LocalStoreName, key: string): Promise<Row | undefined>;
   /** All records, or those whose field has this value: at once where the field has an index. */
   list<Row extends object>(storeName: LocalStoreName, field?: string, value?: string): Promise<Row[]>;
+  /** The records from one name to another, in their order. */
+  listBetween<Row extends object>(storeName: LocalStoreName, firstKey: string, lastKey: string): Promise<Row[]>;
   /** The names of all records, or of one shop's, without reading them. */
   listKeys(storeName: LocalStoreName, storeId?: string): Promise<string[]>;
+  /** The names of those whose indexed field begins with this text. */
+  findKeys(storeName: LocalStoreName, field: string, start: string): Promise<string[]>;
   put(storeName: LocalStoreName, record: object): Promise<unknown>;
   delete(storeName: LocalStoreName, key: string): Promise<unknown>;
 }
@@ -18,10 +22,15 @@ export type LocalWork<Result> = (transaction: LocalTransaction) => Promise<Resul
 
 /**
  * One commit over several stores: all that the work writes is kept, or nothing of it. The browser closes a transaction
- * that has nothing to do, so the work awaits its transaction and nothing else.
+ * that has nothing to do, so the work awaits its transaction and nothing else. A signal calls it off, with nothing kept;
+ * what the device is finishing by then can't be called off, and its outcome is waited for.
  */
-export function writeLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
-  return runTransaction(storeNames, "readwrite", work);
+export function writeLocalDb<Result>(
+  storeNames: LocalStoreName[],
+  work: LocalWork<Result>,
+  signal?: AbortSignal,
+): Promise<Result> {
+  return runTransaction(storeNames, "readwrite", work, signal);
 }
 
 export function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {
@@ -42,20 +51,50 @@ export async function writeInTurns<Item>(
   }
 }
 
+const READ_TURN_SIZE = 50;
+
+/** Many large records, some at a time: neither a tap nor a sale that wants to be saved waits for them all. */
+export async function readInTurns<Row extends object, Result>(
+  storeName: LocalStoreName,
+  keys: readonly string[],
+  take: (record: Row) => Result,
+): Promise<Result[]> {
+  const results: Result[] = [];
+  for (let start = 0; start < keys.length; start += READ_TURN_SIZE) {
+    const turn = keys.slice(start, start + READ_TURN_SIZE);
+    const read = async (transaction: LocalTransaction, key: string) => {
+      const record = await transaction.get<Row>(storeName, key);
+      if (record) results.push(take(record));
+    };
+    await readLocalDb([storeName], (transaction) => Promise.all(turn.map((key) => read(transaction, key))));
+  }
+  return results;
+}
+
 async function runTransaction<Result>(
   storeNames: LocalStoreName[],
   mode: "readonly" | "readwrite",
   work: LocalWork<Result>,
+  signal?: AbortSignal,
 ): Promise<Result> {
   for (const storeName of storeNames) requireStore(storeName);
-  const transaction = await beginOnDevice(storeNames, mode);
+  const transaction = await leaveWhenAborted(beginOnDevice(storeNames, mode), signal);
   if (!transaction) return runInMemory(storeNames, work);
   try {
-    const result = await runOnDevice(transaction, work);
+    const result = await runOnDevice(transaction, work, signal);
     if (mode === "readwrite") settleStorageProblems("full");
     return result;
   } catch (error) {
     if (error instanceof DOMException && error.name === "QuotaExceededError") reportStorageProblem("full", error);
-    throw error;
+    throw signal?.aborted ? signal.reason : error;
   }
+}
+
+/** A database that doesn't open holds up nobody. A transaction that begins later has nothing to do, and ends by itself. */
+function leaveWhenAborted<Result>(opening: Promise<Result>, signal: AbortSignal | undefined): Promise<Result> {
+  if (!signal) return opening;
+  const leaving = new Promise<never>((_, leave) => {
+    signal.addEventListener("abort", () => leave(signal.reason));
+  });
+  return Promise.race([opening, leaving]);
 }

@@ -1,3 +1,4 @@
+import { toText } from "../core/rules/text";
 import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import type { LocalWork } from "./localTransaction";
 
@@ -31,7 +32,13 @@ async function commit<Result>(storeNames: LocalStoreName[], work: LocalWork<Resu
       structuredClone(open(storeName).get(key)) as Row | undefined,
     list: async <Row extends object>(storeName: LocalStoreName, field?: string, value?: string) =>
       find(storeName, field, value).map(([, record]) => structuredClone(record) as Row),
+    listBetween: async <Row extends object>(storeName: LocalStoreName, firstKey: string, lastKey: string) =>
+      find(storeName).flatMap(([key, record]) =>
+        key >= firstKey && key <= lastKey ? [structuredClone(record) as Row] : [],
+      ),
     listKeys: async (storeName, storeId) => find(storeName, storeId && "storeId", storeId).map(([key]) => key),
+    findKeys: async (storeName, field, start) =>
+      find(storeName).flatMap(([key, record]) => (toText(Reflect.get(record, field)).startsWith(start) ? [key] : [])),
     async put(storeName, record) {
       open(storeName).set(getRecordKey(storeName, record), structuredClone(record));
     },

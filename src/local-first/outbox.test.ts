@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { OutboxOperation, OutboxOperationInput } from "./outboxTypes";
+import { isLocallyDirtyRecord } from "./recordStamps";
 
 const sale: OutboxOperationInput = {
   clientMutationId: "sale-1",
@@ -14,12 +15,13 @@ const sale: OutboxOperationInput = {
 
 async function openPage() {
   vi.resetModules();
-  const [outbox, status, database] = await Promise.all([
+  const [outbox, status, discarding, database] = await Promise.all([
     import("./outbox"),
     import("./outboxStatus"),
+    import("./discardOperation"),
     import("./localDatabase"),
   ]);
-  return { ...outbox, ...status, ...database };
+  return { ...outbox, ...status, ...discarding, ...database };
 }
 
 let page: Awaited<ReturnType<typeof openPage>>;
@@ -142,11 +144,40 @@ test("a discarded operation keeps only what it was about, for good, and frees it
   const later = { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 };
   expect(await page.discardOutboxOperation("sale-1", { ...later, profileId: "luis" })).toBe(false);
   expect(await page.discardOutboxOperation("sale-1", later)).toBe(true);
-  expect(await page.markOutboxOperationSyncing("sale-1")).toBeNull();
+  expect(await page.markOutboxOperationSynced("sale-1")).toBeNull();
   const [discarded] = await page.listOutboxOperations({ status: "discarded" });
   expect(discarded?.payload).toEqual({ sale: { id: "s1" } });
   expect((await page.enqueueOutboxOperation(sale)).deduplicated).toBe(true);
   expect((await page.enqueueOutboxOperation({ ...sale, clientMutationId: "sale-2" })).deduplicated).toBe(false);
+});
+
+test("what a discarded change did to the records gives way to the cloud's copies", async () => {
+  const readings = await import("./collectionSyncState");
+  const read = { baselineComplete: true, lastFullSyncAt: new Date().toISOString() };
+  for (const name of ["sales", "inventory", "customers"]) await readings.saveCollectionSyncState("centro", name, read);
+  const localFirst = { pendingSync: true, status: "conflict", clientMutationId: "sale-1" };
+  await page.enqueueOutboxOperation(
+    {
+      ...sale,
+      payload: { ...sale.payload, inventoryPlan: [{ productId: "coffee" }] },
+      metadata: { status: "conflict" },
+    },
+    [
+      { storeName: "sales", record: { id: "s1", localFirst } },
+      { storeName: "salesPending", record: { id: "s1", localFirst } },
+      {
+        storeName: "inventory",
+        record: { id: "coffee", localFirst: { ...localFirst, clientMutationId: "later edit" } },
+      },
+    ],
+  );
+  await page.discardOutboxOperation("sale-1", { storeId: "centro", profileId: "ana", now: Date.now() + 31 * 60_000 });
+  expect(isLocallyDirtyRecord((await page.getLocalDbRecord("sales", "s1")) ?? {})).toBe(false);
+  expect(await page.getLocalDbRecord("salesPending", "s1")).toBeNull();
+  expect(isLocallyDirtyRecord((await page.getLocalDbRecord("inventory", "coffee")) ?? {})).toBe(true);
+  const needsAll = async (name: string) =>
+    readings.needsFullCollectionResync(await readings.readCollectionSyncState("centro", name));
+  expect(await Promise.all(["sales", "inventory", "customers"].map(needsAll))).toEqual([true, true, false]);
 });
 
 test("an operation is deleted only as it was when that was decided", async () => {

@@ -2,7 +2,7 @@ import { drawRandomCharacters } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
 import { deleteLocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
-import { writeLocalDb } from "./localTransaction";
+import { type LocalWork, writeLocalDb } from "./localTransaction";
 import type { OutboxOperation, OutboxOperationInput, OutboxOperationType, OutboxStatus } from "./outboxTypes";
 
 /** Raised on the window whenever the outbox changes, without details. */
@@ -13,7 +13,12 @@ export function announceOutboxChange(): void {
 }
 
 export function createClientMutationId(prefix = "op"): string {
-  return `${prefix}-${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
+  return `${prefix}-${createMutationMark()}`;
+}
+
+/** The part that is different for every change. */
+export function createMutationMark(): string {
+  return `${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
 }
 
 interface IdempotencyParts {
@@ -69,35 +74,72 @@ export function createOutboxOperation(input: OutboxOperationInput): OutboxOperat
   };
 }
 
-export interface LocalWrite {
+interface LocalWrite {
   storeName: LocalStoreName;
   record: object;
+}
+
+interface EnqueuedOperation {
+  operation: OutboxOperation;
+  deduplicated: boolean;
 }
 
 /**
  * Keeps a change for the cloud, together with the records that it changes on the device: all in one commit. A change
  * that is known already, by its id or its idempotency key, is neither sent nor written again.
  */
-export async function enqueueOutboxOperation(
+export function enqueueOutboxOperation(
   input: OutboxOperationInput,
   writes: LocalWrite[] = [],
-): Promise<{ operation: OutboxOperation; deduplicated: boolean }> {
-  const operation = structuredClone(createOutboxOperation(input));
-  const { clientMutationId, idempotencyKey } = operation;
-  const storeNames = new Set<LocalStoreName>(["outbox", ...writes.map(({ storeName }) => storeName)]);
-  const known = await writeLocalDb([...storeNames], async (transaction) => {
-    const sameChange = await transaction.get<OutboxOperation>("outbox", clientMutationId);
-    if (sameChange) return sameChange;
-    const sameKey = await transaction.list<OutboxOperation>("outbox", "idempotencyKey", idempotencyKey);
-    const live = sameKey.find(({ status }) => status !== "discarded");
-    if (live) return live;
-    await transaction.put("outbox", operation);
+): Promise<EnqueuedOperation> {
+  const storeNames = writes.map(({ storeName }) => storeName);
+  return commitOutboxOperation(input, storeNames, async (transaction) => {
     await Promise.all(writes.map(({ storeName, record }) => transaction.put(storeName, record)));
-    return null;
+    return input.payload ?? {};
   });
-  if (known) return { operation: known, deduplicated: true };
-  announceOutboxChange();
-  return { operation, deduplicated: false };
+}
+
+/** For a change that depends on what the device holds by then: the work reads and writes it, and gives the payload. */
+export async function commitOutboxOperation(
+  input: OutboxOperationInput,
+  storeNames: readonly LocalStoreName[],
+  work: LocalWork<object>,
+  signal?: AbortSignal,
+): Promise<EnqueuedOperation> {
+  const planned = createOutboxOperation(input);
+  const { clientMutationId, idempotencyKey } = planned;
+  const keep: LocalWork<OutboxOperation> = async (transaction) => {
+    const looking = Promise.all([
+      transaction.get<OutboxOperation>("outbox", clientMutationId),
+      transaction.list<OutboxOperation>("outbox", "idempotencyKey", idempotencyKey),
+    ]).then(([sameChange, sameKey]) => {
+      const known = sameChange ?? sameKey.find(({ status }) => status !== "discarded");
+      if (known) throw new KnownChange(known);
+    });
+    const writing = work(transaction).then(async (payload) => {
+      const operation: OutboxOperation = { ...planned, payload: { ...payload } };
+      await transaction.put("outbox", operation);
+      return operation;
+    });
+    // A sale waits for this: the browser writes while it looks, and takes the writing back for a change that is known.
+    const [operation] = await Promise.all([writing, looking]);
+    return operation;
+  };
+  try {
+    const operation = await writeLocalDb([...new Set<LocalStoreName>(["outbox", ...storeNames])], keep, signal);
+    announceOutboxChange();
+    return { operation, deduplicated: false };
+  } catch (error) {
+    if (error instanceof KnownChange) return { operation: error.operation, deduplicated: true };
+    throw error;
+  }
+}
+
+/** Ends the commit that would keep a change twice. */
+class KnownChange extends Error {
+  constructor(readonly operation: OutboxOperation) {
+    super("local-first-change-known");
+  }
 }
 
 interface OutboxFilter {
@@ -114,9 +156,14 @@ export async function listOutboxOperations({ status, storeId }: OutboxFilter = {
 
 const WAITING_STATUSES: OutboxStatus[] = ["pending", "syncing", "failed", "conflict"];
 
-export async function countPendingOutboxOperations(storeId: string): Promise<number> {
+/** What the cloud doesn't know yet. */
+export async function listWaitingOutboxOperations(storeId: string): Promise<OutboxOperation[]> {
   const waiting = await Promise.all(WAITING_STATUSES.map((status) => listOutboxOperations({ status, storeId })));
-  return waiting.flat().length;
+  return waiting.flat();
+}
+
+export async function countPendingOutboxOperations(storeId: string): Promise<number> {
+  return (await listWaitingOutboxOperations(storeId)).length;
 }
 
 /** With the copy that the decision to delete was based on, only an operation that hasn't changed since. */

@@ -1,27 +1,45 @@
 import { toText } from "../core/rules/text";
 import { updateLocalDbRecord } from "./localDatabase";
+import { writeLocalDb } from "./localTransaction";
 import { announceOutboxChange } from "./outbox";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
 
-/** Null when there is no such operation, or a person has discarded it. */
 export function setOutboxOperationStatus(
   clientMutationId: string,
   status: OutboxStatus,
   extraFields: object = {},
 ): Promise<OutboxOperation | null> {
-  return changeOperation(clientMutationId, (stored) => ({ ...stored, ...extraFields, status }));
+  return changeOutboxOperation(clientMutationId, (stored) => ({ ...stored, ...extraFields, status }));
 }
 
-export function markOutboxOperationSyncing(clientMutationId: string): Promise<OutboxOperation | null> {
-  return setOutboxOperationStatus(clientMutationId, "syncing");
+/** In one commit. Gives the ids, without those that were settled after the pass had looked. */
+export async function markOutboxOperationsSyncing(operations: readonly OutboxOperation[]): Promise<Set<string>> {
+  const taken = new Set<string>();
+  if (operations.length === 0) return taken;
+  await writeLocalDb(["outbox"], async (transaction) => {
+    const take = async ({ clientMutationId }: OutboxOperation) => {
+      const stored = await transaction.get<OutboxOperation>("outbox", clientMutationId);
+      if (!stored || stored.status === "synced" || stored.status === "discarded") return;
+      taken.add(clientMutationId);
+      await transaction.put("outbox", { ...stored, status: "syncing", updatedAtLocal: new Date().toISOString() });
+    };
+    await Promise.all(operations.map(take));
+  });
+  announceOutboxChange();
+  return taken;
 }
 
 export function markOutboxOperationSynced(
   clientMutationId: string,
   extraFields: object = {},
 ): Promise<OutboxOperation | null> {
-  const syncedAtLocal = new Date().toISOString();
-  return setOutboxOperationStatus(clientMutationId, "synced", { ...extraFields, syncedAtLocal, lastError: "" });
+  return changeOutboxOperation(clientMutationId, (stored) => settleAsSynced(stored, extraFields));
+}
+
+/** For a commit that notes it together with the records. */
+export function settleAsSynced(operation: OutboxOperation, extraFields: object): OutboxOperation {
+  const now = new Date().toISOString();
+  return { ...operation, ...extraFields, status: "synced", syncedAtLocal: now, updatedAtLocal: now, lastError: "" };
 }
 
 export function markOutboxOperationFailed(
@@ -29,7 +47,7 @@ export function markOutboxOperationFailed(
   error: unknown,
   extraFields: object = {},
 ): Promise<OutboxOperation | null> {
-  return changeOperation(clientMutationId, (stored) => ({
+  return changeOutboxOperation(clientMutationId, (stored) => ({
     ...stored,
     ...extraFields,
     ...readSyncDiagnostics(error),
@@ -50,7 +68,8 @@ export function markOutboxOperationConflict(
   });
 }
 
-async function changeOperation(
+/** Null when there is nothing to change, also where a person has discarded it. */
+export async function changeOutboxOperation(
   clientMutationId: string,
   change: (stored: OutboxOperation) => OutboxOperation | null,
 ): Promise<OutboxOperation | null> {
@@ -76,58 +95,4 @@ function redactOutboxError(error: unknown): string {
     .replace(/bearer\s+[\w.~+/=-]+/gi, "bearer [redacted]")
     .replace(/token[:=]\s*[\w.~+/=-]+/gi, "token=[redacted]")
     .slice(0, MAX_ERROR_LENGTH);
-}
-
-const DISCARD_AFTER_MS = 30 * 60_000;
-
-interface DiscardRequest {
-  storeId: string;
-  profileId: string;
-  now?: number;
-}
-
-/** Only what was refused or failed, a while ago, and by who made it. */
-export function canDiscardOutboxOperation(
-  operation: OutboxOperation,
-  { storeId, profileId, now = Date.now() }: DiscardRequest,
-): boolean {
-  const createdAt = Date.parse(operation.createdAtLocal);
-  return (
-    storeId !== "" &&
-    operation.storeId === storeId &&
-    profileId !== "" &&
-    (!operation.profileId || operation.profileId === profileId) &&
-    ["failed", "conflict"].includes(operation.status) &&
-    createdAt > 0 &&
-    now - createdAt >= DISCARD_AFTER_MS
-  );
-}
-
-const PAYLOAD_RECORDS = ["sale", "order", "finance", "layaway", "customer", "product"];
-
-/** Keeps of the change only which records it was about. */
-export async function discardOutboxOperation(clientMutationId: string, request: DiscardRequest): Promise<boolean> {
-  const discarded = await changeOperation(clientMutationId, (stored) =>
-    canDiscardOutboxOperation(stored, request)
-      ? {
-          ...stored,
-          status: "discarded",
-          discardedAtLocal: new Date().toISOString(),
-          payload: keepRecordIds(stored.payload),
-          lastError: "",
-          type: "",
-          subtype: "",
-          reversalId: "",
-        }
-      : null,
-  );
-  return discarded !== null;
-}
-
-function keepRecordIds(payload: Record<string, unknown>): Record<string, unknown> {
-  const ids = PAYLOAD_RECORDS.flatMap((name) => {
-    const record = payload[name] as { id?: unknown } | null | undefined;
-    return record?.id ? [[name, { id: record.id }]] : [];
-  });
-  return Object.fromEntries(ids);
 }

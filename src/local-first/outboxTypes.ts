@@ -96,6 +96,8 @@ export interface LocalFirstRecordState {
   status?: "pending" | "syncing" | "synced" | "failed" | "conflict" | "local_only" | "local_undo";
   operation?: string;
   clientMutationId?: string;
+  /** On a product in the cloud: the changes before that one. A device that missed the answer to its own finds it here. */
+  earlierMutationIds?: string[];
   idempotencyKey?: string;
   reversalId?: string;
   createdAtLocal?: string;

@@ -1,7 +1,8 @@
 import {
   type CollectionReference,
   documentId,
-  getDocs,
+  getCountFromServer,
+  getDocsFromServer,
   limit,
   orderBy,
   type Query,
@@ -14,6 +15,8 @@ import type { LocalDbRecord } from "./localDatabase";
 
 export const FIRESTORE_SYNC_PAGE_SIZE = 250;
 export const FIRESTORE_SYNC_SAFETY_PAGE_LIMIT = 10_000;
+/** Read again each time: a document can arrive a little later than the time that it carries. */
+export const FIRESTORE_INCREMENTAL_OVERLAP_MS = 120_000;
 
 type Cursor = QueryDocumentSnapshot | undefined;
 
@@ -45,7 +48,8 @@ export async function readFirestorePages({
   const size = Math.min(500, Math.max(25, pageSize));
   const result: PagedReadResult = { rows: [], pageCount: 0, readCount: 0, lastDocument: undefined };
   while (result.pageCount < safetyPageLimit) {
-    const { docs } = await getDocs(buildQuery(result.lastDocument, size));
+    // Without a line the SDK would answer from its memory, and what isn't in there would count as deleted.
+    const { docs } = await getDocsFromServer(buildQuery(result.lastDocument, size));
     const rows = docs.map((row): LocalDbRecord => ({ id: row.id, ...row.data() }));
     result.pageCount++;
     result.readCount += rows.length;
@@ -72,7 +76,51 @@ export function readStoreCollectionBaseline({
   ...pages
 }: StoreReads): Promise<PagedReadResult> {
   const ofStore = query(collectionRef, where("storeId", "==", storeId), orderBy(documentId()));
-  const buildQuery = (cursor: Cursor, size: number) =>
-    cursor ? query(ofStore, startAfter(cursor), limit(size)) : query(ofStore, limit(size));
-  return readFirestorePages({ buildQuery, ...pages });
+  return readFirestorePages({ buildQuery: continueAfterCursor(ofStore), ...pages });
+}
+
+/** What has changed since a time, oldest first. */
+export async function readStoreCollectionIncremental({
+  collectionRef,
+  storeId,
+  updatedSince,
+  ...pages
+}: StoreReads & { updatedSince: string }): Promise<PagedReadResult> {
+  const since = Date.parse(updatedSince);
+  if (!(since > 0)) throw new Error("firestore-incremental-cursor-required");
+  const changed = query(
+    collectionRef,
+    where("storeId", "==", storeId),
+    where("updatedAt", ">=", new Date(since).toISOString()),
+    orderBy("updatedAt"),
+    orderBy(documentId()),
+  );
+  return readFirestorePages({ buildQuery: continueAfterCursor(changed), ...pages });
+}
+
+function continueAfterCursor(rows: Query): PageReads["buildQuery"] {
+  return (cursor, size) => (cursor ? query(rows, startAfter(cursor), limit(size)) : query(rows, limit(size)));
+}
+
+/** Where the next reading of changes starts. A clock that is ahead can't move it beyond the time of asking. */
+export function getIncrementalCursor(rows: readonly LocalDbRecord[], askedAt: string): string {
+  const asked = Date.parse(askedAt);
+  const newest = rows.reduce((latest, { updatedAt }) => Math.max(latest, Date.parse(String(updatedAt)) || 0), 0);
+  return new Date(Math.min(newest || asked, asked) - FIRESTORE_INCREMENTAL_OVERLAP_MS).toISOString();
+}
+
+/** Tells of deletions, which no reading of changes sees. Costs next to nothing. */
+export async function countStoreDocuments(collectionRef: CollectionReference, storeId: string): Promise<number> {
+  const answer = await getCountFromServer(query(collectionRef, where("storeId", "==", storeId)));
+  return answer.data().count;
+}
+
+/** A store's newest documents, to be followed live. */
+export function buildStoreRecentQuery({
+  collectionRef,
+  storeId,
+  rowLimit,
+}: Pick<StoreReads, "collectionRef" | "storeId"> & { rowLimit: number }): Query {
+  const newestFirst = query(collectionRef, where("storeId", "==", storeId), orderBy("updatedAt", "desc"));
+  return query(newestFirst, limit(Math.min(250, Math.max(10, rowLimit))));
 }

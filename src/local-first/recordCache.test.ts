@@ -150,6 +150,15 @@ test("what the device wrote after it asked the cloud is newer than the answer", 
   expect(products).toMatchObject([{ id: "new" }, { id: "tea", stock: 9 }]);
 });
 
+test("what a clock wrote that ran ahead takes the cloud's news once the clock is right", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: NOW + 365 * 86_400_000 });
+  await page.cacheStoreScopedRecord("inventory", "centro", { id: "tea", stock: 10 });
+  vi.setSystemTime(NOW);
+  const askedAt = new Date().toISOString();
+  await page.reconcileCachedStoreScopedRecords("inventory", "centro", [{ id: "tea", stock: 3 }], { askedAt });
+  expect(await page.getLocalDbRecord("inventory", "tea")).toMatchObject({ stock: 3 });
+});
+
 test("a record that is on the device again keeps its changes when its older self is restored", async () => {
   const removed = { storeId: "centro", localStoreName: "inventory" as const, records: [{ id: "tea", stock: 10 }] };
   const [entry] = await page.archiveLocalRecoveryRecords(removed);

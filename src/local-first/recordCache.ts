@@ -1,4 +1,5 @@
 import { toText } from "../core/rules/text";
+import { forgetCollectionSyncStates } from "./collectionSyncState";
 import {
   deleteLocalDbRecord,
   type LocalDbRecord,
@@ -57,6 +58,36 @@ export function listCachedStoreScopedRecords<Row extends object = LocalDbRecord>
   return storeId ? listLocalDbRecordsByIndex(storeName, "storeId", storeId) : listLocalDbRecords(storeName);
 }
 
+const READ_AT_ONCE = 1_000;
+
+/**
+ * The same for lists of ten thousands: the browser unpacks some at a time, and a tap in between is answered. What changes
+ * meanwhile can be there as it was before.
+ */
+export async function listCachedRecordsInTurns<Row extends { storeId?: string }>(
+  storeName: LocalStoreName,
+  storeId: string,
+): Promise<Row[]> {
+  const keys = await listCachedKeys(storeName, storeId);
+  const readTurn = async (start: number): Promise<Row[]> => {
+    const [firstKey, ...others] = keys.slice(start, start + READ_AT_ONCE);
+    if (firstKey === undefined) return [];
+    const lastKey = others.at(-1) ?? firstKey;
+    return readLocalDb([storeName], (transaction) => transaction.listBetween(storeName, firstKey, lastKey));
+  };
+  const records: Row[] = [];
+  // The disk looks for the next ones while the last are unpacked.
+  let upcoming = readTurn(0);
+  for (let start = 0; start < keys.length; start += READ_AT_ONCE) {
+    const turn = upcoming;
+    upcoming = readTurn(start + READ_AT_ONCE);
+    // Nobody waits for it any more when this turn fails.
+    upcoming.catch(() => {});
+    for (const record of await turn) if (record.storeId === storeId) records.push(record);
+  }
+  return records;
+}
+
 export async function listCachedStoreScopedRecordsFreshness<Row extends object = LocalDbRecord>(
   storeName: LocalStoreName,
   storeId: string,
@@ -111,6 +142,7 @@ export async function purgeCachedStoreScopedRecords(
     report.deleted += count;
   };
 
+  await forgetCollectionSyncStates(report.storeId);
   const isNamed = (storeName: LocalStoreName) => storeNames.length === 0 || storeNames.includes(storeName);
   for (const storeName of LOCAL_FIRST_STORE_ID_INDEXES.filter(isNamed)) {
     const keys = await listCachedKeys(storeName, report.storeId);

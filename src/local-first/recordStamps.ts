@@ -1,3 +1,4 @@
+import { isSameValue } from "../core/rules/fingerprint";
 import type { LocalFirstRecordState } from "./outboxTypes";
 
 /** What the device notes on its copy of a record. */
@@ -24,7 +25,35 @@ export function markRecordStale<Row extends object>(record: Row, reason: string)
   return { ...record, localForceStale: true, localForceStaleReason: reason, localForceStaleAt };
 }
 
-const DIRTY_STATUSES = ["pending", "syncing", "failed", "conflict", "local_only", "local_undo"];
+const STAMPS: readonly string[] = [
+  "cachedAtLocal",
+  "updatedAtLocal",
+  "lastSyncedAtLocal",
+  "localForceStale",
+  "localForceStaleReason",
+  "localForceStaleAt",
+  "recoveredFromLocalHistoryAt",
+] satisfies (keyof CachedRecordStamps)[];
+
+/** The record without what only concerns this device. */
+export function dropRecordStamps<Row extends object>(record: Row): Row {
+  return Object.fromEntries(Object.entries(record).filter(([field]) => !STAMPS.includes(field))) as Row;
+}
+
+const listFields = (record: object) => Object.keys(record).filter((field) => !STAMPS.includes(field));
+
+/** Whether writing the fresh copy would change nothing, not even that the stored one counts as old. */
+export function isSameRecord(stored: CachedRecordStamps, fresh: object): boolean {
+  const fields = listFields(fresh);
+  return (
+    stored.localForceStale !== true &&
+    listFields(stored).length === fields.length &&
+    fields.every((field) => isSameValue(Reflect.get(stored, field), Reflect.get(fresh, field)))
+  );
+}
+
+/** What was undone before it was sent isn't among them: the cloud's copy never knew it. */
+const DIRTY_STATUSES = ["pending", "syncing", "failed", "conflict", "local_only"];
 
 interface LocalChangeMarks {
   localOnly?: unknown;
@@ -44,4 +73,9 @@ export function isLocallyDirtyRecord(record: object): boolean {
     localFirst?.pendingSync === true ||
     DIRTY_STATUSES.includes(String(localFirst?.status).toLowerCase())
   );
+}
+
+/** Whether the record's last change still waits for its turn to reach the cloud. */
+export function isLocalFirstPending({ localFirst }: LocalChangeMarks): boolean {
+  return localFirst?.pendingSync === true && localFirst.status !== "synced";
 }

@@ -4,7 +4,6 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { withStore } from "../../../backend/testing/storeData";
-import type { StoreRecord } from "../../core/rules/accountRecords";
 import {
   buildLocalSyncMarkers,
   formatLocalSyncModuleList,
@@ -81,19 +80,15 @@ test("modules have their collections, their place on the device and their names 
   ]);
 });
 
-let shellStore: StoreRecord;
 const shell = {
   getActiveStoreId: () => "s1",
   isCloudSessionReady: vi.fn(() => true),
-  updateStore: (_id: string, change: (store: StoreRecord) => StoreRecord) => {
-    shellStore = change(shellStore);
-  },
+  keepMarkers: vi.fn(),
 };
 const touch = createTouchLocalSyncMarkers(shell);
 const readCloudMarkers = async () => (await getDoc(storeDoc("s1"))).get("localSync.modules");
 
 beforeEach(async () => {
-  shellStore = { id: "s1", localSync: { modules: { orders: "v1" } } };
   await withStore(backend, owner.uid, (account) => {
     account.set("stores", "s1", { name: "La Esquina", localSync: { modules: { orders: "v1", sales: "v1" } } });
   });
@@ -105,16 +100,23 @@ test("a change is told in the store's document, where the other markers stay", a
   const cloud = await readCloudMarkers();
   expect(cloud).toEqual({ ...markers, orders: "v1" });
   expect(listChangedLocalSyncModules(cloud, await readLocalSyncModuleMarkers("s1"))).toEqual([]);
-  expect(shellStore).toMatchObject({ updatedAt: markers?.sales?.updatedAt, localSync: { modules: cloud } });
 });
 
 test("what another device changed just before is still to be read", async () => {
   await withStore(backend, owner.uid, (account) => {
     account.set("stores", "s1", { localSync: { modules: { orders: "v2", sales: "v2" } } });
   });
-  await touch(["sales", "finances"]);
+  const markers = await touch(["sales", "finances"]);
+  expect(shell.keepMarkers).toHaveBeenLastCalledWith("s1", { finances: markers?.finances });
   const changed = listChangedLocalSyncModules(await readCloudMarkers(), await readLocalSyncModuleMarkers("s1"));
   expect(changed).toEqual(["sales", "orders"]);
+});
+
+test("what couldn't be told is told the next time, and only then", async () => {
+  shell.isCloudSessionReady.mockReturnValueOnce(false);
+  await touch(["customers"]);
+  expect(Object.keys((await touch(["sales"])) ?? {}).sort()).toEqual(["customers", "sales"]);
+  expect(await touch([])).toBeNull();
 });
 
 test("nothing is told of unknown modules, without a session, or of a store that was deleted", async () => {

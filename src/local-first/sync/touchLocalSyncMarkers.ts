@@ -1,46 +1,52 @@
 import { type DocumentReference, runTransaction } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { trackLocalFirstRefresh, trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
-import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import {
   buildLocalSyncMarkerPatch,
   formatLocalSyncModuleList,
   type LocalSyncMarkerPatch,
   type LocalSyncModuleMarkers,
-  type LocalSyncState,
   listChangedLocalSyncModules,
   normalizeLocalSyncMarkers,
+  normalizeLocalSyncModules,
   readLocalSyncModuleMarkers,
   saveLocalSyncModuleMarkers,
 } from "./moduleMarkers";
+import { forgetToldChanges, noteUntoldChanges } from "./untoldChanges";
 
 const WRITE_LIMIT_MS = 7_000;
 
 interface ShellStores {
   getActiveStoreId(): string;
   isCloudSessionReady(): boolean;
-  /** Changes the record in the shell's list, where the list has it. */
-  updateStore(storeId: string, change: (store: StoreRecord) => StoreRecord): void;
+  /** What the store's record will tell to this device too, and is known here. */
+  keepMarkers(storeId: string, markers: LocalSyncModuleMarkers): void;
 }
 
-export type TouchLocalSyncMarkers = (
+type TouchLocalSyncMarkers = (
   modules: readonly string[],
   options?: { storeId?: string; reason?: string },
 ) => Promise<LocalSyncModuleMarkers | null>;
 
-/** Tells the store's other devices what changed in the cloud. Never fails, and gives null when nothing was told. */
+/**
+ * Tells the store's other devices what changed in the cloud, with what couldn't be told before. Never fails, and gives null
+ * when nothing was told.
+ */
 export function createTouchLocalSyncMarkers(shell: ShellStores): TouchLocalSyncMarkers {
   return async (modules, { storeId: givenStoreId = "", reason = "write" } = {}) => {
     const storeId = givenStoreId.trim() || shell.getActiveStoreId();
-    const { patch, markers } = buildLocalSyncMarkerPatch(modules, { reason });
+    const known = normalizeLocalSyncModules(modules);
+    const untold = storeId ? noteUntoldChanges(storeId, known) : {};
+    const { patch, markers } = buildLocalSyncMarkerPatch(Object.keys(untold), { reason });
     const count = Object.keys(markers).length;
-    if (!storeId || count === 0 || !navigator.onLine || !shell.isCloudSessionReady()) return null;
+    if (count === 0 || !isDeviceOnline() || !shell.isCloudSessionReady()) return null;
     try {
       const previous = await withTimeout(mergeIntoStore(accountDoc("stores", storeId), patch), WRITE_LIMIT_MS);
+      forgetToldChanges(storeId, untold);
       if (!previous) return null;
-      await saveOwnMarkers(storeId, previous, markers);
-      shell.updateStore(storeId, (store) => mergePatch(store, patch));
+      shell.keepMarkers(storeId, await saveOwnMarkers(storeId, previous, markers));
       trackLocalFirstRemoteSync({
         module: "local-sync-marker",
         storeName: formatLocalSyncModuleList(modules),
@@ -77,15 +83,10 @@ async function saveOwnMarkers(
   storeId: string,
   previous: LocalSyncModuleMarkers,
   markers: LocalSyncModuleMarkers,
-): Promise<void> {
+): Promise<LocalSyncModuleMarkers> {
   const known = await readLocalSyncModuleMarkers(storeId);
   const unread: string[] = listChangedLocalSyncModules(previous, known);
-  const own = Object.entries(markers).filter(([module]) => !unread.includes(module));
-  await saveLocalSyncModuleMarkers(storeId, { ...known, ...Object.fromEntries(own) });
-}
-
-function mergePatch(store: StoreRecord, { localSync, updatedAt }: LocalSyncMarkerPatch): StoreRecord {
-  const previous = store.localSync as LocalSyncState | undefined;
-  const modules = { ...previous?.modules, ...localSync.modules };
-  return { ...store, updatedAt, localSync: { ...previous, ...localSync, modules } };
+  const own = Object.fromEntries(Object.entries(markers).filter(([module]) => !unread.includes(module)));
+  await saveLocalSyncModuleMarkers(storeId, { ...known, ...own });
+  return own;
 }

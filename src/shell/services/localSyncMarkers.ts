@@ -1,5 +1,5 @@
 import { createTouchLocalSyncMarkers } from "../../local-first/sync/touchLocalSyncMarkers";
-import { updateStoreInState } from "../actions/record";
+import { keepMarkers } from "../loading/remoteChanges";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -8,5 +8,5 @@ import { getActiveStoreId } from "../state/storeViews";
 export const touchLocalSyncMarkers = createTouchLocalSyncMarkers({
   getActiveStoreId: () => getActiveStoreId(useSession.getState()),
   isCloudSessionReady,
-  updateStore: updateStoreInState,
+  keepMarkers,
 });

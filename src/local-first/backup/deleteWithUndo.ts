@@ -1,0 +1,98 @@
+import { deleteDoc } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getLocalStoreNameForCollection } from "../../core/backend/collectionSettings";
+import { toFields } from "../../core/rules/cloudValues";
+import type { StoreCollection } from "../../core/rules/storeCollections";
+import { giveUpOperation } from "../discardOperation";
+import type { LocalStoreName } from "../localDatabaseSchema";
+import { type LocalTransaction, readLocalDb, writeLocalDb } from "../localTransaction";
+import { announceOutboxChange } from "../outbox";
+import { listQueuedChanges, readOutboxOperations } from "../outboxQueue";
+import { stampRecord } from "../recordStamps";
+
+export const UNDO_MS = 10_000;
+
+/**
+ * A record that a person has deleted, until the cloud has deleted it too. The device keeps it with all that this takes, so
+ * that neither a closed application nor another account that signs in changes anything of it:
+ *
+ *   deleted ──10 s──> due ── the cloud can be reached ──> gone
+ *      └── undone         └── the cloud refuses ──> back
+ */
+export interface PendingDeletion {
+  ownerUid: string;
+  storeId: string;
+  collectionName: StoreCollection;
+  id: string;
+  /** The record as it was. */
+  itemData: object;
+  /** Until then it can be undone. */
+  dueAt: number;
+}
+
+const getKey = ({ ownerUid, collectionName, id }: Pick<PendingDeletion, "ownerUid" | "collectionName" | "id">) =>
+  `pending-deletion:${ownerUid}:${collectionName}:${id}`;
+
+export function listPendingDeletions(ownerUid: string): Promise<PendingDeletion[]> {
+  const start = `pending-deletion:${ownerUid}:`;
+  const listing = readLocalDb(["settings"], (transaction) =>
+    transaction.listBetween<{ value: PendingDeletion }>("settings", start, `${start}\uffff`),
+  );
+  return listing.then((settings) => settings.map(({ value }) => value));
+}
+
+/** Takes the record out of the device's copy. */
+export function storeDeletion(deletion: PendingDeletion): Promise<void> {
+  return changeBoth(deletion, async (transaction, place) => {
+    const stored = place && (await transaction.get(place, deletion.id));
+    const value: PendingDeletion = { ...deletion, itemData: stored || deletion.itemData };
+    await transaction.put("settings", stampRecord({ key: getKey(deletion), value }));
+    if (place) await transaction.delete(place, deletion.id);
+  });
+}
+
+/** Puts the record back as it was. Null when it has been settled already. */
+export function takeBackDeletion(deletion: PendingDeletion): Promise<object | null> {
+  return changeBoth(deletion, async (transaction, place) => {
+    const kept = await transaction.get<{ value: PendingDeletion }>("settings", getKey(deletion));
+    if (!kept) return null;
+    const { itemData } = kept.value;
+    if (place) await transaction.put(place, itemData);
+    await transaction.delete("settings", getKey(deletion));
+    return itemData;
+  });
+}
+
+/**
+ * Deletes it in the cloud. False while a change of the record is still on its way there: it would bring it back. One that
+ * didn't get there is given up, for it may never do so.
+ */
+export async function finishDeletion(deletion: PendingDeletion): Promise<boolean> {
+  const { ownerUid, storeId, collectionName, id } = deletion;
+  const queue = (await listQueuedChanges(storeId)).filter(({ recordIds }) => recordIds.includes(id));
+  const queuedIds = queue.map(({ clientMutationId }) => clientMutationId);
+  const changes = await readOutboxOperations(queuedIds, (operation) => operation);
+  // Others bring it along, such as a sale, or only name it.
+  const ownChanges = changes.filter(({ entityType, payload }) => toFields(payload[entityType]).id === id);
+  const stuck = ownChanges.filter(({ status }) => status === "failed" || status === "conflict");
+  if (changes.some((change) => change.status !== "conflict" && !stuck.includes(change))) return false;
+  await awaitCloudWrite(() => deleteDoc(ownerDoc(ownerUid, collectionName, id)));
+  await changeBoth(deletion, async (transaction, place) => {
+    for (const change of stuck) await giveUpOperation(transaction, change);
+    // What was read from the cloud in between may have brought it here again.
+    if (place) await transaction.delete(place, id);
+    await transaction.delete("settings", getKey(deletion));
+  });
+  if (stuck.length > 0) announceOutboxChange();
+  return true;
+}
+
+function changeBoth<Result>(
+  { collectionName }: PendingDeletion,
+  change: (transaction: LocalTransaction, place: LocalStoreName | "") => Promise<Result>,
+): Promise<Result> {
+  // Some collections have no copy on the device.
+  const place = getLocalStoreNameForCollection(collectionName) as LocalStoreName | "";
+  return writeLocalDb(["outbox", "settings", ...(place ? [place] : [])], (transaction) => change(transaction, place));
+}

@@ -1,0 +1,107 @@
+import { isRecord } from "../core/rules/cloudValues";
+import { buildCollectionSyncKey, type CollectionSyncState } from "./collectionSyncState";
+import type { LocalStoreName } from "./localDatabaseSchema";
+import type { LocalSettingRecord } from "./localSettings";
+import { type LocalTransaction, writeLocalDb } from "./localTransaction";
+import { announceOutboxChange } from "./outbox";
+import type { LocalFirstRecordState, OutboxOperation } from "./outboxTypes";
+import { listPayloadRecords } from "./payloadRecords";
+
+const DISCARD_AFTER_MS = 30 * 60_000;
+
+interface DiscardRequest {
+  storeId: string;
+  profileId: string;
+  now?: number;
+}
+
+/** Only what was refused or failed, a while ago, and by who made it. */
+export function canDiscardOutboxOperation(
+  operation: OutboxOperation,
+  { storeId, profileId, now = Date.now() }: DiscardRequest,
+): boolean {
+  const createdAt = Date.parse(operation.createdAtLocal);
+  return (
+    storeId !== "" &&
+    operation.storeId === storeId &&
+    profileId !== "" &&
+    (!operation.profileId || operation.profileId === profileId) &&
+    ["failed", "conflict"].includes(operation.status) &&
+    createdAt > 0 &&
+    now - createdAt >= DISCARD_AFTER_MS
+  );
+}
+
+/** The records of the change no longer wait, and take over what the cloud says of them. */
+export async function discardOutboxOperation(clientMutationId: string, request: DiscardRequest): Promise<boolean> {
+  const isDiscarded = await writeLocalDb(["outbox", "settings", ...RECORD_STORES], async (transaction) => {
+    const operation = await transaction.get<OutboxOperation>("outbox", clientMutationId.trim());
+    if (!operation || !canDiscardOutboxOperation(operation, request)) return false;
+    await giveUpOperation(transaction, operation);
+    await releaseRecords(transaction, operation);
+    return true;
+  });
+  if (isDiscarded) announceOutboxChange();
+  return isDiscarded;
+}
+
+/** Keeps of the change only which records it was about. */
+export async function giveUpOperation(transaction: LocalTransaction, operation: OutboxOperation): Promise<void> {
+  const now = new Date().toISOString();
+  await transaction.put("outbox", {
+    ...operation,
+    ...{ status: "discarded", discardedAtLocal: now, updatedAtLocal: now },
+    payload: keepRecordIds(operation.payload),
+    ...{ lastError: "", type: "", subtype: "", reversalId: "" },
+  });
+}
+
+function keepRecordIds(payload: Record<string, unknown>): Record<string, unknown> {
+  return Object.fromEntries(listPayloadRecords(payload).map(({ entityType, id }) => [entityType, { id }]));
+}
+
+const WAITING_COPIES: LocalStoreName[] = ["salesPending", "ordersPending"];
+
+/** Where a change can have left its mark on a record. */
+const RECORD_STORES: LocalStoreName[] = [
+  ...WAITING_COPIES,
+  ...(["sales", "orders", "layaways", "finances", "customers", "inventory"] as const),
+  ...(["suppliers", "supplier_purchases", "supplier_payables", "supplier_payments"] as const),
+];
+
+async function releaseRecords(transaction: LocalTransaction, operation: OutboxOperation): Promise<void> {
+  const { clientMutationId, storeId, entityId, payload } = operation;
+  const ids = [...new Set([entityId, ...listNamedIds(payload)])].filter(Boolean);
+  for (const storeName of RECORD_STORES) {
+    const records = await Promise.all(
+      ids.map((id) => transaction.get<{ id: string; localFirst?: LocalFirstRecordState }>(storeName, id)),
+    );
+    // A newer change of the record still waits.
+    const marked = records.filter((record) => record?.localFirst?.clientMutationId === clientMutationId);
+    for (const record of marked) {
+      const localFirst = { ...record?.localFirst, pendingSync: false, status: "local_undo", conflictReason: "" };
+      if (WAITING_COPIES.includes(storeName)) await transaction.delete(storeName, record?.id ?? "");
+      else await transaction.put(storeName, { ...record, localFirst });
+    }
+    const isSoldStock = storeName === "inventory" && payload.inventoryPlan !== undefined;
+    if (marked.length > 0 || isSoldStock) await askForAll(transaction, storeId, storeName);
+  }
+}
+
+/** Whatever the change names: records, and what they were made from. */
+function listNamedIds(value: unknown): string[] {
+  if (Array.isArray(value)) return value.flatMap(listNamedIds);
+  if (!isRecord(value)) return [];
+  return Object.entries(value).flatMap(([name, member]) =>
+    typeof member === "string" && /id$/i.test(name) ? [member] : listNamedIds(member),
+  );
+}
+
+/** The cloud's copy hasn't changed, so that a reading of the changes wouldn't bring it. */
+async function askForAll(transaction: LocalTransaction, storeId: string, collectionName: string): Promise<void> {
+  const key = buildCollectionSyncKey(storeId, collectionName);
+  const setting = await transaction.get<LocalSettingRecord>("settings", key);
+  if (!setting) return;
+  const unread: Partial<CollectionSyncState> = { lastFullSyncAt: "", savedAt: "" };
+  await transaction.put("settings", { ...setting, value: { ...(setting.value as CollectionSyncState), ...unread } });
+}

@@ -1,0 +1,171 @@
+import { isDeviceOnline } from "../core/native/deviceNetwork";
+import { drawRandomCharacters } from "../core/rules/codes";
+import { withTimeout } from "../core/runtime/timeLimits";
+import { putLocalDbRecord } from "./localDatabase";
+import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
+import {
+  markOutboxOperationConflict,
+  markOutboxOperationFailed,
+  markOutboxOperationSynced,
+  markOutboxOperationsSyncing,
+} from "./outboxStatus";
+import type { OutboxOperation } from "./outboxTypes";
+import { isRecoverableInventoryOutboxOperation } from "./recoverableInventoryEdit";
+import { listStockRetries } from "./stockRetries";
+import type { OutboxHandlerTable } from "./sync/outboxHandlerTable";
+
+/**
+ * Sends what waits on the device to the cloud, oldest first and one after the other:
+ *
+ *   pending, failed ──> syncing ──> synced
+ *                          ├──────> failed     the next pass tries again
+ *                          └──────> conflict   a person decides, or new stock cures it
+ *
+ * A page that closes leaves its operation in "syncing", and the next pass takes it again.
+ */
+export interface OutboxSyncSummary {
+  synced: number;
+  failed: number;
+  conflicts: number;
+  /** Without a handler, or discarded meanwhile. */
+  skipped: number;
+  reason?: "offline";
+}
+
+interface OutboxPass {
+  /** Without one, every store's operations are sent. */
+  storeId: string;
+  handlers: OutboxHandlerTable;
+  maxOperations?: number;
+  /** Sends this change of a product and nothing else, also when it was refused before. */
+  inventoryRetryMutationId?: string;
+}
+
+const runningPasses = new Map<string, Promise<OutboxSyncSummary>>();
+
+/** One pass at a time for each store. Who asks during a pass gets its outcome; a change to be retried waits for its end. */
+export async function runOutboxSyncExclusive(pass: OutboxPass): Promise<OutboxSyncSummary> {
+  const { storeId, inventoryRetryMutationId } = pass;
+  const running = runningPasses.get(storeId);
+  if (running && !inventoryRetryMutationId) return running;
+  if (running) {
+    await running;
+    return runOutboxSyncExclusive(pass);
+  }
+  const started = runOutboxSync(pass).finally(() => runningPasses.delete(storeId));
+  runningPasses.set(storeId, started);
+  return started;
+}
+
+export async function runOutboxSync(pass: OutboxPass): Promise<OutboxSyncSummary> {
+  const summary: OutboxSyncSummary = { synced: 0, failed: 0, conflicts: 0, skipped: 0 };
+  if (!isDeviceOnline()) return { ...summary, reason: "offline" };
+  const { storeId, handlers } = pass;
+  for (const listOperations of [() => listTurn(pass), () => listStockRetries(storeId)]) {
+    await sendTurn(await listOperations(), handlers, summary);
+  }
+  await writeSyncLog({ storeId, summary });
+  return summary;
+}
+
+const DEFAULT_MAX_OPERATIONS = 20;
+
+/** How often each has failed since the page opened. */
+const failures = new Map<string, number>();
+
+/** What this pass sends. Where more waits than it takes, those that keep failing let the others go first. */
+async function listTurn({ storeId, maxOperations, inventoryRetryMutationId }: OutboxPass): Promise<OutboxOperation[]> {
+  if (inventoryRetryMutationId) {
+    const [operation] = await readOutboxOperations([inventoryRetryMutationId], (stored) => stored);
+    const mayRetry = operation?.storeId === storeId && isRecoverableInventoryOutboxOperation(operation);
+    return mayRetry ? [operation] : [];
+  }
+  const queue = await listQueuedChanges(storeId);
+  const ids = queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+  const countFailures = (id: string) => failures.get(id) ?? 0;
+  const turn = new Set(
+    ids
+      .toSorted((one, other) => countFailures(one) - countFailures(other))
+      .slice(0, maxOperations || DEFAULT_MAX_OPERATIONS),
+  );
+  return readOutboxOperations(
+    ids.filter((id) => turn.has(id)),
+    (operation) => operation,
+  );
+}
+
+/**
+ * What was sold stays sold while it waits. So a pass takes all new records at once, and sends each without waiting for the
+ * device in between. Any other change is taken when its turn comes: until then a payment can be undone.
+ */
+async function sendTurn(
+  turn: readonly OutboxOperation[],
+  handlers: OutboxHandlerTable,
+  summary: OutboxSyncSummary,
+): Promise<void> {
+  const isNew = ({ operationType }: OutboxOperation) => operationType === "create";
+  const takenAtOnce = await markOutboxOperationsSyncing(turn.filter(isNew));
+  for (const operation of turn) {
+    const taken = isNew(operation) ? takenAtOnce : await markOutboxOperationsSyncing([operation]);
+    summary[taken.has(operation.clientMutationId) ? await sendOperation(operation, handlers, turn) : "skipped"]++;
+  }
+}
+
+/** A handler that never ends, as the cloud's own calls can without a network, would hold up all that comes after. */
+const HANDLER_LIMIT_MS = 90_000;
+
+type Outcome = "synced" | "failed" | "conflicts" | "skipped";
+
+async function sendOperation(
+  operation: OutboxOperation,
+  handlers: OutboxHandlerTable,
+  turn: readonly OutboxOperation[],
+): Promise<Outcome> {
+  const { clientMutationId } = operation;
+  const handle = resolveOutboxHandler(handlers, operation);
+  if (!handle) {
+    await markOutboxOperationConflict(clientMutationId, "sync-handler-not-available", { requiresManualReview: true });
+    return "skipped";
+  }
+  try {
+    const result = await withTimeout(handle(operation, turn), HANDLER_LIMIT_MS);
+    const summary = result.summary ?? null;
+    if (result.conflict) {
+      await markOutboxOperationConflict(clientMutationId, result.error, { providerResult: summary });
+      return "conflicts";
+    }
+    if (!result.isNoted) noteSynced(clientMutationId, summary);
+    return "synced";
+  } catch (error) {
+    failures.set(clientMutationId, (failures.get(clientMutationId) ?? 0) + 1);
+    await markOutboxOperationFailed(clientMutationId, error);
+    return "failed";
+  }
+}
+
+/**
+ * The next change goes out while the device is still writing this down: whoever asks the outbox meanwhile is answered
+ * after that. What can't be written is sent again, and found in the cloud.
+ */
+function noteSynced(clientMutationId: string, remoteResult: object | null): void {
+  markOutboxOperationSynced(clientMutationId, { remoteResult, requiresManualReview: false }).catch((error) => {
+    console.warn("The device could not note that the cloud has a change:", error);
+  });
+}
+
+export function resolveOutboxHandler(
+  handlers: OutboxHandlerTable,
+  { entityType, operationType }: OutboxOperation,
+): OutboxHandlerTable[string] | undefined {
+  return handlers[`${entityType}:${operationType}`] ?? handlers[entityType] ?? handlers.default;
+}
+
+interface SyncLog {
+  storeId: string;
+  summary: OutboxSyncSummary;
+}
+
+function writeSyncLog(entry: SyncLog): Promise<object> {
+  const id = `sync-${Date.now()}-${drawRandomCharacters(6)}`;
+  return putLocalDbRecord("syncLogs", { id, createdAtLocal: new Date().toISOString(), ...entry });
+}

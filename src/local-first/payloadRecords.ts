@@ -1,0 +1,26 @@
+import { isRecord } from "../core/rules/cloudValues";
+import { toText } from "../core/rules/text";
+import type { OutboxEntityType } from "./outboxTypes";
+
+const RECORD_NAMES = [
+  "sale",
+  "order",
+  "finance",
+  "layaway",
+  "customer",
+  "product",
+] as const satisfies OutboxEntityType[];
+
+interface PayloadRecord {
+  entityType: OutboxEntityType;
+  id: string;
+}
+
+/** The business records that a change carries, each under the name of what it is. */
+export function listPayloadRecords(payload: Record<string, unknown>): PayloadRecord[] {
+  return RECORD_NAMES.flatMap((entityType) => {
+    const record = payload[entityType];
+    const id = isRecord(record) ? toText(record.id).trim() : "";
+    return id ? [{ entityType, id }] : [];
+  });
+}

@@ -1,0 +1,155 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { LocalStoreName } from "../localDatabaseSchema";
+import { type LocalTransaction, type LocalWork, writeLocalDb } from "../localTransaction";
+import { announceOutboxChange } from "../outbox";
+import { settleAsSynced } from "../outboxStatus";
+import type { LocalFirstRecordState, OutboxOperation } from "../outboxTypes";
+import { prepareRecord } from "../recordCache";
+import { isLocalFirstPending } from "../recordStamps";
+import type { OutboxHandlerResult } from "./outboxHandlerTable";
+import type { SyncSession } from "./syncSession";
+
+/** Where a new sale or order lies besides its list until the cloud has it. */
+const WAITING_COPIES: Partial<Record<SyncedCollection, LocalStoreName>> = {
+  sales: "salesPending",
+  orders: "ordersPending",
+};
+
+interface SyncedRecord {
+  id: string;
+  storeId?: string;
+  localFirst?: LocalFirstRecordState;
+}
+
+export interface RecordOutcome {
+  collection: SyncedCollection;
+  /** As the change carried it: for a device that has no copy of its own any more. */
+  record: SyncedRecord;
+  /** What the cloud's copy says besides, or otherwise. */
+  cloudFields?: object;
+}
+
+/**
+ * Notes on the device's records that the cloud has the change. One that changed again since keeps waiting for that newer
+ * change. Never fails: what the cloud has isn't sent again because the device is full.
+ */
+export function confirmRecords(
+  session: SyncSession,
+  operation: OutboxOperation,
+  outcomes: readonly RecordOutcome[],
+): Promise<void> {
+  return settleRecords(session, operation, outcomes, createSyncedMark());
+}
+
+/**
+ * The same together with the operation, for those of which hundreds may wait: one commit for each. Nobody needs to wait for
+ * it. Whoever asks the device meanwhile is answered after it, and what it can't write down is sent again.
+ */
+export function confirmOperation(
+  session: SyncSession,
+  operation: OutboxOperation,
+  outcomes: readonly RecordOutcome[],
+  remoteResult: object,
+): OutboxHandlerResult {
+  const settleOperation = async (transaction: LocalTransaction) => {
+    const stored = await transaction.get<OutboxOperation>("outbox", operation.clientMutationId);
+    const fields = { remoteResult, requiresManualReview: false };
+    if (stored) await transaction.put("outbox", settleAsSynced(stored, fields));
+  };
+  void settleRecords(session, operation, outcomes, createSyncedMark(), settleOperation).then(announceOutboxChange);
+  return { summary: remoteResult, isNoted: true };
+}
+
+/** What a record says of itself once the cloud has it. */
+export function createSyncedMark(now = new Date().toISOString()): LocalFirstRecordState {
+  return { pendingSync: false, status: "synced", syncedAt: now, conflictReason: "" };
+}
+
+/**
+ * The record as the cloud keeps it. Other devices ask for what changed since they last looked, so it carries the time at
+ * which it gets there, and not that of an edit without a network.
+ */
+export function prepareCloudRecord<Row extends object>(
+  { storeId }: OutboxOperation,
+  record: Row & Pick<SyncedRecord, "storeId" | "localFirst">,
+): Row & { storeId: string; updatedAt: string } {
+  const updatedAt = getCloudTime();
+  const localFirst = { ...record.localFirst, ...createSyncedMark(updatedAt) };
+  return sanitizeForCloudWrite({ ...record, storeId: record.storeId || storeId, localFirst, updatedAt });
+}
+
+export interface Refusal {
+  /** A code, or a text for people. */
+  reason: string;
+  conflicts?: unknown[];
+}
+
+/** Notes on them that the cloud refused the change. They keep it, for a person to decide. */
+export function markRecordsRefused(
+  session: SyncSession,
+  operation: OutboxOperation,
+  outcomes: readonly RecordOutcome[],
+  { reason, conflicts = [] }: Refusal,
+): Promise<void> {
+  const refused = { pendingSync: true, status: "conflict", conflictReason: reason, conflicts } as const;
+  return settleRecords(session, operation, outcomes, refused);
+}
+
+async function settleRecords(
+  session: SyncSession,
+  operation: OutboxOperation,
+  outcomes: readonly RecordOutcome[],
+  mark: LocalFirstRecordState,
+  settleOperation?: LocalWork<void>,
+): Promise<void> {
+  // With the outbox, also where nothing of it changes: an operation counts as sent only once its records say so too.
+  const storeNames: LocalStoreName[] = ["outbox", ...outcomes.flatMap(({ collection }) => listPlaces(collection))];
+  try {
+    const settled = await writeLocalDb([...new Set(storeNames)], async (transaction) => {
+      const settling = outcomes.map((outcome) => settleRecord(transaction, operation, outcome, mark));
+      const [records] = await Promise.all([Promise.all(settling), settleOperation?.(transaction)]);
+      return records;
+    });
+    for (const [index, { collection }] of outcomes.entries()) session.showRecords(collection, [settled[index] ?? {}]);
+  } catch (error) {
+    console.warn("What became of a change could not be noted on the device:", error);
+  }
+}
+
+const getPlace = (collection: SyncedCollection) => getLocalStoreNameForCollection(collection) as LocalStoreName;
+
+function listPlaces(collection: SyncedCollection): LocalStoreName[] {
+  const waitingCopies = WAITING_COPIES[collection];
+  return waitingCopies ? [getPlace(collection), waitingCopies] : [getPlace(collection)];
+}
+
+async function settleRecord(
+  transaction: LocalTransaction,
+  operation: OutboxOperation,
+  { collection, record, cloudFields }: RecordOutcome,
+  mark: LocalFirstRecordState,
+): Promise<object> {
+  const place = getPlace(collection);
+  const stored = await transaction.get<SyncedRecord>(place, record.id);
+  if (stored && waitsForAnother(stored, operation)) return stored;
+  const current = { ...(stored ?? record), ...cloudFields, id: record.id };
+  const { clientMutationId } = operation;
+  const localFirst = { ...record.localFirst, ...stored?.localFirst, clientMutationId, ...mark };
+  const settled = prepareRecord(place, current.storeId || operation.storeId, { ...current, localFirst });
+  await transaction.put(place, settled);
+  const waitingCopies = WAITING_COPIES[collection];
+  if (waitingCopies && mark.pendingSync) await transaction.put(waitingCopies, settled);
+  else if (waitingCopies) await transaction.delete(waitingCopies, record.id);
+  return settled;
+}
+
+/** Whether the record has changed again since, and the cloud has yet to learn of that. */
+export function waitsForAnother(
+  stored: Pick<SyncedRecord, "localFirst">,
+  { clientMutationId }: Pick<OutboxOperation, "clientMutationId">,
+): boolean {
+  const waiting = isLocalFirstPending(stored) ? stored.localFirst?.clientMutationId : undefined;
+  return waiting !== undefined && waiting !== "" && waiting !== clientMutationId;
+}

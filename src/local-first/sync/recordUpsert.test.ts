@@ -1,0 +1,55 @@
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import { getLocalDbRecord } from "../localDatabase";
+import { createOutboxOperation, enqueueOutboxOperation } from "../outbox";
+import { openTestShop } from "../testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { createUpsertHandler } = await import("./recordUpsert");
+const send = createUpsertHandler("customers", "customer-sync-payload-invalid");
+
+/** As the customers' page does it: the record and its change in one commit. */
+async function edit(clientMutationId: string, fields: object) {
+  const localFirst = { pendingSync: true, status: "pending", clientMutationId };
+  const customer = { id: "rosa", storeId: "s1", updatedAt: "2026-01-01", ...fields, localFirst };
+  const change = { clientMutationId, storeId: "s1", entityType: "customer", operationType: "upsert" } as const;
+  const stored = { ...(await getLocalDbRecord("customers", "rosa")), ...customer };
+  const writes = [{ storeName: "customers" as const, record: stored }];
+  return (await enqueueOutboxOperation({ ...change, payload: { customer } }, writes)).operation;
+}
+
+const inCloud = () => cloud((store) => store.get("customers", "rosa"));
+const onDevice = () => getLocalDbRecord("customers", "rosa");
+
+test("an edit adds to what the cloud knows, and other devices find it as new", async () => {
+  await cloud((store) => store.set("customers", "rosa", { storeId: "s1", city: "Cali" }));
+  const result = await send(await edit("edit-1", { name: "Rosa" }), session);
+  expect(result).toEqual({ summary: { customerId: "rosa" } });
+  expect(session.noteCloudChange).toHaveBeenCalledWith(["customers"], "outbox-customer-upsert");
+  const localFirst = { pendingSync: false, status: "synced" };
+  const customer = await inCloud();
+  expect(customer).toMatchObject({ name: "Rosa", city: "Cali", localFirst });
+  expect(customer?.updatedAt).not.toBe("2026-01-01");
+  expect(await onDevice()).toMatchObject({ name: "Rosa", updatedAt: customer?.updatedAt, localFirst });
+});
+
+test("an older edit that comes late brings nothing old back, here or there", async () => {
+  const older = await edit("edit-2", { phone: "300", note: "Paga tarde" });
+  const newer = await edit("edit-3", { phone: "311" });
+  await send(older, session);
+  expect(await onDevice()).toMatchObject({ phone: "311", localFirst: { pendingSync: true, status: "pending" } });
+  await send(newer, session);
+  await send(older, session);
+  expect(await inCloud()).toMatchObject({ phone: "311", note: "Paga tarde" });
+  expect(await onDevice()).toMatchObject({ phone: "311", localFirst: { status: "synced" } });
+});
+
+test.each([
+  { what: "no record", payload: {} },
+  { what: "another store's", payload: { customer: { id: "luis", storeId: "s2" } } },
+  { what: "one whose id leads elsewhere", payload: { customer: { id: "luis/x", storeId: "s1" } } },
+])("a change with $what is refused, and nothing is written", async ({ payload }) => {
+  const operation = createOutboxOperation({ storeId: "s1", entityType: "customer", payload });
+  expect(await send(operation, session)).toMatchObject({ conflict: true, error: "customer-sync-payload-invalid" });
+  expect(await cloud((store) => store.get("customers", "luis"))).toBeUndefined();
+});
