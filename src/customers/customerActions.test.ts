@@ -9,11 +9,9 @@ import type { CustomerRecord } from "./customerRecord";
 const scope = { storeId: "s1", profileId: "caja", userId: "ana", epoch: 1 };
 const sendNow = vi.fn();
 let customers: CustomerRecord[] = [];
-let isCloudSessionReady = true;
 
 const { saveCustomerLocalFirst, upsertCustomerInState } = createCustomerActions({
   getScope: () => ({ ...scope }),
-  isCloudSessionReady: () => isCloudSessionReady,
   getCustomers: () => customers,
   setCustomers: (next) => {
     customers = next;
@@ -27,7 +25,6 @@ const listOperations = async (id: string) =>
 beforeEach(() => {
   Object.assign(scope, { storeId: "s1", epoch: 1 });
   customers = [];
-  isCloudSessionReady = true;
   sendNow.mockClear();
 });
 
@@ -53,15 +50,18 @@ test("a new customer is on the screen, on the device and on the way to the cloud
   expect(sendNow).toHaveBeenCalledOnce();
 });
 
-test.each([
-  { when: "more is saved right after", id: "deferred", ready: true, status: "pending", queued: 1 },
-  { when: "the cloud takes nothing yet", id: "early", ready: false, status: "local_only", queued: 0 },
-])("while $when, nothing is sent", async ({ id, ready, status, queued }) => {
-  isCloudSessionReady = ready;
-  await saveCustomerLocalFirst({ id, name: "Marta" }, { deferSync: ready });
-  expect(await getLocalDbRecord("customers", id)).toMatchObject({ localFirst: { status, pendingSync: ready } });
-  expect(await listOperations(id)).toHaveLength(queued);
+test("when more is saved right after, that sends the customer too", async () => {
+  await saveCustomerLocalFirst({ id: "deferred", name: "Marta" }, { deferSync: true });
+  expect(await listOperations("deferred")).toHaveLength(1);
   expect(sendNow).not.toHaveBeenCalled();
+});
+
+test("a known customer who changes a phone is no newer than before", async () => {
+  const marta = { id: "c1", storeId: "s1", name: "Marta", createdAt: "2025-01-01T00:00:00.000Z" };
+  customers = [marta];
+  await saveCustomerLocalFirst({ id: "c1", phone: "301" });
+  expect(customers).toMatchObject([{ ...marta, phone: "301" }]);
+  expect(await getLocalDbRecord("customers", "c1")).toMatchObject({ ...marta, phone: "301" });
 });
 
 test("what the device couldn't keep is neither shown nor sent", async () => {
@@ -90,5 +90,5 @@ test("news of a customer add to what is known, each store for itself", async () 
   upsertCustomerInState({ name: "Nobody" });
   const marta = { id: "c1", storeId: "s1", name: "Marta Ruiz", phone: "300" };
   expect(customers).toEqual([{ id: "c1", storeId: "s2", name: "Otra" }, marta]);
-  await vi.waitFor(async () => expect(await getLocalDbRecord("customers", "c1")).toMatchObject(marta));
+  await expect.poll(() => getLocalDbRecord("customers", "c1")).toMatchObject(marta);
 });

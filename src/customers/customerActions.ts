@@ -8,7 +8,6 @@ import type { CustomerRecord } from "./customerRecord";
 interface CustomerShell {
   /** Who works where right now. A new epoch means another account. */
   getScope(): { storeId: string; profileId: string; userId: string; epoch: number };
-  isCloudSessionReady(): boolean;
   getCustomers(): CustomerRecord[];
   setCustomers(customers: CustomerRecord[]): void;
   /** Sends what waits for the cloud. */
@@ -22,7 +21,7 @@ type SaveCustomer = (
 ) => Promise<CustomerRecord>;
 
 export function createCustomerActions(shell: CustomerShell) {
-  const findKnown = ({ id, storeId }: CustomerRecord) =>
+  const findKnown = ({ id, storeId }: Pick<CustomerRecord, "id" | "storeId">) =>
     shell.getCustomers().find((known) => known.id === id && (!known.storeId || known.storeId === storeId));
 
   function showCustomer(customer: CustomerRecord): CustomerRecord {
@@ -40,40 +39,37 @@ export function createCustomerActions(shell: CustomerShell) {
     const storeId = toText(given.storeId).trim() || scope.storeId;
     if (!storeId) throw new Error("customer-local-first-id-required");
 
-    const isQueued = shell.isCloudSessionReady();
     const clientMutationId = createClientMutationId("customer");
     const now = new Date().toISOString();
+    const known = findKnown({ id, storeId });
     const customer: CustomerRecord = {
       ...given,
       id,
       storeId,
-      createdAt: given.createdAt || now,
+      createdAt: given.createdAt || known?.createdAt || now,
       updatedAt: given.updatedAt || now,
       localFirst: {
         ...given.localFirst,
-        pendingSync: isQueued,
-        status: isQueued ? "pending" : "local_only",
+        pendingSync: true,
+        status: "pending",
         operation: "upsert",
         clientMutationId,
         updatedAtLocal: now,
         conflictReason: "",
       },
     };
-    const copy = { ...findKnown(customer), ...customer };
-    if (isQueued) {
-      const change = { storeId, entityType: "customer", operationType: "upsert", entityId: id } as const;
-      const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-      await enqueueOutboxOperation(
-        { ...change, clientMutationId, profileId, userId, idempotencyKey, payload: { customer } },
-        [{ storeName: "customers", record: prepareRecord("customers", storeId, copy) }],
-      );
-    } else {
-      await cacheStoreScopedRecord("customers", storeId, copy);
-    }
+    const copy = { ...known, ...customer };
+    const change = { storeId, entityType: "customer", operationType: "upsert", entityId: id } as const;
+    const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
+    // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
+    await enqueueOutboxOperation(
+      { ...change, clientMutationId, profileId, userId, idempotencyKey, payload: { customer } },
+      [{ storeName: "customers", record: prepareRecord("customers", storeId, copy) }],
+    );
     // Saved all the same when the account changed meanwhile, but nothing for the next one to see.
     if (epoch !== shell.getScope().epoch) return customer;
     showCustomer(customer);
-    if (isQueued && !deferSync) shell.sendNow();
+    if (!deferSync) shell.sendNow();
     return customer;
   };
 

@@ -1,5 +1,5 @@
 import { isRecord, toFields } from "../core/rules/cloudValues";
-import { toText } from "../core/rules/text";
+import { toTimestampMs } from "../core/rules/timestamps";
 
 /** Carriers change their prices every day. */
 export const envios99QuoteMaxAgeMs = 86_400_000;
@@ -24,18 +24,4 @@ export function isEnvios99QuoteExpired(quote: unknown, now: number = Date.now(),
 export function getQuoteTimeMs(quote: unknown): number | undefined {
   const { quotedAt, createdAt, quoteCreatedAt, updatedAt } = toFields(quote);
   return [quotedAt, createdAt, quoteCreatedAt, updatedAt].map(toTimestampMs).find((time) => time !== undefined);
-}
-
-/** A date, a text or the cloud's own timestamp, whole or as it looks after it was stored. */
-export function toTimestampMs(value: unknown): number | undefined {
-  const { toMillis, seconds, nanoseconds } = toFields(value);
-  const time =
-    typeof toMillis === "function"
-      ? Number(toMillis.call(value))
-      : typeof seconds === "number"
-        ? seconds * 1_000 + Math.floor((Number(nanoseconds) || 0) / 1_000_000)
-        : value instanceof Date
-          ? value.getTime()
-          : Date.parse(typeof value === "string" ? toText(value) : "");
-  return Number.isFinite(time) ? time : undefined;
 }

@@ -1,3 +1,5 @@
+import { getQuotedCharge } from "../core/rules/saleFinance";
+
 /** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
 export interface QuotedCharge {
   shippingChargeAmount?: unknown;
@@ -11,15 +13,7 @@ export interface QuotedCharge {
 
 /** What the carrier asks, whichever field of its answer says so. */
 export function getShippingChargeAmount(quote: QuotedCharge): number {
-  const amounts = [
-    quote.shippingChargeAmount,
-    quote.quoteAccounting?.shippingChargeAmount,
-    quote.quoteRequest?.shippingChargeAmount,
-    quote.estimatedPrice,
-    quote.amount,
-    quote.price,
-    quote.total,
-  ];
+  const amounts = [getQuotedCharge(quote), quote.amount, quote.price, quote.total];
   return Math.round(amounts.map(Number).find((amount) => amount > 0) ?? 0);
 }
 

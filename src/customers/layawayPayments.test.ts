@@ -1,0 +1,63 @@
+import { expect, test } from "vitest";
+import {
+  addLayawayPayment,
+  buildLinkedOrderPatch,
+  findLayawayPayment,
+  getLayawayRemainingBalance,
+  removeLayawayPayment,
+} from "./layawayPayments";
+
+const NOW = "2026-03-05T10:00:00.000Z";
+const pay = (amount: number) => ({ clientMutationId: "new", amount, date: NOW });
+
+test.each([
+  { credit: { total: 100, paidAmount: 30 }, balance: 70 },
+  { credit: { total: 100, paidAmount: 30, remainingBalance: "" }, balance: 70 },
+  { credit: { total: 100, paidAmount: 30, remainingBalance: 0 }, balance: 0 },
+  { credit: { total: 100, remainingBalance: -5 }, balance: 0 },
+])("of $credit, $balance is owed", ({ credit, balance }) => {
+  expect(getLayawayRemainingBalance(credit)).toBe(balance);
+});
+
+test.each([
+  { amount: 30, paidAmount: 80, remainingBalance: 20, status: "con_saldo", paymentStatus: "partial", paidAt: "" },
+  { amount: 50, paidAmount: 100, remainingBalance: 0, status: "paid", paymentStatus: "paid", paidAt: NOW },
+])("$amount of the last 50 leave $remainingBalance", ({ amount, ...balance }) => {
+  const credit = { total: 100, paidAmount: 50, remainingBalance: 50, payments: [{ amount: 50 }] };
+  const payments = [{ amount: 50 }, pay(amount)];
+  expect(addLayawayPayment(credit, pay(amount), NOW)).toMatchObject({ ...balance, payments });
+});
+
+test.each([
+  {
+    credit: { total: 100, paidAmount: 100, remainingBalance: 0 },
+    balance: { remainingBalance: 30, paidAmount: 70, status: "con_saldo", paymentStatus: "partial", paidAt: "" },
+  },
+  {
+    credit: { total: 30, paidAmount: 30, remainingBalance: 0 },
+    balance: { remainingBalance: 30, paidAmount: 0, paymentStatus: "pending" },
+  },
+  { credit: { paidAmount: 50, remainingBalance: 5 }, balance: { remainingBalance: 35, paidAmount: 20 } },
+])("a removed payment of 30 is owed again: $balance", ({ credit, balance }) => {
+  const payments = [{ id: "first", amount: 30 }, { amount: 0 }];
+  const paid = { ...credit, payments };
+  expect(removeLayawayPayment(paid, 0, NOW)).toMatchObject({ ...balance, payments: [{ amount: 0 }] });
+  expect(removeLayawayPayment(paid, 1, NOW)).toBeUndefined();
+  expect(removeLayawayPayment(paid, findLayawayPayment(paid, "unknown"), NOW)).toBeUndefined();
+});
+
+test("equal payments without an id are told apart by their place", () => {
+  const payments = [pay(10), { amount: 10, date: NOW }, { amount: 10, date: NOW }];
+  expect(findLayawayPayment({ payments }, "new")).toBe(0);
+  expect(findLayawayPayment({ payments }, `${NOW}|10||2`)).toBe(2);
+});
+
+test.each([
+  { status: "delivered", amount: 10, next: "delivered" },
+  { status: "paid", amount: 10, next: "con_saldo" },
+  { status: "delivered", amount: 50, next: "paid" },
+])("an order that is $status becomes $next when $amount of 50 are paid", ({ status, amount, next }) => {
+  const balance = addLayawayPayment({ total: 50 }, pay(amount), NOW);
+  const order = buildLinkedOrderPatch({ status }, balance);
+  expect(order).toMatchObject({ status: next, layawayPaidAmount: amount, layawayRemainingBalance: 50 - amount });
+});

@@ -1,0 +1,114 @@
+import { toFields } from "../core/rules/cloudValues";
+import { toAmount } from "../core/rules/recordAmounts";
+import { asArray, firstText, toLowerText, toText } from "../core/rules/text";
+
+/** What was paid of store credit, at the counter or before the first instalment. */
+export interface LayawayPayment {
+  /** Made once for a payment: by it the payment is known on every device. */
+  clientMutationId: string;
+  amount: number;
+  date: string;
+  type?: "installment" | "capital" | "full";
+  note?: string;
+  installmentsCovered?: { full: number; partial: number } | null;
+  receivedBy?: string;
+  /** When the cloud got it, of one that was taken without a network. */
+  syncedAt?: string;
+}
+
+/** What these rules read of store credit. Its records come from every device, also from older versions. */
+interface LayawayState {
+  id?: string;
+  total?: unknown;
+  paidAmount?: unknown;
+  remainingBalance?: unknown;
+  payments?: unknown;
+}
+
+/** The fields that change with every payment. */
+export interface LayawayBalance {
+  payments: unknown[];
+  paidAmount: number;
+  remainingBalance: number;
+  status: "paid" | "con_saldo";
+  paymentStatus: "paid" | "partial" | "pending";
+  paidAt: string;
+  settledByOrderEdit: false;
+  updatedAt: string;
+}
+
+export function getLayawayRemainingBalance({ total, paidAmount, remainingBalance }: LayawayState): number {
+  const stored = toText(remainingBalance).trim() ? Number(remainingBalance) : Number.NaN;
+  return Math.max(0, Number.isFinite(stored) ? stored : toAmount(total) - toAmount(paidAmount));
+}
+
+/** Older payments have no id: then what they say, and their place in the list, tells them apart. */
+export function getLayawayPaymentKey(payment: unknown, index = 0): string {
+  const { id, clientMutationId, date, amount, type } = toFields(payment);
+  return firstText(id, clientMutationId) || [toText(date), Number(amount) || 0, toText(type), index].join("|");
+}
+
+/** Its place in the list; below 0 when it isn't there. */
+export function findLayawayPayment({ payments }: LayawayState, paymentKey: string): number {
+  return asArray(payments).findIndex((payment, index) => getLayawayPaymentKey(payment, index) === paymentKey);
+}
+
+export function addLayawayPayment(layaway: LayawayState, payment: LayawayPayment, now: string): LayawayBalance {
+  const { amount } = payment;
+  return {
+    payments: [...asArray(layaway.payments), payment],
+    ...describeBalance(layaway, getLayawayRemainingBalance(layaway) - amount, amount, now),
+  };
+}
+
+/** Undefined when there is no such payment, or none of any money. */
+export function removeLayawayPayment(layaway: LayawayState, index: number, now: string): LayawayBalance | undefined {
+  const payments = asArray(layaway.payments);
+  const amount = toAmount(toFields(payments[index]).amount);
+  if (amount === 0) return undefined;
+  return {
+    payments: payments.filter((_, position) => position !== index),
+    ...describeBalance(layaway, getLayawayRemainingBalance(layaway) + amount, -amount, now),
+  };
+}
+
+function describeBalance(
+  { total, paidAmount }: LayawayState,
+  balance: number,
+  change: number,
+  now: string,
+): Omit<LayawayBalance, "payments"> {
+  const fullPrice = toAmount(total);
+  const remainingBalance = Math.max(0, fullPrice > 0 ? Math.min(fullPrice, balance) : balance);
+  const paid = fullPrice > 0 ? fullPrice - remainingBalance : Math.max(0, toAmount(paidAmount) + change);
+  const isPaid = remainingBalance === 0;
+  return {
+    paidAmount: paid,
+    remainingBalance,
+    status: isPaid ? "paid" : "con_saldo",
+    paymentStatus: isPaid ? "paid" : paid > 0 ? "partial" : "pending",
+    paidAt: isPaid ? now : "",
+    settledByOrderEdit: false,
+    updatedAt: now,
+  };
+}
+
+interface LinkedOrder {
+  id?: string;
+  status?: unknown;
+}
+
+/** What the order that shows the credit says of it. While something is owed, how far the order is stays as it was. */
+export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayBalance) {
+  const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
+  const openStatus = toLowerText(status) === "paid" ? "con_saldo" : toText(status) || "con_saldo";
+  return {
+    status: balance.status === "paid" ? "paid" : openStatus,
+    paymentStatus,
+    paidAt,
+    layawayPaidAmount: paidAmount,
+    layawayRemainingBalance: remainingBalance,
+    settledByOrderEdit,
+    updatedAt,
+  };
+}

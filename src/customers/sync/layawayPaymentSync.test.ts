@@ -1,0 +1,98 @@
+import "fake-indexeddb/auto";
+import { setLogLevel } from "firebase/firestore";
+import { expect, test } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { layawayPaymentOutboxHandlers } = await import("./layawayPaymentSync");
+const send = (operation: Awaited<ReturnType<typeof queue>>) =>
+  layawayPaymentOutboxHandlers["layaway:payment"]?.(operation, session);
+
+/** Credit of 100 for which another device took 40, after this one read it. */
+async function lend(id: string, fields: object = {}) {
+  const layaway = { storeId: "s1", orderId: `${id}-order`, total: 100, remainingBalance: 60, paidAmount: 40 };
+  const payments = [{ clientMutationId: "other-device", amount: 40 }];
+  await cloud((store) => {
+    store.set("layaways", id, { ...layaway, payments, status: "con_saldo", ...fields });
+    store.set("orders", `${id}-order`, { storeId: "s1", status: "delivered", note: "Sin hielo" });
+  });
+}
+
+async function queue(id: string, clientMutationId: string, payload: object) {
+  const localFirst = { pendingSync: true, status: "pending", clientMutationId };
+  const appliedLayaway = { id, storeId: "s1", payments: [{ clientMutationId }], localFirst };
+  const appliedOrder = { id: `${id}-order`, storeId: "s1", localFirst };
+  await putLocalDbRecord("layaways", appliedLayaway);
+  const change = { clientMutationId, storeId: "s1", entityType: "layaway", operationType: "payment" } as const;
+  const records = { layawayId: id, orderId: appliedOrder.id, appliedLayaway, appliedOrder };
+  return createOutboxOperation({ ...change, entityId: id, payload: { ...records, ...payload } });
+}
+
+const pay = (id: string, clientMutationId: string, amount: number) =>
+  queue(id, clientMutationId, { amount, payment: { clientMutationId, amount } });
+
+const readCredit = (id: string) => cloud((store) => store.get("layaways", id));
+
+test("a payment adds to what other devices took meanwhile, and counts once", async () => {
+  await lend("rosa");
+  const operation = await pay("rosa", "payment-1", 60);
+  expect(await send(operation)).toEqual({
+    summary: { layawayId: "rosa", orderId: "rosa-order", amount: 60, deduplicated: false },
+  });
+  expect(session.noteCloudChange).toHaveBeenCalledWith(["layaways", "orders"], "outbox-layaway-payment");
+  const paid = {
+    payments: [{ clientMutationId: "other-device" }, { clientMutationId: "payment-1", syncedAt: expect.any(String) }],
+    ...{ remainingBalance: 0, paidAmount: 100, status: "paid", paymentStatus: "paid" },
+  };
+  expect(await readCredit("rosa")).toMatchObject(paid);
+  expect(await getLocalDbRecord("layaways", "rosa")).toMatchObject({ ...paid, localFirst: { status: "synced" } });
+  expect(await cloud((store) => store.get("orders", "rosa-order"))).toMatchObject({
+    ...{ status: "paid", note: "Sin hielo", layawayRemainingBalance: 0, localFirst: { pendingSync: false } },
+  });
+
+  expect(await send(operation)).toMatchObject({ summary: { deduplicated: true } });
+  expect((await readCredit("rosa"))?.payments).toHaveLength(2);
+});
+
+test("two devices that pay at the same moment lose no payment", async () => {
+  // The SDK prints that one of them has to try again.
+  setLogLevel("silent");
+  await lend("luis");
+  const operations = await Promise.all(["at-once-1", "at-once-2"].map((id) => pay("luis", id, 10)));
+  await Promise.all(operations.map(send));
+  expect(await readCredit("luis")).toMatchObject({ remainingBalance: 40, paidAmount: 60 });
+});
+
+test("a payment is removed wherever it stands by then, and once", async () => {
+  await lend("ana");
+  const removal = await queue("ana", "removal-1", { action: "delete", amount: 40, paymentKey: "other-device" });
+  expect(await send(removal)).toMatchObject({ summary: { action: "delete", deduplicated: false } });
+  const open = { payments: [], remainingBalance: 100, paidAmount: 0, paymentStatus: "pending" };
+  expect(await readCredit("ana")).toMatchObject(open);
+  expect(await cloud((store) => store.get("orders", "ana-order"))).toMatchObject({ status: "delivered" });
+  expect(await send(removal)).toMatchObject({ summary: { deduplicated: true } });
+  expect(await readCredit("ana")).toMatchObject(open);
+});
+
+test.each([
+  { what: "more than is owed", fields: {}, error: "remote-balance-changed", summary: { remoteRemaining: 60 } },
+  { what: "voided credit", fields: { status: "anulado" }, error: "remote-layaway-canceled", summary: {} },
+])("a payment of $what waits for a person", async ({ fields, error, summary }) => {
+  await lend("eva", fields);
+  const operation = await pay("eva", `payment-${error}`, 61);
+  expect(await send(operation)).toEqual({ conflict: true, error, summary: { layawayId: "eva", ...summary } });
+  expect(await readCredit("eva")).toMatchObject({ remainingBalance: 60 });
+  expect(await getLocalDbRecord("layaways", "eva")).toMatchObject({
+    localFirst: { status: "conflict", conflictReason: error },
+  });
+});
+
+test("a payment waits while its credit is on its way, and is refused when there is none", async () => {
+  const change = { storeId: "s1", entityType: "layaway", operationType: "create", entityId: "new" } as const;
+  await enqueueOutboxOperation({ ...change, payload: { layaway: { id: "new" } } });
+  await expect(send(await pay("new", "payment-2", 10))).rejects.toThrow("earlier-change-pending");
+  expect(await send(await pay("gone", "payment-3", 10))).toMatchObject({ error: "remote-layaway-missing" });
+  expect(await send(await pay("gone", "payment-4", 0))).toMatchObject({ error: "layaway-payment-payload-invalid" });
+});

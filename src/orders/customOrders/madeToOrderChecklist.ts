@@ -1,0 +1,30 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import type { MadeToOrderTask } from "../../inventory/model/productRecord";
+
+/** The steps to make a product, as texts or as tasks. An editor keeps the empty ones while somebody types. */
+export function normalizeMadeToOrderChecklist(
+  stored: unknown,
+  { keepEmpty = false } = {},
+): Required<MadeToOrderTask>[] {
+  return asArray(stored)
+    .map((entry, position) => {
+      const { id, text, done, createdAt, completedAt, order } = toFields(entry);
+      return {
+        id: toText(id).trim() || `task-${position + 1}`,
+        text: toText(typeof entry === "string" ? entry : text).trim(),
+        done: Boolean(done),
+        createdAt: toText(createdAt),
+        completedAt: toText(completedAt) || null,
+        order: readPosition(order, position),
+      };
+    })
+    .filter(({ text }) => keepEmpty || text)
+    .sort((a, b) => a.order - b.order);
+}
+
+/** Where an entry of a sorted list stands: as stored, else where it was found. */
+export function readPosition(stored: unknown, position: number): number {
+  const order = toText(stored).trim() === "" ? Number.NaN : Number(stored);
+  return Number.isFinite(order) ? order : position;
+}

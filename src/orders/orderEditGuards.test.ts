@@ -1,0 +1,17 @@
+import { expect, test } from "vitest";
+import { getCashOnDeliveryEditBlockReason } from "./orderEditGuards";
+
+const order = { sourceType: "order", paymentMethod: "Contra entrega", status: "pending_delivery" };
+
+test.each([
+  { change: { paymentStatus: "pending" }, reason: /^$/ },
+  { change: { paymentStatus: "unpaid" }, reason: /^$/ },
+  { change: { paymentStatus: "No pagado" }, reason: /^$/ },
+  { change: { paymentStatus: "paid" }, reason: /conciliacion especial/ },
+  { change: { status: "delivered" }, reason: /ya fue entregado/ },
+  { change: { status: "Pending_delivery" }, reason: /ya fue entregado/ },
+  { change: { saleId: "v1" }, reason: /sin venta asociada/ },
+  { change: { paymentMethod: "Efectivo" }, reason: /sin venta asociada/ },
+])("an order that is paid at the door, with $change, gives $reason", ({ change, reason }) => {
+  expect(getCashOnDeliveryEditBlockReason({ ...order, ...change })).toMatch(reason);
+});

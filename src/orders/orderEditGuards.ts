@@ -1,0 +1,20 @@
+import type { Fields } from "../core/rules/cloudValues";
+import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
+import { toText } from "../core/rules/text";
+
+const EDITABLE_STATUSES = ["pending_shipping", "pending_delivery"];
+const saysPaid = findsAnyOf("paid", "pagado");
+
+/** Why an order that is paid at the door can't be changed any more; empty while it can. */
+export function getCashOnDeliveryEditBlockReason(order: Fields): string {
+  const hasSale = [order.saleId, order.deliveredFromOrderId].some((id) => toText(id).trim());
+  if (order.sourceType !== "order" || !isCashOnDeliveryMethod(order.paymentMethod) || hasSale) {
+    return "Solo se editan pedidos contra entrega pendientes sin venta asociada.";
+  }
+  if (!EDITABLE_STATUSES.includes(toText(order.status))) {
+    return "Este pedido ya fue entregado, anulado o contabilizado.";
+  }
+  return saysPaid(order.paymentStatus)
+    ? "Este pedido ya tiene pago/contabilizacion y requiere conciliacion especial."
+    : "";
+}

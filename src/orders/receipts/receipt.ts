@@ -1,0 +1,65 @@
+import type { Fields } from "../../core/rules/cloudValues";
+
+/** One receipt in a document: a sale, a quotation or a kitchen's ticket. What is left out prints its default. */
+export interface ReceiptSection {
+  key?: string;
+  title?: string;
+  partyLabel?: string;
+  customerName?: string;
+  partyFallback?: string;
+  dateText?: string;
+  paymentMethod?: string;
+  paymentBreakdown?: readonly { method?: string; amount?: number }[];
+  items?: readonly ReceiptItem[];
+  itemFallback?: string;
+  hideTotals?: boolean;
+  subtotal?: number;
+  discountAmount?: number;
+  discountPercent?: number;
+  extraProfitAmount?: number;
+  shippingTotal?: number;
+  shippingCarrierName?: string;
+  shippingCity?: string;
+  cardSurchargeAmount?: number;
+  cardSurchargePercent?: number;
+  total?: number;
+}
+
+export interface ReceiptItem {
+  id?: string;
+  name?: string;
+  quantity?: number;
+  price?: number;
+  lineTotal?: number;
+  /** Stands before the name in place of the quantity. */
+  quantityLabel?: string;
+  details?: readonly string[];
+  hideAmount?: boolean;
+  unitDiscountAmount?: number;
+}
+
+export type ReceiptPaperSize = "58mm" | "80mm" | "a4" | "letter";
+
+export interface ReceiptPrintSettings {
+  paperSize: ReceiptPaperSize;
+  marginMm: number;
+  autoPrint: boolean;
+  askBeforePrint: boolean;
+  showLogo: boolean;
+  showAddress: boolean;
+  showCustomer: boolean;
+  showPaymentMethod: boolean;
+  footerText: string;
+  printerLabel: string;
+}
+
+export interface ReceiptPrintRequest {
+  sections: readonly ReceiptSection[];
+  /** A store's record will do as well. */
+  settings: ReceiptPrintSettings | Fields;
+  storeName: string;
+  storeAddress: string;
+  /** A data address or one of the web. */
+  storeLogo: string;
+  printerTarget?: string;
+}

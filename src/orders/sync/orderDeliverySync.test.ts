@@ -1,0 +1,81 @@
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import { buildSaleFingerprint } from "../../core/rules/cloudValues";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { orderDeliveryOutboxHandlers } = await import("./orderDeliverySync");
+const send = (operation: ReturnType<typeof deliver>) =>
+  orderDeliveryOutboxHandlers["order:deliver"]?.(operation, session);
+
+const order = { storeId: "s1", status: "pending_delivery", total: 20_000, items: [{ id: "coffee", quantity: 2 }] };
+
+/** What the device keeps when it hands an order over without a network. */
+function deliver(id: string, changes: object = {}) {
+  const clientMutationId = `delivery-${id}`;
+  const localFirst = { pendingSync: true, status: "pending" as const, operation: "delivery", clientMutationId };
+  const saleId = `${id}-sale`;
+  const appliedOrder = { ...order, id, status: "delivered", saleId, deliveredAt: "2026-03-05", localFirst };
+  const appliedSale = { id: saleId, storeId: "s1", total: 20_000, updatedAt: "2026-03-05", localFirst };
+  const payload = { orderId: id, baseFingerprint: buildSaleFingerprint(order), appliedOrder, appliedSale, ...changes };
+  const change = { clientMutationId, storeId: "s1", entityType: "order", operationType: "deliver" } as const;
+  return createOutboxOperation({ ...change, entityId: id, payload });
+}
+
+test("a delivery reaches the order in the cloud with its sale, once", async () => {
+  await cloud((store) => store.set("orders", "o1", { ...order, note: "Tocar dos veces" }));
+  const operation = deliver("o1");
+  await putLocalDbRecord("salesPending", operation.payload.appliedSale as object);
+  const ids = { orderId: "o1", saleId: "o1-sale" };
+  expect(await send(operation)).toEqual({ summary: { ...ids, deduplicated: false } });
+  expect(session.noteCloudChange).toHaveBeenCalledWith(["orders", "sales"], "outbox-order-delivery");
+
+  const delivered = { status: "delivered", paymentStatus: "paid", saleId: "o1-sale", deliveredAt: "2026-03-05" };
+  expect(await cloud((store) => store.get("orders", "o1"))).toMatchObject({ ...delivered, note: "Tocar dos veces" });
+  const sale = await cloud((store) => store.get("sales", "o1-sale"));
+  expect(sale).toMatchObject({ clientMutationId: "delivery-o1", total: 20_000, localFirst: { status: "synced" } });
+  expect(sale?.updatedAt).not.toBe("2026-03-05");
+
+  expect(await send(operation)).toEqual({ summary: { ...ids, deduplicated: true } });
+  const onDevice = { localFirst: { pendingSync: false, status: "synced" } };
+  expect(await getLocalDbRecord("orders", "o1")).toMatchObject({ ...delivered, ...onDevice });
+  expect(await getLocalDbRecord("sales", "o1-sale")).toMatchObject({ updatedAt: sale?.updatedAt, ...onDevice });
+  expect(await getLocalDbRecord("salesPending", "o1-sale")).toBeNull();
+});
+
+test.each([
+  { what: "is gone", inCloud: undefined, error: "remote-order-missing" },
+  { what: "was voided", inCloud: { status: "anulada" }, error: "remote-order-canceled" },
+  { what: "went back to the shop", inCloud: { status: "pending" }, error: "remote-order-status-changed" },
+  { what: "costs more", inCloud: { total: 25_000 }, error: "remote-order-content-changed" },
+  {
+    what: "was delivered with another sale",
+    inCloud: { status: "entregado", saleId: "other" },
+    error: "remote-delivery-sale-mismatch",
+  },
+])("an order that $what meanwhile waits for a person", async ({ inCloud, error }) => {
+  if (inCloud) await cloud((store) => store.set("orders", error, { ...order, ...inCloud }));
+  expect(await send(deliver(error))).toMatchObject({ conflict: true, error });
+  expect(await cloud((store) => store.get("sales", `${error}-sale`))).toBeUndefined();
+  const onDevice = { status: "delivered", localFirst: { status: "conflict", conflictReason: error } };
+  expect(await getLocalDbRecord("orders", error)).toMatchObject(onDevice);
+});
+
+test("another sale under the same id stays as it is", async () => {
+  await cloud((store) => {
+    store.set("orders", "o2", order);
+    store.set("sales", "o2-sale", { storeId: "s1", total: 1, clientMutationId: "another" });
+  });
+  expect(await send(deliver("o2"))).toMatchObject({ error: "remote-sale-id-in-use" });
+  expect(await cloud((store) => store.get("sales", "o2-sale"))).toMatchObject({ total: 1 });
+  expect(await cloud((store) => store.get("orders", "o2"))).toMatchObject({ status: "pending_delivery" });
+});
+
+test("a delivery waits while its order is on its way, and can't do without its parts", async () => {
+  const change = { storeId: "s1", entityType: "order", operationType: "create", entityId: "o3" } as const;
+  await enqueueOutboxOperation({ ...change, payload: { order: { id: "o3" } } });
+  await expect(send(deliver("o3"))).rejects.toThrow("earlier-change-pending");
+  expect(await send(deliver("o4", { baseFingerprint: "" }))).toMatchObject({ error: "order-delivery-payload-invalid" });
+});

@@ -1,0 +1,106 @@
+import { type DocumentData, runTransaction, type Transaction } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import {
+  confirmRecords,
+  markRecordsRefused,
+  prepareCloudRecord,
+  type RecordOutcome,
+} from "../../local-first/sync/recordOutcome";
+import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { deliveredOrderStatuses, foldStatusText, isOrderCancelled } from "../../pos/records/orderStatus";
+
+/** An order handed over without a network, as the device keeps it for the cloud. */
+export interface OrderDeliveryPayload {
+  orderId: string;
+  /** What the order was like before (`buildSaleFingerprint`). */
+  baseFingerprint: string;
+  /** The records as the device changed them. */
+  appliedOrder: DeliveredOrder;
+  /** The sale that the delivery makes of an order paid at the door. */
+  appliedSale: RecordOutcome["record"] | null;
+}
+
+type DeliveredOrder = RecordOutcome["record"] & { deliveredAt?: string; saleId?: string };
+
+/** Somebody else may have changed, voided or delivered the order meanwhile: then a person decides. */
+const syncOrderDelivery: OutboxHandler = async (operation, session) => {
+  const delivery = operation.payload as unknown as OrderDeliveryPayload;
+  const { appliedOrder, appliedSale, baseFingerprint } = delivery;
+  const orderId = firstText(appliedOrder?.id, delivery.orderId, operation.entityId);
+  if (!isValidDocumentId(orderId) || !appliedOrder || !baseFingerprint) {
+    return refuse("order-delivery-payload-invalid", { orderId });
+  }
+  const ids = { orderId, saleId: appliedSale?.id ?? "" };
+  await requireEarlierChanges(operation);
+  const { firestore } = ownerDoc(session.ownerUid, "orders", orderId);
+  const landing = await awaitCloudWrite(() =>
+    runTransaction(firestore, (transaction) => deliver(transaction, operation, session, { ...delivery, orderId })),
+  );
+  const isRefused = typeof landing === "string";
+  const { order, sale, deduplicated } = isRefused ? {} : landing;
+  const outcomes: RecordOutcome[] = [
+    { collection: "orders", record: appliedOrder, cloudFields: order },
+    ...(appliedSale ? [{ collection: "sales", record: appliedSale, cloudFields: sale } as const] : []),
+  ];
+  if (isRefused) {
+    await markRecordsRefused(session, operation, outcomes, { reason: landing });
+    return refuse(landing, ids);
+  }
+  await confirmRecords(session, operation, outcomes);
+  session.noteCloudChange(appliedSale ? ["orders", "sales"] : ["orders"], "outbox-order-delivery");
+  return { summary: { ...ids, deduplicated } };
+};
+
+export const orderDeliveryOutboxHandlers: OutboxHandlers = { "order:deliver": syncOrderDelivery };
+
+/** The cloud's copies, whole or as far as they changed. */
+interface Landed {
+  order: DocumentData;
+  sale?: DocumentData;
+  /** The cloud had it: an earlier answer was lost. */
+  deduplicated: boolean;
+}
+
+/** Gives the code of a refusal in place of what the cloud holds by then. */
+async function deliver(
+  transaction: Transaction,
+  operation: OutboxOperation,
+  { ownerUid }: SyncSession,
+  { orderId, appliedOrder, appliedSale, baseFingerprint }: OrderDeliveryPayload,
+): Promise<Landed | string> {
+  const orderDoc = ownerDoc(ownerUid, "orders", orderId);
+  const saleDoc = appliedSale && ownerDoc(ownerUid, "sales", appliedSale.id);
+  const [order, sale] = await Promise.all([
+    transaction.get(orderDoc).then((found) => found.data()),
+    saleDoc && transaction.get(saleDoc).then((found) => found.data()),
+  ]);
+  if (!order) return "remote-order-missing";
+  const status = foldStatusText(order.status).trim();
+  if (deliveredOrderStatuses.includes(status)) {
+    const isSameSale = !appliedSale || (sale && order.saleId === appliedSale.id);
+    return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : "remote-delivery-sale-mismatch";
+  }
+  if (isOrderCancelled(order)) return "remote-order-canceled";
+  if (status !== "pending_delivery") return "remote-order-status-changed";
+  if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
+  const { clientMutationId } = operation;
+  if (sale && sale.clientMutationId !== clientMutationId) return "remote-sale-id-in-use";
+
+  const newSale = appliedSale && !sale && prepareCloudRecord(operation, { ...appliedSale, clientMutationId });
+  if (saleDoc && newSale) transaction.set(saleDoc, newSale);
+  const orderPatch = prepareCloudRecord(operation, {
+    status: "delivered",
+    paymentStatus: "paid",
+    deliveredAt: appliedOrder.deliveredAt || new Date().toISOString(),
+    saleId: appliedOrder.saleId ?? "",
+    localFirst: appliedOrder.localFirst,
+  });
+  transaction.update(orderDoc, { ...orderPatch });
+  return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
+}

@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { hasEnvios99GuideCreated } from "./envios99Guide";
+
+const quoted = { provider: "99envios", quoteId: "q1" };
+
+test.each([
+  { what: "only a quote", shipping: { envios99: quoted }, hasGuide: false },
+  { what: "a guide's number", shipping: { envios99: { ...quoted, guideNumber: 123 } }, hasGuide: true },
+  {
+    what: "zeros for a number",
+    shipping: { envios99: { ...quoted, guia: "000" }, realGuideCreated: true },
+    hasGuide: false,
+  },
+  { what: "a label", shipping: { envios99: { ...quoted, status: " Label_Ready " } }, hasGuide: true },
+  { what: "a guide to cancel by hand", shipping: { cancelManualRequired: true }, hasGuide: true },
+  { what: "another carrier's guide", shipping: { provider: "Coordinadora", guideNumber: "123" }, hasGuide: false },
+])("an order with $what", ({ shipping, hasGuide }) => {
+  expect(hasEnvios99GuideCreated({ shipping })).toBe(hasGuide);
+});

@@ -1,0 +1,25 @@
+interface PricedLine {
+  price: number;
+  quantity: number;
+  /** What the store gives off this line, to pay the carrier with. */
+  shippingProductDiscountAmount?: number;
+}
+
+/** Spreads what the store pays of the shipping over the products, by what each line costs, to the last peso. */
+export function distributeShippingProductDiscount<Line extends PricedLine>(
+  lines: readonly Line[],
+  amount: number,
+): (Line & Pick<PricedLine, "shippingProductDiscountAmount">)[] {
+  const subtotals = lines.map(({ price, quantity }) => Math.max(0, price * quantity));
+  const sum = subtotals.reduce((total, subtotal) => total + subtotal, 0);
+  const toSpread = Math.min(Math.max(0, Math.round(amount)), Math.round(sum));
+  const lastTaking = subtotals.findLastIndex((subtotal) => subtotal > 0);
+  let left = toSpread;
+  return lines.map(({ shippingProductDiscountAmount: _former, ...line }, index) => {
+    const subtotal = subtotals[index] ?? 0;
+    const share = index === lastTaking ? left : Math.floor((subtotal / sum) * toSpread) || 0;
+    left -= share;
+    const discount = Math.min(share, subtotal);
+    return { ...line, ...(discount > 0 && { shippingProductDiscountAmount: discount }) } as Line;
+  });
+}

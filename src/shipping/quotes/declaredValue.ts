@@ -1,0 +1,59 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { isCartPreview, type ShippingOrder } from "./shippingOrder";
+import { firstPositive, toPositiveNumber } from "./values";
+
+/** In pesos. The carriers insure no parcel for less, and collect no less from a buyer. */
+export const envios99MinimumDeclaredValue = 60_000;
+
+export function clampDeclaredValue(value: unknown, fallback = envios99MinimumDeclaredValue): number {
+  return Math.max(envios99MinimumDeclaredValue, Math.round(toPositiveNumber(value, fallback)));
+}
+
+/** What the goods of an order cost the buyer, without the shipping. */
+export function getOrderProductValue(order: ShippingOrder, fallback = 0): number {
+  const total = toPositiveNumber(order.total);
+  if (isCartPreview(order) && total) {
+    const { enabled, amount } = toFields(order.shipping);
+    return Math.max(0, Math.round(total - (enabled ? Number(amount) || 0 : 0)));
+  }
+  const base = toPositiveNumber(order.subtotal) || total || fallback;
+  return Math.max(0, Math.round(base - toPositiveNumber(order.discountAmount)));
+}
+
+export function getOrderDeclaredValue(order: ShippingOrder, fallback = envios99MinimumDeclaredValue): number {
+  return clampDeclaredValue(getOrderProductValue(order, fallback), fallback);
+}
+
+export function getDeclaredValueInfo(order: ShippingOrder) {
+  const productValue = getOrderProductValue(order);
+  return {
+    productValue,
+    declaredValue: clampDeclaredValue(productValue),
+    minimumApplied: productValue < envios99MinimumDeclaredValue,
+  };
+}
+
+export function formatMinimumCodValue(): string {
+  return `$ ${new Intl.NumberFormat("es-CO").format(envios99MinimumDeclaredValue)}`;
+}
+
+/** The buyer of a saved order was told what to pay, shipping included: no quote changes that any more. */
+export function hasAgreedOrderTotal(order: ShippingOrder): boolean {
+  const { amount } = toFields(order.shipping);
+  const isSaved = Boolean(order.id && order.storeId) && !isCartPreview(order);
+  return isSaved && toPositiveNumber(order.total) > 0 && amount !== undefined && amount !== null;
+}
+
+/** The cash that the carrier asks of the buyer: the agreed total, or as much as covers the goods and the shipping. */
+export function getCodCollectionValue(
+  order: ShippingOrder,
+  baseDeclaredValue: unknown,
+  shippingChargeAmount: unknown,
+  fallback: unknown = 0,
+): number {
+  const total = Math.round(toPositiveNumber(order.total));
+  if (hasAgreedOrderTotal(order)) return total;
+  const base = toPositiveNumber(baseDeclaredValue) || getOrderDeclaredValue(order, 0);
+  const needed = Math.round(base + firstPositive(shippingChargeAmount, toFields(order.shipping).amount));
+  return total > 0 && total >= needed ? total : toPositiveNumber(fallback);
+}

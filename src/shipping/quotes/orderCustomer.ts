@@ -1,0 +1,48 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { ShippingOrder } from "./shippingOrder";
+import { clipText } from "./values";
+
+export function getCustomerShippingAddress(customer: unknown): string {
+  const { shippingAddress, address, neighborhood, barrio } = toFields(customer);
+  return [firstText(shippingAddress, address), firstText(neighborhood, barrio)]
+    .map((part) => clipText(part, 90))
+    .filter(Boolean)
+    .join(", ");
+}
+
+export function getDestinationAddress(form: unknown, order: ShippingOrder): string {
+  const shipping = toFields(order.shipping);
+  return clipText(
+    firstText(
+      toFields(form).destinoAddress,
+      getCustomerShippingAddress(order.customerSnapshot),
+      shipping.address,
+      shipping.destinationAddress,
+      order.customerAddress,
+    ),
+    180,
+  );
+}
+
+/** The order with its customer as the store knows them now: a corrected address counts. */
+export function applyCurrentCustomerToOrder<Order extends ShippingOrder>(
+  order: Order,
+  customers: readonly CustomerRecord[],
+): Order {
+  const snapshot = toFields(order.customerSnapshot);
+  const ids = [order.customerId, snapshot.id].map((id) => clipText(id, 160)).filter(Boolean);
+  const current = customers.find(({ id }) => ids.includes(clipText(id, 160)));
+  if (!current) return order;
+  const customer = { ...snapshot, ...current };
+  return {
+    ...order,
+    customerId: clipText(customer.id, 160),
+    customerName: clipText(customer.name, 160),
+    customerPhone: clipText(customer.phone, 40),
+    customerDocument: clipText(customer.document, 40),
+    customerAddress: getCustomerShippingAddress(customer),
+    customerSnapshot: customer,
+  };
+}

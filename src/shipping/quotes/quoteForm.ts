@@ -1,0 +1,162 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText } from "../../core/rules/text";
+import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import {
+  appliesCashOnDelivery,
+  normalizeShippingChargeMode,
+  resolveEnvios99Insurance,
+  type ShippingChargeMode,
+} from "./cashOnDelivery";
+import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import { getCustomerShippingAddress } from "./orderCustomer";
+import { estimatePackageFromItems, type PackageEstimate } from "./packageEstimate";
+import type { ShippingOrder } from "./shippingOrder";
+import { getOrderShippingOrigin } from "./shippingOrigin";
+import { clipText, joinPlace, toPositiveNumber } from "./values";
+
+/** The least that a carrier takes, in kilograms and centimetres. */
+export const smallestPackage = { peso: 1, largo: 10, ancho: 10, alto: 10 };
+
+/** What a person can change before asking for prices. Numbers are text here, as they are typed. */
+export interface Envios99QuoteForm {
+  origenCodigo: string;
+  origenNombre: string;
+  origenDepartamento: string;
+  origenLabel: string;
+  origenAddress: string;
+  destinoCodigo: string;
+  destinoNombre: string;
+  destinoDepartamento: string;
+  destinoLabel: string;
+  destinoAddress: string;
+  peso: string;
+  largo: string;
+  ancho: string;
+  alto: string;
+  /** Null where the measures weren't worked out from the products. */
+  packageEstimate: PackageEstimate | null;
+  baseDeclaredValue: string;
+  valorDeclarado: string;
+  diceContener: string;
+  deliveryType: string;
+  shippingChargeMode: ShippingChargeMode;
+  aplicaContrapago: boolean;
+  seguro99: boolean;
+  seguro99plus: boolean;
+  transportadoraPais: string;
+  transportadoraNombre: string;
+  tipoDocumento: string;
+  /** The destination was typed by hand, and no longer follows the customer. */
+  destinationManuallyUnlocked?: boolean;
+  destinationDetachedFromCustomer?: boolean;
+}
+
+/** The form as it opens for an order: what was quoted before, else what the order, its customer and the store say. */
+export function buildEnvios99QuoteForm(order: ShippingOrder, storeOrigin: unknown): Envios99QuoteForm {
+  const shipment = toFields(getEnvios99Shipment(order));
+  const savedRequest = toFields(shipment.quoteRequest);
+  const customer = toFields(order.customerSnapshot);
+  const carrier = toFields(shipment.transportadora);
+  const origin = getOrderShippingOrigin(order, storeOrigin, savedRequest);
+  const declaredValue = getOrderDeclaredValue(order);
+  const aplicaContrapago = appliesCashOnDelivery(order, undefined, savedRequest);
+  const valorDeclarado =
+    aplicaContrapago && hasAgreedOrderTotal(order)
+      ? Math.round(Number(order.total))
+      : clampDeclaredValue(savedRequest.valorDeclarado, declaredValue);
+  return {
+    origenCodigo: origin.code,
+    origenNombre: origin.city,
+    origenDepartamento: origin.department,
+    origenLabel: origin.label,
+    origenAddress: origin.address,
+    ...readDestination(order, savedRequest),
+    ...readPackage(order, savedRequest),
+    baseDeclaredValue: String(clampDeclaredValue(shipment.baseDeclaredValue, declaredValue)),
+    valorDeclarado: String(valorDeclarado),
+    diceContener: clipText(firstText(shipment.diceContener, describeContents(order), "Productos"), 30),
+    deliveryType: "address",
+    shippingChargeMode: normalizeShippingChargeMode(shipment.shippingChargeMode),
+    aplicaContrapago,
+    ...resolveEnvios99Insurance(order, undefined, savedRequest),
+    transportadoraPais: clipText(firstText(carrier.pais, "colombia"), 40),
+    transportadoraNombre: clipText(firstText(carrier.nombre, "servientrega"), 60),
+    tipoDocumento: clipText(firstText(customer.documentType, "CC"), 12),
+  };
+}
+
+function readDestination(order: ShippingOrder, savedRequest: Record<string, unknown>) {
+  const saved = toFields(savedRequest.destino);
+  const customer = toFields(order.customerSnapshot);
+  const shipping = toFields(order.shipping);
+  const destinoNombre = clipText(firstText(saved.nombre, shipping.city, customer.city), 80);
+  const destinoDepartamento = clipText(firstText(saved.departamento, customer.department, customer.state), 80);
+  const destinoAddress = firstText(
+    savedRequest.destinoAddress,
+    savedRequest.direccionDestino,
+    getCustomerShippingAddress(customer),
+    shipping.address,
+    shipping.destinationAddress,
+  );
+  return {
+    destinoCodigo: clipText(firstText(saved.codigo, customer.localityCode, customer.cityCode), 40),
+    destinoNombre,
+    destinoDepartamento,
+    destinoLabel: joinPlace(destinoNombre, destinoDepartamento),
+    destinoAddress: clipText(destinoAddress, 180),
+  };
+}
+
+function readPackage(order: ShippingOrder, { peso, largo, ancho, alto }: Record<string, unknown>) {
+  const saved = { peso, largo, ancho, alto };
+  const isSaved = Object.values(saved).every((measure) => toPositiveNumber(measure));
+  const estimate = isSaved ? undefined : estimatePackageFromItems(asArray(order.items));
+  const measures = isSaved ? saved : (estimate ?? smallestPackage);
+  return {
+    peso: String(measures.peso),
+    largo: String(measures.largo),
+    ancho: String(measures.ancho),
+    alto: String(measures.alto),
+    packageEstimate: estimate ?? null,
+  };
+}
+
+function describeContents(order: ShippingOrder): string {
+  const names = asArray(order.items).map((line) => firstText(toFields(line).name));
+  return names.filter(Boolean).slice(0, 3).join(", ");
+}
+
+export function unlockQuoteFormDestination(form: Envios99QuoteForm): Envios99QuoteForm {
+  return { ...form, destinationManuallyUnlocked: true, destinationDetachedFromCustomer: true };
+}
+
+/** A quote holds for what these fields said. */
+export const envios99QuoteFormFields: readonly string[] = [
+  "aplicaContrapago",
+  "seguro99",
+  "seguro99plus",
+  "deliveryType",
+  "valorDeclarado",
+  "baseDeclaredValue",
+  "shippingChargeMode",
+  "destinoNombre",
+  "destinoDepartamento",
+  "destinoCodigo",
+  "destinoLabel",
+  "destinoAddress",
+  "origenNombre",
+  "origenDepartamento",
+  "origenCodigo",
+  "origenLabel",
+  "origenAddress",
+  "peso",
+  "largo",
+  "ancho",
+  "alto",
+  "diceContener",
+];
+export const quoteDataChangedMessage = "Los datos cambiaron. Vuelve a cotizar para actualizar precios.";
+
+export function isQuoteInvalidatingField(field: string): boolean {
+  return envios99QuoteFormFields.includes(field);
+}

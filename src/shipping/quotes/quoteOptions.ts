@@ -1,0 +1,99 @@
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import {
+  getQuoteCarrierKey,
+  getQuoteCarrierName,
+  getQuoteServiceKey,
+  getQuoteServiceName,
+  normalizeCarrierKey,
+} from "./carrierNames";
+import { includedInCodChargeMode } from "./cashOnDelivery";
+
+/** One carrier's price for the parcel. The carriers' own fields stay with it. */
+export interface Envios99QuoteOption extends Fields {
+  id: string;
+  carrierName: string;
+  serviceName: string;
+  estimatedPrice: number;
+}
+
+/** The answer to a quote, as it came. */
+export interface Envios99QuoteResult extends Fields {
+  quotes?: readonly unknown[];
+}
+
+const noQuoteMessage = "99Envios no devolvió tarifas disponibles. Revisa el destino y vuelve a cotizar.";
+
+export function getQuoteOptionPrice(option: unknown): number {
+  const { estimatedPrice, price, total, valor } = toFields(option);
+  return Number(estimatedPrice ?? price ?? total ?? valor) || 0;
+}
+
+/** What the carrier collects covers the shipping too. */
+export function isIncludedShippingQuote(quote: unknown): boolean {
+  const { shippingChargeMode, shippingIncludedInDeclared, quoteRequest } = toFields(quote);
+  return (
+    [shippingChargeMode, toFields(quoteRequest).shippingChargeMode].includes(includedInCodChargeMode) ||
+    Boolean(shippingIncludedInDeclared)
+  );
+}
+
+/** One offer of each service of a carrier, the cheapest first. */
+export function normalizeEnvios99QuoteOptions(quotes: unknown): Envios99QuoteOption[] {
+  const offers = new Map<string, Envios99QuoteOption>();
+  asArray(quotes).forEach((quote, position) => {
+    if (!isRecord(quote)) return;
+    const key = getQuoteDedupeKey(quote, position);
+    const option = normalizeOption(quote, position);
+    const held = offers.get(key);
+    if (!held || isBetterOffer(option, held)) offers.set(key, option);
+  });
+  return [...offers.values()].sort(
+    (a, b) =>
+      a.estimatedPrice - b.estimatedPrice ||
+      a.carrierName.localeCompare(b.carrierName) ||
+      a.serviceName.localeCompare(b.serviceName),
+  );
+}
+
+function normalizeOption(quote: Fields, position: number): Envios99QuoteOption {
+  return {
+    ...quote,
+    id: deriveQuoteOptionId(quote, position),
+    carrierName: getQuoteCarrierName(quote),
+    serviceName: getQuoteServiceName(quote),
+    estimatedPrice: getQuoteOptionPrice(quote),
+  };
+}
+
+function isBetterOffer(option: Envios99QuoteOption, held: Envios99QuoteOption): boolean {
+  const isIncluded = isIncludedShippingQuote(option);
+  return isIncluded === isIncludedShippingQuote(held) ? option.estimatedPrice < held.estimatedPrice : isIncluded;
+}
+
+export function getQuoteDedupeKey(quote: Fields, position: number): string {
+  const carrierKey = getQuoteCarrierKey(quote);
+  if (carrierKey) return `${carrierKey}|${getQuoteServiceKey(quote) || "default"}`;
+  return normalizeCarrierKey(quote.id || quote.providerQuoteId) || `quote-${position}`;
+}
+
+/** Some carriers give their offers no id. */
+export function deriveQuoteOptionId(quote: Fields, position: number): string {
+  const price = Math.round(getQuoteOptionPrice(quote));
+  return (
+    firstText(quote.id, quote.providerQuoteId) ||
+    [getQuoteCarrierKey(quote) || "carrier", getQuoteServiceKey(quote) || "service", price, position].join("-")
+  );
+}
+
+/** The chosen option, else the first. Fails when there is nothing to choose from. */
+export function selectEnvios99QuoteOption(quoteResult: Envios99QuoteResult, selectedId = ""): Envios99QuoteOption {
+  const options = normalizeEnvios99QuoteOptions(quoteResult.quotes);
+  const option = findOptionById(options, selectedId) ?? options[0];
+  if (!option) throw new Error(noQuoteMessage);
+  return option;
+}
+
+export function findOptionById(options: readonly Envios99QuoteOption[], id: string): Envios99QuoteOption | undefined {
+  return id ? options.find((option) => option.id === id || toText(option.providerQuoteId) === id) : undefined;
+}

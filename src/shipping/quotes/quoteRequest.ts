@@ -1,0 +1,87 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import {
+  appliesCashOnDelivery,
+  normalizeShippingChargeMode,
+  resolveEnvios99Insurance,
+  type ShippingChargeMode,
+} from "./cashOnDelivery";
+import { clampDeclaredValue, getOrderDeclaredValue, hasAgreedOrderTotal } from "./declaredValue";
+import { type Envios99QuoteForm, smallestPackage } from "./quoteForm";
+import { isCartPreview, type ShippingOrder } from "./shippingOrder";
+import { getOrderShippingOrigin } from "./shippingOrigin";
+import { clipText, toPositiveNumber } from "./values";
+
+interface Envios99Place {
+  nombre: string;
+  codigo: string;
+  departamento: string;
+}
+
+/** What the carriers are asked, in their own words. */
+export interface Envios99QuoteRequest {
+  origen: Envios99Place;
+  destino: Envios99Place;
+  IdTipoEntrega: number;
+  IdServicio: number;
+  baseDeclaredValue: number;
+  shippingChargeMode: ShippingChargeMode;
+  valorDeclarado: number;
+  peso: number;
+  alto: number;
+  largo: number;
+  ancho: number;
+  fecha: string;
+  seguro99: boolean;
+  seguro99plus: boolean;
+  AplicaContrapago: boolean;
+}
+
+export function buildEnvios99QuoteRequest(order: ShippingOrder, form: Envios99QuoteForm): Envios99QuoteRequest {
+  const customer = toFields(order.customerSnapshot);
+  const origin = getOrderShippingOrigin(order, {
+    city: form.origenNombre,
+    code: form.origenCodigo,
+    department: form.origenDepartamento,
+  });
+  const AplicaContrapago = appliesCashOnDelivery(order, form);
+  return {
+    origen: { nombre: origin.city, codigo: origin.code, departamento: origin.department },
+    destino: {
+      nombre: clipText(firstText(form.destinoNombre, toFields(order.shipping).city, customer.city), 80),
+      codigo: clipText(form.destinoCodigo, 40),
+      departamento: clipText(firstText(form.destinoDepartamento, customer.department), 80),
+    },
+    IdTipoEntrega: 1,
+    IdServicio: 1,
+    ...getDeclaredValues(order, form, AplicaContrapago),
+    shippingChargeMode: normalizeShippingChargeMode(form.shippingChargeMode),
+    peso: toPositiveNumber(form.peso, smallestPackage.peso),
+    alto: toPositiveNumber(form.alto, smallestPackage.alto),
+    largo: toPositiveNumber(form.largo, smallestPackage.largo),
+    ancho: toPositiveNumber(form.ancho, smallestPackage.ancho),
+    fecha: formatEnvios99Date(new Date()),
+    ...resolveEnvios99Insurance(order, form),
+    AplicaContrapago,
+  };
+}
+
+/** A cart can have grown since its form was filled in; the total of a saved order can't. */
+function getDeclaredValues(order: ShippingOrder, form: Envios99QuoteForm, isCollected: boolean) {
+  const least = getOrderDeclaredValue(order);
+  const baseDeclaredValue = clampDeclaredValue(form.baseDeclaredValue, least);
+  const valorDeclarado = clampDeclaredValue(form.valorDeclarado, least);
+  if (isCartPreview(order)) {
+    const base = Math.max(baseDeclaredValue, least);
+    return { baseDeclaredValue: base, valorDeclarado: Math.max(valorDeclarado, base) };
+  }
+  const isAgreed = isCollected && hasAgreedOrderTotal(order);
+  return { baseDeclaredValue, valorDeclarado: isAgreed ? Math.round(Number(order.total)) : valorDeclarado };
+}
+
+/** "05-03-2026", on the device's own calendar. Empty for an invalid date. */
+export function formatEnvios99Date(date: Date): string {
+  if (Number.isNaN(date.getTime())) return "";
+  const [day, month] = [date.getDate(), date.getMonth() + 1].map((number) => String(number).padStart(2, "0"));
+  return `${day}-${month}-${date.getFullYear()}`;
+}

@@ -1,0 +1,125 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { includedInCodChargeMode, normalizeShippingChargeMode } from "./cashOnDelivery";
+import { clampDeclaredValue, getOrderDeclaredValue } from "./declaredValue";
+import { getEnvios99DeliveryTypeByApiId } from "./deliveryTypes";
+import { type Envios99QuoteOption, type Envios99QuoteResult, selectEnvios99QuoteOption } from "./quoteOptions";
+import type { Envios99QuoteRequest } from "./quoteRequest";
+import type { ShippingOrder } from "./shippingOrder";
+import { firstPositive, parsePositiveInteger, toPositiveNumber } from "./values";
+
+interface ChosenQuote {
+  order: ShippingOrder;
+  quoteInput: Envios99QuoteRequest;
+  quoteResult: Envios99QuoteResult;
+  /** Without one, the first option counts. */
+  selectedQuoteId?: string;
+  now?: string;
+}
+
+export type Envios99QuoteSnapshot = ReturnType<typeof buildEnvios99QuoteSnapshot>;
+
+/** The chosen offer, with all that its guide will be made from later. Fails when there was no offer. */
+export function buildEnvios99QuoteSnapshot({
+  order,
+  quoteInput,
+  quoteResult,
+  selectedQuoteId,
+  now = new Date().toISOString(),
+}: ChosenQuote) {
+  const option = selectEnvios99QuoteOption(quoteResult, selectedQuoteId);
+  const carrier = toFields(option.transportadora);
+  const deliveryType = getEnvios99DeliveryTypeByApiId(quoteInput.IdTipoEntrega);
+  const serviceId = getServiceId(option, quoteInput);
+  const charge = getCharge(order, quoteInput, option);
+  const { baseDeclaredValue, declaredValue, shippingChargeAmount, shippingChargeMode } = charge;
+  const isIncluded = shippingChargeMode === includedInCodChargeMode;
+  return {
+    provider: "99envios",
+    providerLabel: "99Envios",
+    mode: firstText(quoteResult.mode, "mock"),
+    status: "quoted",
+    statusLabel: quoteResult.realRequest ? "Cotizacion 99Envios lista" : "Cotizacion guardada",
+    dryRun: quoteResult.dryRun !== false,
+    realGuideCreated: false,
+    orderId: toText(order.id),
+    orderNumber: toText(order.orderNumber),
+    quoteId: option.id,
+    deliveryType: deliveryType.value,
+    deliveryTypeLabel: deliveryType.label,
+    deliveryTypeApiId: deliveryType.apiId,
+    carrierName: option.carrierName || "Transportadora mock",
+    serviceName: option.serviceName || "Servicio mock",
+    serviceId,
+    estimatedPrice: shippingChargeAmount,
+    ...charge,
+    collectionValue: declaredValue,
+    shippingIncludedInDeclared: isIncluded,
+    quoteAccounting: {
+      productsDeclaredValue: baseDeclaredValue,
+      declaredValue,
+      collectionValue: declaredValue,
+      shippingChargeAmount,
+      shippingChargeMode,
+      shippingAddedToCollection: isIncluded,
+      shippingDeductedFromCollection: !isIncluded,
+    },
+    estimatedDelivery: toText(option.estimatedDelivery),
+    priceBreakdown: toFields(option.priceBreakdown),
+    effectiveness: option.effectiveness ?? null,
+    providerQuoteId: toText(option.providerQuoteId || option.id),
+    transportadora: {
+      pais: firstText(carrier.pais, "colombia"),
+      nombre: firstText(carrier.nombre, "servientrega"),
+    },
+    quoteRequest: {
+      origen: quoteInput.origen,
+      destino: quoteInput.destino,
+      IdTipoEntrega: quoteInput.IdTipoEntrega,
+      IdServicio: quoteInput.IdServicio,
+      selectedIdServicio: serviceId,
+      valorDeclarado: declaredValue,
+      peso: quoteInput.peso,
+      alto: quoteInput.alto,
+      largo: quoteInput.largo,
+      ancho: quoteInput.ancho,
+      fecha: quoteInput.fecha,
+      baseDeclaredValue,
+      shippingChargeAmount,
+      shippingChargeMode,
+      AplicaContrapago: quoteInput.AplicaContrapago,
+      seguro99: quoteInput.seguro99,
+      seguro99plus: quoteInput.seguro99plus,
+    },
+    guideNumber: "",
+    guidePdfUrl: "",
+    rawProviderRef: firstText(quoteResult.rawProviderRef, "quote-only"),
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+/** The values of the offer itself come before those that were asked for. */
+function getCharge(order: ShippingOrder, quoteInput: Envios99QuoteRequest, option: Envios99QuoteOption) {
+  const optionRequest = toFields(option.quoteRequest);
+  const orderValue = getOrderDeclaredValue(order);
+  return {
+    declaredValue: clampDeclaredValue(
+      firstPositive(option.declaredValue, optionRequest.valorDeclarado, quoteInput.valorDeclarado),
+      orderValue,
+    ),
+    baseDeclaredValue: clampDeclaredValue(
+      firstPositive(option.baseDeclaredValue, optionRequest.baseDeclaredValue, quoteInput.baseDeclaredValue),
+      orderValue,
+    ),
+    shippingChargeAmount: toPositiveNumber(option.estimatedPrice),
+    shippingChargeMode: normalizeShippingChargeMode(
+      option.shippingChargeMode || optionRequest.shippingChargeMode || quoteInput.shippingChargeMode,
+    ),
+  };
+}
+
+function getServiceId(option: Envios99QuoteOption, quoteInput: Envios99QuoteRequest): number {
+  const named = firstText(option.serviceId, option.IdServicio, option.providerQuoteId, option.serviceName);
+  return parsePositiveInteger(named) || parsePositiveInteger(quoteInput.IdServicio, 1);
+}

@@ -1,0 +1,32 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
+import { cancelledOrderStatuses } from "../../pos/records/orderStatus";
+import { getEnvios99Shipment } from "../guides/envios99Shipment";
+import type { ShippingOrder } from "./shippingOrder";
+
+const SHIPPABLE_STATUSES = ["pending_shipping", "pending_delivery", "shipped"];
+
+export const envios99ClosedOrderStatuses: readonly string[] = [...cancelledOrderStatuses, "delivered", "completed"];
+
+/** Why nothing can be done about the shipping of an order; empty when something can. */
+export function getShippingManagementBlockReason(order: ShippingOrder): string {
+  if (!order.id) return "Selecciona un pedido valido para gestionar envio.";
+  const sellers = [order.source, toFields(order.marketplace).provider, toFields(order.shipping).provider];
+  if (sellers.some((seller) => toLowerText(seller) === "mercadolibre")) {
+    return "Este envío se gestiona desde Mercado Libre.";
+  }
+  const status = toLowerText(order.status).trim();
+  const canManage = hasGuide(order) || SHIPPABLE_STATUSES.includes(status) || isOpenCustomOrder(order, status);
+  return canManage ? "" : "Solo se preparan envios para pedidos pendientes de envio o entrega.";
+}
+
+/** A guide that exists can be printed or cancelled whatever became of its order. */
+function hasGuide(order: ShippingOrder): boolean {
+  const { guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl } = toFields(getEnvios99Shipment(order));
+  return [guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl].some(Boolean);
+}
+
+function isOpenCustomOrder({ customOrder }: ShippingOrder, status: string): boolean {
+  const { enabled, isCompleted } = toFields(customOrder);
+  return Boolean(enabled) && isCompleted !== true && !envios99ClosedOrderStatuses.includes(status);
+}
