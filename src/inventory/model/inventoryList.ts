@@ -1,5 +1,5 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
-import { createRecordSearch } from "../../core/rules/recordSearch";
+import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
@@ -23,6 +23,10 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
   ],
   ...(product.variants ?? []).map((variant) => [variant.name, ...listCodes(variant)]),
 ]);
+
+export function prepareInventorySearch(products: readonly InventoryProduct[]): () => void {
+  return prepareRecordSearch(searchProducts, products);
+}
 
 function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {
   const entries = getProductBarcodeEntries(item);
@@ -52,6 +56,19 @@ export function countSoldUnitsByProduct(sales: readonly StoredSale[]): Map<strin
     }
   }
   return soldUnits;
+}
+
+let counted = { sales: [] as readonly StoredSale[], units: new Map<string, number>() };
+
+/** Of a store that goes on selling. Each sale adds one to tens of thousands: then only that one is read. */
+export function countSoldUnits(sales: readonly StoredSale[]): ReadonlyMap<string, number> {
+  const hasGrown = counted.sales.every((sale, index) => sale === sales[index]);
+  const units = hasGrown ? counted.units : new Map<string, number>();
+  for (const [id, sold] of countSoldUnitsByProduct(hasGrown ? sales.slice(counted.sales.length) : sales)) {
+    units.set(id, (units.get(id) ?? 0) + sold);
+  }
+  counted = { sales, units };
+  return units;
 }
 
 export function getProductCodeLabel(product: InventoryProduct): string {

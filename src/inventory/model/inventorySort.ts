@@ -49,27 +49,43 @@ interface InventoryOrder {
   mode: InventorySortMode;
   salesByProduct?: ReadonlyMap<string, number>;
   /** All of the store's, where a product's components are looked up. */
-  inventoryItems?: readonly InventoryProduct[];
+  inventoryItems: readonly InventoryProduct[];
 }
 
-/** Each product is ranked once, however often it is compared. */
-export function sortInventoryItems(
-  products: readonly InventoryProduct[],
-  { mode, salesByProduct = new Map(), inventoryItems = products }: InventoryOrder,
-): InventoryProduct[] {
-  const rank: Record<InventorySortMode, (product: InventoryProduct) => [number, number?]> = {
+/** A product with what its place follows from: it is read once, however often it is compared. */
+export interface RankedProduct {
+  product: InventoryProduct;
+  first: number;
+  second: number;
+}
+
+export function createRanking({ mode, salesByProduct, inventoryItems }: InventoryOrder) {
+  const ranks: Record<InventorySortMode, (product: InventoryProduct) => [number, number?]> = {
     created_recent: ({ createdAt }) => [-readTime(createdAt)],
-    best_selling: ({ id, createdAt }) => [-(salesByProduct.get(id) ?? 0), -readTime(createdAt)],
+    best_selling: ({ id, createdAt }) => [-(salesByProduct?.get(id) ?? 0), -readTime(createdAt)],
     updated_recent: ({ updatedAt, createdAt }) => [-readTime(updatedAt || createdAt)],
     oldest: ({ createdAt }) => [readTime(createdAt, Number.MAX_VALUE)],
     low_stock: (product) => [getEffectiveProductStock(product, inventoryItems)],
   };
+  const rank = ranks[mode];
+  return (product: InventoryProduct): RankedProduct => {
+    const [first, second = 0] = rank(product);
+    return { product, first, second };
+  };
+}
+
+export function compareRanked(a: RankedProduct, b: RankedProduct): number {
+  return a.first - b.first || a.second - b.second || compareNames(a.product, b.product);
+}
+
+export function sortInventoryItems(
+  products: readonly InventoryProduct[],
+  { inventoryItems = products, ...order }: Partial<InventoryOrder> & Pick<InventoryOrder, "mode">,
+): InventoryProduct[] {
+  const rank = createRanking({ ...order, inventoryItems });
   return products
-    .map((product) => {
-      const [first, second = 0] = rank[mode](product);
-      return { product, first, second };
-    })
-    .sort((a, b) => a.first - b.first || a.second - b.second || compareNames(a.product, b.product))
+    .map(rank)
+    .sort(compareRanked)
     .map(({ product }) => product);
 }
 

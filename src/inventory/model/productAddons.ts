@@ -1,5 +1,6 @@
 import { generateShortId } from "../../core/rules/codes";
 import { capitalizeWords, toText } from "../../core/rules/text";
+import { PHOTO_LIMITS } from "./photoLimits";
 import { listPhotos } from "./productPhotos";
 import type { ProductAddon } from "./productRecord";
 
@@ -16,14 +17,12 @@ export function getAddonCost({ cost, capital }: ProductAddon): number {
   return Number(cost) || Number(capital) || 0;
 }
 
-const MAX_ADDON_PHOTOS = 15;
-
 /** Extras as they are saved with their product. What a custom one is, and costs, is said at each sale. */
 export function normalizeProductAddons(addons: readonly ProductAddon[]): ProductAddon[] {
   return addons
     .filter(({ name, type }) => type === "custom" || toText(name).trim())
     .map((addon) => {
-      const images = listPhotos(addon).slice(0, MAX_ADDON_PHOTOS);
+      const images = listPhotos(addon).slice(0, PHOTO_LIMITS.addon);
       const photos = { image: images[0] ?? "", images };
       const id = addon.id || generateShortId();
       if (addon.type === "custom") {

@@ -68,6 +68,7 @@ export interface ProductVariant extends ShippingPackage {
   componentRequirements?: ComponentRequirement[];
   isDefaultVariant?: boolean;
   stockPriceLotActiveId?: string;
+  updatedAt?: string;
 }
 
 export interface ProductAddon {
@@ -96,6 +97,55 @@ export interface MadeToOrderTask {
   createdAt?: string;
   completedAt?: string | null;
   order: number;
+}
+
+/** Units that came in together, with what they cost and sell for. The oldest are sold first. */
+export interface StockLot {
+  id: string;
+  /** Empty for a product without variants. */
+  variantId?: string;
+  quantity?: number;
+  /** Missing: nothing has been sold of it. */
+  remaining?: number;
+  cost?: number;
+  /** The cost, in older lots. */
+  unitCost?: number;
+  price?: number;
+  createdAt?: string;
+  /** In older lots. */
+  receivedAt?: string;
+  /** Since when its price holds; empty while it waits for older units to be sold. */
+  activatedAt?: string;
+  status?: "active_price" | "pending_price_activation" | "depleted";
+  /** Made by raising the stock in the product's editor. */
+  source?: "product_editor";
+}
+
+/** A photo in the cloud's file storage, with a small copy for lists. */
+export interface InventoryMediaRef {
+  path: string;
+  url: string;
+  /** Empty, and its sizes 0, where the browser couldn't draw one. */
+  thumbPath: string;
+  thumbUrl: string;
+  contentType: string;
+  size: number;
+  thumbContentType: string;
+  thumbSize: number;
+  thumbWidth: number;
+  thumbHeight: number;
+  scope: "product" | "variant" | "addon" | "component";
+  /** "main" for the product's own photos. */
+  ownerId: string;
+  index: number;
+}
+
+export interface InventoryMediaStorage {
+  version?: 1;
+  provider?: "firebase_storage";
+  /** When somebody chose these photos. */
+  updatedAt?: string;
+  refs?: InventoryMediaRef[];
 }
 
 /**
@@ -142,6 +192,8 @@ export interface InventoryProduct extends ShippingPackage {
   madeToOrderChecklist?: MadeToOrderTask[];
   inventoryItemType?: "product" | "component_group";
   componentGroup?: boolean;
+  /** Channels of sale that don't show it. Older records only say whether the store's own catalog does. */
+  hiddenCatalogChannels?: string[];
   hiddenFromCatalog?: boolean;
   componentItems?: ComponentItem[];
   componentStockEnabled?: boolean;
@@ -149,9 +201,13 @@ export interface InventoryProduct extends ShippingPackage {
   componentGroupIds?: string[];
   componentGroupNameSnapshot?: string;
   componentRequirements?: ComponentRequirement[];
-  stockLots?: object[];
+  stockLots?: StockLot[];
+  /** The lot that set the price; empty while older units are sold. */
   stockPriceLotActiveId?: string;
   stockAuditRevision?: string;
+  /** The photos' files in the cloud. */
+  imageStoragePaths?: string[];
+  inventoryMediaStorage?: InventoryMediaStorage;
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: { modifierMinimum?: number; modifierMaximum?: number };
@@ -159,3 +215,6 @@ export interface InventoryProduct extends ShippingPackage {
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
 }
+
+/** The fields that an edit sets. */
+export type ProductPatch = Partial<InventoryProduct>;

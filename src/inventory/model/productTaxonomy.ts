@@ -1,20 +1,75 @@
+import { removeAccents, sanitizePlainText, toLowerText, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductAttribute } from "./productRecord";
 
 /** Older versions and imports have other names for the same. */
-interface DescribedProduct extends Pick<InventoryProduct, "subcategoryName" | "attributes"> {
+interface DescribedProduct extends Pick<InventoryProduct, "categoryId" | "subcategoryName" | "attributes"> {
   subcategory?: string;
   subcategoryLabel?: string;
   productAttributes?: ProductAttribute[];
   specifications?: ProductAttribute[];
 }
 
-const MAX_ATTRIBUTES = 24;
+export const MAX_PRODUCT_ATTRIBUTES = 24;
+
+/** What products are grouped by, once however it is spelled: "Portátiles" and "portatiles" have one id. */
+interface TaxonomyEntry {
+  id: string;
+  name: string;
+}
 
 /** "Camisetas", "Tela", "Algodón", "Tela Algodón". */
 export function getProductTaxonomySearchTerms(product: DescribedProduct): string[] {
   const attributes = product.attributes ?? product.productAttributes ?? product.specifications ?? [];
   return [
-    product.subcategoryName || product.subcategory || product.subcategoryLabel || "",
-    ...attributes.slice(0, MAX_ATTRIBUTES).flatMap(({ name, value }) => [name, value, `${name} ${value}`]),
+    readSubcategoryName(product),
+    ...attributes.slice(0, MAX_PRODUCT_ATTRIBUTES).flatMap(({ name, value }) => [name, value, `${name} ${value}`]),
   ].filter(Boolean);
+}
+
+/** Both empty for a text without letters and digits. */
+export function normalizeSubcategory(text: unknown): TaxonomyEntry {
+  const name = sanitizePlainText(text, 80);
+  const id = slugify(name);
+  return { id, name: id && name };
+}
+
+/** As they are saved and compared: complete ones, each name once. */
+export function normalizeProductAttributes(attributes: readonly ProductAttribute[]): ProductAttribute[] {
+  const seen = new Set<string>();
+  return attributes.slice(0, MAX_PRODUCT_ATTRIBUTES).flatMap((row, index) => {
+    const [name, value] = [sanitizePlainText(row.name, 60), sanitizePlainText(row.value, 180)];
+    const id = slugify(name) || row.id || `atributo-${index + 1}`;
+    if (!name || !value || seen.has(id)) return [];
+    seen.add(id);
+    return [{ id, name, value }];
+  });
+}
+
+/** Those that products of a category have. */
+export function listCategorySubcategories(products: readonly DescribedProduct[], categoryId: string): TaxonomyEntry[] {
+  const inCategory = products.filter((product) => toText(product.categoryId).trim() === categoryId);
+  return listDistinct(inCategory.map((product) => normalizeSubcategory(readSubcategoryName(product))));
+}
+
+/** The names of all attributes in use. */
+export function listAttributeFacets(products: readonly DescribedProduct[]): TaxonomyEntry[] {
+  return listDistinct(products.flatMap(({ attributes }) => normalizeProductAttributes(attributes ?? [])));
+}
+
+const spanishOrder = new Intl.Collator("es", { sensitivity: "base" });
+
+function listDistinct(entries: readonly TaxonomyEntry[]): TaxonomyEntry[] {
+  const byId = new Map<string, TaxonomyEntry>();
+  for (const { id, name } of entries) if (id && !byId.has(id)) byId.set(id, { id, name });
+  return [...byId.values()].sort((one, other) => spanishOrder.compare(one.name, other.name));
+}
+
+export function readSubcategoryName({ subcategoryName, subcategory, subcategoryLabel }: DescribedProduct): string {
+  return subcategoryName || subcategory || subcategoryLabel || "";
+}
+
+function slugify(text: string): string {
+  return removeAccents(toLowerText(text))
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
 }

@@ -3,12 +3,12 @@ import { capitalizeWords, toText } from "../../core/rules/text";
 import { normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
 import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
 import { normalizeProductShippingPackage } from "../../shipping/productPackage";
+import { PHOTO_LIMITS } from "./photoLimits";
 import { normalizeProductCodeEntries } from "./productCodeEntries";
 import { listPhotos } from "./productPhotos";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { computeOwnStock } from "./productStock";
 
-const MAX_VARIANT_PHOTOS = 3;
 const DEFAULT_VARIANT_TYPE = "Talla";
 /** The variant's type is in `customType`. */
 const CUSTOM_VARIANT_TYPE = "Otro";
@@ -35,7 +35,7 @@ export function normalizeProductVariants(
     const before = openedByKey.get(getVariantKey(variant));
     const takesComponents = componentStockEnabled && variant.componentStockEnabled !== false;
     const barcodes = normalizeProductCodeEntries(variant.barcodes, before?.barcodes, savedAt);
-    const images = listPhotos(variant).slice(0, MAX_VARIANT_PHOTOS);
+    const images = listPhotos(variant).slice(0, PHOTO_LIMITS.variant);
     return {
       id: variant.id || generateShortId(),
       type: readType(variant),

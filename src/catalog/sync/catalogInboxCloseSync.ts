@@ -1,0 +1,81 @@
+import { type DocumentReference, deleteDoc, updateDoc } from "firebase/firestore";
+import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { type Fields, listDocumentIds, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { changeInboxEntries } from "./inboxEntries";
+
+/** What becomes of the goods that the catalog holds back for a buyer. */
+const ACTIONS = new Map<unknown, "consume" | "cancel">([
+  ["public-catalog-inbox-consume", "consume"],
+  ["public-catalog-inbox-delete", "cancel"],
+]);
+
+/** Orders and answers from the public catalog that the store has sold or turned down, here and for their buyers. */
+const syncCatalogInboxClose: OutboxHandler = async (operation) => {
+  const { payload, storeId } = operation;
+  const action = ACTIONS.get(payload.kind);
+  if (!action) return refuse("public-catalog-inbox-delete-kind-invalid");
+  const orderIds = listDocumentIds(payload.orderIds);
+  const publicFormIds = listDocumentIds(payload.publicFormIds);
+  const reservedOrderIds = listDocumentIds(payload.reservedOrderIds);
+  const ownerUid = firstText(payload.ownerUid, operation.userId);
+  const needsOwner = action === "cancel" || reservedOrderIds.length > 0;
+  if (orderIds.length === 0 || (needsOwner && !ownerUid)) {
+    return refuse("public-catalog-inbox-delete-payload-invalid", { orderCount: orderIds.length });
+  }
+
+  const transferSessionIds = action === "cancel" ? listDocumentIds(payload.transferSessionIds) : [];
+  await Promise.all([
+    ...transferSessionIds.map((sessionId) => catalogPaymentClient.rejectTransfer({ ownerUid, storeId, sessionId })),
+    ...reservedOrderIds.map((orderId) =>
+      catalogPaymentClient.resolveOrderReservation({ ownerUid, storeId, orderId, action }),
+    ),
+  ]);
+  const close = action === "consume" ? consumeEntries : cancelEntries;
+  await close(payload, orderIds, publicFormIds.map(publicCustomerFormDoc));
+  const summary = { orderCount: orderIds.length, publicFormCount: publicFormIds.length };
+  return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
+};
+
+export const catalogOutboxHandlers: OutboxHandlers = { "order:delete": syncCatalogInboxClose };
+
+async function consumeEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+  const { processedAt, processedBy, orderNumber, linkedCustomerId, quorviOrderId, quorviSaleId } = payload;
+  const links = Object.entries({ linkedCustomerId, quorviOrderId, quorviSaleId }).filter(([, id]) => id);
+  const changes = sanitizeForCloudWrite({
+    status: "processed",
+    processedAt: processedAt || new Date().toISOString(),
+    processedBy,
+    orderNumber,
+    ...Object.fromEntries(links),
+  });
+  const deletedIds = listDocumentIds(payload.deleteOrderIds);
+  await changeInboxEntries([...orderIds.map(publicCatalogOrderDoc), ...forms], (entry) => {
+    const isDeleted = !forms.includes(entry) && deletedIds.includes(entry.id);
+    return isDeleted ? deleteDoc(entry) : updateDoc(entry, changes);
+  });
+}
+
+async function cancelEntries(payload: Fields, orderIds: string[], forms: DocumentReference[]): Promise<void> {
+  const cancelledIds = payload.cancellableOrderIds ? listDocumentIds(payload.cancellableOrderIds) : orderIds;
+  const changes = buildStoreCancellationPatch(firstText(payload.cancelledAt) || new Date().toISOString());
+  await Promise.all([
+    ...cancelledIds.map((id) => awaitCloudWrite(() => updateDoc(publicCatalogOrderDoc(id), changes))),
+    changeInboxEntries(forms, deleteDoc),
+  ]);
+}
+
+/** The buyer reads why the order ended. */
+function buildStoreCancellationPatch(cancelledAt: string) {
+  return {
+    status: "cancelled",
+    orderStatus: "cancelled",
+    cancellationReason: "cancelled_by_store",
+    cancelledByStore: true,
+    cancelledAt,
+    updatedAt: cancelledAt,
+  };
+}

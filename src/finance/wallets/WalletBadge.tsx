@@ -1,0 +1,19 @@
+import { getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
+import { DEFAULT_WALLET_COLOR, type PaymentWallet } from "./paymentWallets";
+
+type WalletLook = Pick<PaymentWallet, "color" | "iconLabel"> & Partial<PaymentWallet>;
+
+/** A wallet as people recognise it: by its picture, or by its letters on its colour. */
+export function WalletBadge({ color, iconLabel, imageDataUrl, imageUrl }: WalletLook) {
+  const ground = normalizeHexColor(color) || DEFAULT_WALLET_COLOR;
+  const image = imageDataUrl || imageUrl;
+  return (
+    <span
+      aria-hidden
+      style={{ background: ground, color: getContrastTextColor(ground) }}
+      className="grid size-9 shrink-0 place-items-center overflow-hidden rounded-control font-bold text-caption"
+    >
+      {image ? <img src={image} alt="" className="size-full object-cover" /> : iconLabel || "TR"}
+    </span>
+  );
+}

@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { listPaymentWallets } from "./configuredWallets";
+import { pickPaymentWallet } from "./paymentWallets";
+
+const account = (id: string, fields: object) => ({ id, type: "payment_wallet", walletId: id, ...fields });
+
+test("a store without accounts has its cash box, transfers in general and its card terminal", () => {
+  expect(listPaymentWallets([]).map(({ id }) => id)).toEqual(["cash", "transfer_general", "card"]);
+});
+
+test("the newest record of an account counts, and movements are no accounts", () => {
+  const wallets = listPaymentWallets([
+    account("a1", { walletName: "Nequi de Ana", updatedAt: "2026-03-02", movementType: "wallet_config" }),
+    account("a1", { walletName: "Nequi", updatedAt: "2026-03-01" }),
+    account("a2", { walletName: "Ahorros", updatedAt: "2026-03-01" }),
+    account("a3", { walletName: "Retiro", paymentWalletMovementType: "wallet_withdrawal" }),
+    account("transfer_general", { walletName: "Cuenta de la tienda" }),
+    { id: "f1", type: "expense", walletId: "a4" },
+  ]);
+  const names = ["Efectivo", "Cuenta de la tienda", "Tarjeta / pasarela", "Ahorros", "Nequi de Ana"];
+  expect(wallets.map(({ name }) => name)).toEqual(names);
+});
+
+test.each([
+  { name: "nequi ahorros", color: "#6d28d9", iconLabel: "NQ" },
+  { name: "Nu", color: "#7c3aed", iconLabel: "NU" },
+  { name: "Mi cuenta", color: "#1d4ed8", iconLabel: "MC" },
+  { name: "Ahorros", color: "#1d4ed8", iconLabel: "AHOR" },
+  { name: "¡!", color: "#1d4ed8", iconLabel: "BK" },
+])("an account that is only called «$name» is $iconLabel on $color", ({ name, ...look }) => {
+  expect(listPaymentWallets([account("a1", { name })]).at(-1)).toMatchObject({
+    name,
+    method: "Transferencia",
+    ...look,
+  });
+});
+
+test.each([
+  { preferred: " a1 ", picked: "a1" },
+  { preferred: "removed", picked: "transfer_general" },
+  { preferred: "cash", picked: "transfer_general" },
+])("a transfer to «$preferred» goes to $picked", ({ preferred, picked }) => {
+  expect(pickPaymentWallet(listPaymentWallets([account("a1", {})]), preferred)?.id).toBe(picked);
+});

@@ -1,0 +1,193 @@
+import { generateShortId } from "../../core/rules/codes";
+import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { capitalizeWords, firstText, toText } from "../../core/rules/text";
+import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
+import { normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
+import { findComponentGroupById, getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
+import { getWeightUnit } from "../../pos/stock/productWeightPricing";
+import { normalizeProductShippingPackage } from "../../shipping/productPackage";
+import { getCategoryNameById } from "../model/catalogCategories";
+import { PHOTO_LIMITS } from "../model/photoLimits";
+import { normalizeProductAddons } from "../model/productAddons";
+import { normalizeProductCodeEntries } from "../model/productCodeEntries";
+import { listPhotos } from "../model/productPhotos";
+import type { ComponentItem, InventoryProduct, ProductPatch } from "../model/productRecord";
+import { computeProductStock } from "../model/productStock";
+import { normalizeProductAttributes, normalizeSubcategory } from "../model/productTaxonomy";
+import { normalizeProductVariants } from "../model/productVariants";
+import type { ProductEditorInputs } from "./productEditor";
+import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
+
+/** What the store around a product decides about it. */
+export type ProductStore = Pick<
+  ProductEditorInputs,
+  | "restaurantMode"
+  | "madeToOrderSalesEnabled"
+  | "wholesaleSalesEnabled"
+  | "inventory"
+  | "catalogCategories"
+  | "suppliers"
+>;
+
+interface ProductBuild {
+  store: ProductStore;
+  /** The record that is edited; null for a new one. */
+  opened: InventoryProduct | null;
+  savedAt: string;
+}
+
+/**
+ * The fields that the editor owns, as they are stored. What others keep on the record (its lots, the files of its photos,
+ * what a restaurant has run out of) isn't among them: an edit must not touch it.
+ */
+export function buildProductFields(typed: ProductForm, build: ProductBuild) {
+  const isGroup = typed.inventoryItemType === "component_group";
+  const form = isGroup ? keepGroupFields(typed) : typed;
+  const { store, opened, savedAt } = build;
+  const components = buildComponentLinks(form, store.inventory);
+  const variants = normalizeProductVariants(form.variants, {
+    opened: opened?.variants,
+    componentStockEnabled: components.componentStockEnabled,
+    savedAt,
+  });
+  const barcodes = components.componentStockEnabled
+    ? []
+    : normalizeProductCodeEntries(form.barcodes, opened?.barcodes, savedAt);
+  const images = [...form.images];
+  const fields = {
+    name: capitalizeWords(form.name.trim()),
+    barcode: form.barcode.trim() || (getProductBarcodeEntries(form)[0]?.code ?? ""),
+    barcodes,
+    internalQrEnabled: form.internalQrEnabled,
+    internalQrCode: form.internalQrEnabled ? form.internalQrCode.trim() : "",
+    price: readNumber(form.price),
+    cost: readNumber(form.cost),
+    weightPricingEnabled: form.weightPricingEnabled,
+    weightPricingUnit: form.weightPricingEnabled ? getWeightUnit(form.weightPricingUnit).id : "",
+    ...buildWholesale(form, build),
+    image: images[0] ?? "",
+    images,
+    description: form.description.trim(),
+    ...buildGrouping(form, store),
+    variants,
+    addons: normalizeProductAddons(form.addons),
+    allowMultipleAddons: form.allowMultipleAddons,
+    ...buildMadeToOrder(form, build),
+    ...buildPackage(form, store),
+    inventoryItemType: form.inventoryItemType,
+    componentGroup: isGroup,
+    hiddenFromCatalog: isGroup || opened?.hiddenFromCatalog === true,
+    componentItems: buildComponentItems(form.componentItems),
+    ...components,
+    componentRequirements: variants.length > 0 ? [] : components.componentRequirements,
+  } satisfies ProductPatch;
+  const stocked = { ...fields, id: "", stock: readNumber(form.stock) };
+  return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
+}
+
+/** A group is never sold: whatever else was typed before it became one is no part of it. */
+function keepGroupFields({ inventoryItemType, name, componentItems }: ProductForm): ProductForm {
+  return { ...blankProductForm, inventoryItemType, name, componentItems };
+}
+
+/** What was typed into a field of numbers. */
+export function readNumber(typed: string): number {
+  const number = Number(typed);
+  return Number.isFinite(number) ? number : 0;
+}
+
+export function isWholesaleEditable({ restaurantMode, wholesaleSalesEnabled }: ProductStore): boolean {
+  return !restaurantMode && wholesaleSalesEnabled;
+}
+
+/** A store that sells no wholesale for now finds its prices again when it does. */
+function buildWholesale({ inventoryItemType, ...form }: ProductForm, { store, opened }: ProductBuild) {
+  if (inventoryItemType === "product" && !isWholesaleEditable(store)) {
+    return { wholesaleEnabled: Boolean(opened?.wholesaleEnabled), wholesalePrice: Number(opened?.wholesalePrice) || 0 };
+  }
+  const { wholesaleEnabled } = form;
+  return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? readNumber(form.wholesalePrice) : 0 };
+}
+
+function buildGrouping(form: ProductForm, { catalogCategories, suppliers }: ProductStore) {
+  const { categoryId, primarySupplierId } = form;
+  const subcategory = normalizeSubcategory(categoryId ? form.subcategoryName : "");
+  const attributes = form.attributesEnabled ? normalizeProductAttributes(form.attributes) : [];
+  const supplier = suppliers.find(({ id }) => id === primarySupplierId);
+  return {
+    categoryId,
+    categoryName: getCategoryNameById(categoryId, catalogCategories),
+    subcategoryId: subcategory.id,
+    subcategoryName: subcategory.name,
+    attributesEnabled: attributes.length > 0,
+    attributes,
+    primarySupplierId,
+    supplierIds: primarySupplierId ? [primarySupplierId] : [],
+    supplierNameSnapshot: primarySupplierId && (supplier?.name || form.supplierNameSnapshot),
+  };
+}
+
+/** A kitchen makes everything to order. */
+function buildMadeToOrder(form: ProductForm, { store, opened }: ProductBuild) {
+  const isOffered = store.madeToOrderSalesEnabled || Boolean(opened?.madeToOrder);
+  const isProduct = form.inventoryItemType === "product";
+  const madeToOrder = isProduct && (store.restaurantMode || (form.madeToOrder && isOffered));
+  return {
+    madeToOrder,
+    allowSaleWithoutStock: madeToOrder && form.allowSaleWithoutStock,
+    madeToOrderChecklist: madeToOrder ? normalizeMadeToOrderChecklist(form.madeToOrderChecklist) : [],
+  };
+}
+
+export function buildPackage(form: ProductForm, { restaurantMode }: Pick<ProductStore, "restaurantMode">) {
+  return normalizeProductShippingPackage({
+    id: "",
+    name: "",
+    shippingPackageEnabled: form.shippingPackageEnabled && !restaurantMode,
+    shippingWeightKg: readNumber(form.shippingWeightKg),
+    shippingLengthCm: readNumber(form.shippingLengthCm),
+    shippingWidthCm: readNumber(form.shippingWidthCm),
+    shippingHeightCm: readNumber(form.shippingHeightCm),
+  });
+}
+
+const noComponentLinks = {
+  componentStockEnabled: false,
+  componentGroupId: "",
+  componentGroupIds: [],
+  componentGroupNameSnapshot: "",
+  componentRequirements: [],
+};
+
+/** The groups that a product is made from, with its own recipe. With variants, each of them has one instead. */
+function buildComponentLinks(form: ProductForm, inventory: ProductStore["inventory"]) {
+  const groupIds = listUsedGroupIds(form);
+  const takesComponents = form.variants.length
+    ? form.variants.some(({ componentStockEnabled }) => componentStockEnabled !== false)
+    : true;
+  if (!form.componentStockEnabled || !takesComponents || groupIds.length === 0) return noComponentLinks;
+  const names = groupIds.map((id) => toText(findComponentGroupById(inventory, id)?.name));
+  return {
+    componentStockEnabled: true,
+    componentGroupId: groupIds[0] ?? "",
+    componentGroupIds: groupIds,
+    componentGroupNameSnapshot: names.filter(Boolean).join(", "),
+    componentRequirements: normalizeComponentRequirements(form.componentRequirements),
+  };
+}
+
+export function buildComponentItems(items: readonly ComponentItem[]): ComponentItem[] {
+  return items
+    .filter(({ name }) => toText(name).trim())
+    .map((item) => {
+      const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
+      return {
+        // Recipes know a component by it.
+        id: firstText(getComponentItemKey(item), generateShortId()),
+        name: capitalizeWords(toText(item.name).trim()),
+        stock: readComponentStock(item),
+        image: images[0] ?? "",
+        images,
+      };
+    });
+}

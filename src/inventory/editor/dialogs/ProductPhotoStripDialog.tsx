@@ -1,0 +1,48 @@
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { PHOTO_LIMITS } from "../../model/photoLimits";
+import { listPhotos } from "../../model/productPhotos";
+import { PhotoStrip } from "../photos/PhotoStrip";
+import type { PhotoSettings } from "../photos/usePhotoIntake";
+
+interface PhotographedPart {
+  name: string;
+  image?: string;
+  images?: string[];
+}
+
+interface ProductPhotoStripDialogProps {
+  kind: "variant" | "addon";
+  part: PhotographedPart;
+  change: (photos: { image: string; images: string[] }) => void;
+  settings: PhotoSettings;
+  onClose: () => void;
+}
+
+const NAMELESS = { variant: "variable", addon: "opcional" };
+
+/** The photos of one variant or add-on. They are the form's at once, and kept when the product is saved. */
+export function ProductPhotoStripDialog({ kind, part, change, settings, onClose }: ProductPhotoStripDialogProps) {
+  return (
+    <QuorviModal
+      isOpen
+      title={`Fotos de ${part.name || NAMELESS[kind]}`}
+      backLayerId={`inventory:product-edit:nested-images:${kind}`}
+      backLayerPriority={970}
+      maxWidth="sm:max-w-md"
+      bodyClassName="flex flex-col gap-4"
+      onClose={onClose}
+    >
+      <PhotoStrip
+        subject={kind}
+        photos={listPhotos(part)}
+        changePhotos={(images) => change({ image: images[0] ?? "", images })}
+        settings={settings}
+      />
+      <p className="text-muted text-small">
+        Puedes guardar hasta {PHOTO_LIMITS[kind]} fotos. Toca una foto para ajustar o el cuadro + para agregar otra.
+      </p>
+      <QuorviPrimaryButton onClick={onClose}>Listo</QuorviPrimaryButton>
+    </QuorviModal>
+  );
+}

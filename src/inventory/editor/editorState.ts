@@ -1,0 +1,78 @@
+import type { InventoryProduct } from "../model/productRecord";
+import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
+
+interface OpenForm {
+  form: ProductForm;
+  /** The record as it was when it was opened; null for a new one. A save says what changed since. */
+  opened: InventoryProduct | null;
+  /** With which code another screen asked for a new product. */
+  requestedCode: string;
+}
+
+/** What is open in the editor of products. */
+export interface EditorState extends OpenForm {
+  isOpen: boolean;
+  isSaving: boolean;
+  /** A product's form, while the components that it needs are made into a group. */
+  setAside: OpenForm | null;
+}
+
+export const closedEditor: EditorState = {
+  isOpen: false,
+  form: blankProductForm,
+  opened: null,
+  requestedCode: "",
+  isSaving: false,
+  setAside: null,
+};
+
+type EditorAction =
+  | { type: "open"; form: ProductForm; opened: InventoryProduct | null; requestedCode?: string }
+  | { type: "change"; fields: Partial<ProductForm> }
+  | { type: "saving"; isSaving: boolean }
+  | { type: "beginComponentGroup" }
+  /** With the id of the group that was just saved. */
+  | { type: "close"; groupId?: string };
+
+export function reduceEditor(state: EditorState, action: EditorAction): EditorState {
+  switch (action.type) {
+    case "open": {
+      const { form, opened, requestedCode = "" } = action;
+      return { ...closedEditor, isOpen: true, form, opened, requestedCode };
+    }
+    case "change":
+      return { ...state, form: { ...state.form, ...action.fields } };
+    case "saving":
+      return { ...state, isSaving: action.isSaving };
+    case "beginComponentGroup":
+      return beginComponentGroup(state);
+    case "close": {
+      const { setAside } = state;
+      return setAside ? returnToProduct(setAside, action.groupId) : closedEditor;
+    }
+  }
+}
+
+function beginComponentGroup({ isOpen, form, opened, requestedCode }: EditorState): EditorState {
+  const isForProduct = isOpen && form.inventoryItemType === "product";
+  return {
+    ...closedEditor,
+    isOpen: true,
+    form: { ...blankProductForm, inventoryItemType: "component_group" },
+    setAside: isForProduct ? { form, opened, requestedCode } : null,
+  };
+}
+
+function returnToProduct(setAside: OpenForm, newGroupId: string | undefined): EditorState {
+  const product = { ...closedEditor, ...setAside, isOpen: true };
+  const groupIds = listUsedGroupIds(setAside.form);
+  if (!newGroupId || groupIds.includes(newGroupId)) return product;
+  const componentGroupIds = [...groupIds, newGroupId];
+  return { ...product, form: { ...setAside.form, componentStockEnabled: true, componentGroupIds } };
+}
+
+/** What every section of the form gets. */
+export interface SectionProps {
+  form: ProductForm;
+  change: (fields: Partial<ProductForm>) => void;
+}

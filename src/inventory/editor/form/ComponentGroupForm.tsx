@@ -1,0 +1,109 @@
+import { Pencil, Plus, Trash2 } from "lucide-react";
+import { useState } from "react";
+import { ProductImage } from "../../../pos/products/ProductImage";
+import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { ComponentItem } from "../../model/productRecord";
+import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
+import type { SectionProps } from "../editorState";
+import { getPhotoShape } from "../photos/PhotoTile";
+import type { PhotoSettings } from "../photos/usePhotoIntake";
+import type { ProductFormTexts } from "./formTexts";
+
+interface ComponentGroupFormProps extends SectionProps {
+  photoSettings: PhotoSettings;
+  texts: ProductFormTexts["componentGroup"];
+}
+
+/** A group holds what its products are made of, and is never sold itself. */
+export function ComponentGroupForm({ form, change, texts, photoSettings }: ComponentGroupFormProps) {
+  const [edited, setEdited] = useState<{ component?: ComponentItem }>();
+  const { componentItems } = form;
+  const apply = (component: ComponentItem) => {
+    const { component: before } = edited ?? {};
+    change({
+      componentItems: before
+        ? componentItems.map((item) => (item === before ? component : item))
+        : [...componentItems, component],
+    });
+  };
+  return (
+    <>
+      <div className="rounded-card bg-surface-2 p-3">
+        <p className="font-medium">{texts.title}</p>
+        <p className="text-muted text-small">{texts.description}</p>
+      </div>
+      {componentItems.length ? (
+        <ul className="rounded-card border border-line">
+          {componentItems.map((item) => (
+            <ComponentRow
+              key={getComponentItemKey(item)}
+              item={item}
+              texts={texts}
+              photoShape={getPhotoShape(photoSettings.photoAspectRatio)}
+              edit={() => setEdited({ component: item })}
+              remove={() => change({ componentItems: componentItems.filter((other) => other !== item) })}
+            />
+          ))}
+        </ul>
+      ) : (
+        <p className="py-4 text-center text-muted">{texts.empty}</p>
+      )}
+      <QuorviSecondaryButton icon={Plus} onClick={() => setEdited({})}>
+        Nuevo {texts.component}
+      </QuorviSecondaryButton>
+      <p className="text-muted text-small">Los cambios de esta lista se confirman con Guardar grupo.</p>
+      {edited && (
+        <ComponentItemEditorModal
+          texts={texts}
+          photoSettings={photoSettings}
+          component={edited.component}
+          apply={apply}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+    </>
+  );
+}
+
+interface ComponentRowProps {
+  item: ComponentItem;
+  texts: ProductFormTexts["componentGroup"];
+  photoShape: string;
+  edit: () => void;
+  remove: () => void;
+}
+
+function ComponentRow({ item, texts, photoShape, edit, remove }: ComponentRowProps) {
+  const { name = "", image, images } = item;
+  const action = "grid size-11 shrink-0 place-items-center rounded-control text-muted";
+  return (
+    <li className="flex items-center gap-3 border-line border-t p-2 first:border-t-0">
+      <ProductImage item={{ name, image, images }} className={`w-14 ${photoShape}`} iconSize={24} />
+      <div className="min-w-0 flex-1">
+        <p className="truncate font-medium">{name}</p>
+        <p className="text-muted text-small tabular-nums">
+          {texts.stock} {readComponentStock(item)}
+        </p>
+      </div>
+      <button
+        type="button"
+        title={`Editar ${texts.component}`}
+        aria-label={`Editar ${name || texts.component}`}
+        onClick={edit}
+        className={`${action} hover:text-ink`}
+      >
+        <Pencil size={18} aria-hidden />
+      </button>
+      <button
+        type="button"
+        title={`Eliminar ${texts.component}`}
+        aria-label={`Eliminar ${name || texts.component}`}
+        onClick={remove}
+        className={`${action} hover:text-bad`}
+      >
+        <Trash2 size={18} aria-hidden />
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,56 @@
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { ProductEditor } from "../productEditor";
+import { ComponentGroupForm } from "./ComponentGroupForm";
+import type { FormStore } from "./formStore";
+import { getProductFormTexts } from "./formTexts";
+import { ProductSections } from "./ProductSections";
+import { NameSection } from "./sections/NameSection";
+import { PhotoSection } from "./sections/PhotoSection";
+
+interface ProductEditorDialogProps
+  extends Pick<ProductEditor, "editor" | "change" | "save" | "close" | "createCategory" | "createSupplier"> {
+  store: FormStore;
+}
+
+/** Makes or edits a product, a dish or a group of components. Nothing is kept until it is submitted. */
+export function ProductEditorDialog(props: ProductEditorDialogProps) {
+  const { editor, change, save, close, createCategory, createSupplier, store } = props;
+  const { form, opened, isSaving } = editor;
+  const texts = getProductFormTexts(store.restaurantMode);
+  const isGroup = form.inventoryItemType === "component_group";
+  const titles = texts[form.inventoryItemType];
+  return (
+    <FormDialog
+      title={opened ? titles.edit : titles.new}
+      backLayerId={isGroup ? "inventory:component-group-edit" : "inventory:product-edit"}
+      backLayerLabel={titles.backLayer}
+      backLayerPriority={900}
+      mobileFull
+      maxWidth="sm:max-w-xl"
+      closeOnBackdrop={false}
+      submitLabel={isGroup ? "Guardar grupo" : texts.save}
+      checksFields
+      isSaving={isSaving}
+      onSubmit={save}
+      onClose={close}
+    >
+      {!isGroup && <PhotoSection form={form} change={change} opened={opened} settings={store} />}
+      <NameSection form={form} change={change} label={texts.name} isNew={!opened} />
+      {isGroup ? (
+        <ComponentGroupForm form={form} change={change} texts={texts.componentGroup} photoSettings={store} />
+      ) : (
+        <ProductSections
+          // A code that is another product's can bring that product here: it begins with nothing open.
+          key={opened?.id}
+          form={form}
+          change={change}
+          opened={opened}
+          texts={texts}
+          store={store}
+          createCategory={createCategory}
+          createSupplier={createSupplier}
+        />
+      )}
+    </FormDialog>
+  );
+}

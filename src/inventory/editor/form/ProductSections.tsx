@@ -1,0 +1,81 @@
+import { useMemo } from "react";
+import { normalizeCatalogCategories } from "../../model/catalogCategories";
+import type { InventoryProduct } from "../../model/productRecord";
+import type { SectionProps } from "../editorState";
+import type { ProductEditor } from "../productEditor";
+import type { FormStore } from "./formStore";
+import type { ProductFormTexts } from "./formTexts";
+import { AttributesSection } from "./sections/AttributesSection";
+import { CategorySection, SubcategorySection } from "./sections/CategorySection";
+import { CodeSection } from "./sections/CodeSection";
+import { DescriptionSection } from "./sections/DescriptionSection";
+import { MadeToOrderSection } from "./sections/MadeToOrderSection";
+import { MeasuresSection } from "./sections/MeasuresSection";
+import { NewUnitsNote } from "./sections/NewUnitsNote";
+import { PriceSection } from "./sections/PriceSection";
+import { StockSection } from "./sections/StockSection";
+import { SupplierSection } from "./sections/SupplierSection";
+import { WeightPricingSection } from "./sections/WeightPricingSection";
+import { WholesaleSection } from "./sections/WholesaleSection";
+
+interface ProductSectionsProps extends SectionProps, Pick<ProductEditor, "createCategory" | "createSupplier"> {
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
+  texts: ProductFormTexts;
+  store: FormStore;
+}
+
+/** What every product has comes first; what few have opens at the end. */
+export function ProductSections(props: ProductSectionsProps) {
+  const { form, change, opened, texts, store, createCategory, createSupplier } = props;
+  const { restaurantMode, inventory, catalogCategories, suppliers } = store;
+  const section = { form, change };
+  const categories = useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories]);
+  return (
+    <>
+      <div className="grid grid-cols-2 items-end gap-x-3 gap-y-4">
+        <PriceSection {...section} priceLabel={texts.price} />
+        <StockSection {...section} texts={texts} inventory={inventory} />
+        <CategorySection {...section} texts={texts} categories={categories} createCategory={createCategory} />
+        <NewUnitsNote form={form} opened={opened} />
+        {categories.length === 0 && <p className="-mt-2 col-span-2 text-muted text-small">{texts.noCategories}</p>}
+      </div>
+      <SubcategorySection {...section} texts={texts.subcategory} inventory={inventory} />
+      {!restaurantMode && (
+        <div className="grid gap-x-3 gap-y-4 sm:grid-cols-2">
+          <CodeSection {...section} />
+          {(suppliers.length > 0 || createSupplier) && (
+            <SupplierSection {...section} suppliers={suppliers} createSupplier={createSupplier} />
+          )}
+        </div>
+      )}
+      <div className="rounded-card border border-line">
+        <DescriptionSection {...section} title={texts.description} />
+        <AttributesSection {...section} texts={texts.attributes} inventory={inventory} />
+        {!restaurantMode && <ShopOptions {...section} store={store} />}
+      </div>
+    </>
+  );
+}
+
+/** What the store offers, and what a product still has from when it did. */
+function ShopOptions({ form, change, store }: SectionProps & { store: FormStore }) {
+  const section = { form, change };
+  return (
+    <>
+      {(store.weightSalesEnabled || form.weightPricingEnabled) && <WeightPricingSection {...section} />}
+      {store.wholesaleSalesEnabled && (
+        <WholesaleSection
+          {...section}
+          settings={store.wholesaleSettings}
+          savePricing={store.saveWholesalePricing}
+          showNotification={store.showNotification}
+        />
+      )}
+      {(store.madeToOrderSalesEnabled || form.madeToOrder) && (
+        <MadeToOrderSection {...section} showNotification={store.showNotification} />
+      )}
+      <MeasuresSection {...section} />
+    </>
+  );
+}

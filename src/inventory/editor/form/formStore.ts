@@ -1,0 +1,23 @@
+import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { WholesalePricing } from "../dialogs/WholesalePricingSetupDialog";
+import type { ProductEditorInputs } from "../productEditor";
+
+type KnownStore = Pick<
+  ProductEditorInputs,
+  | "restaurantMode"
+  | "inventory"
+  | "catalogCategories"
+  | "suppliers"
+  | "madeToOrderSalesEnabled"
+  | "wholesaleSalesEnabled"
+  | "wholesaleSettings"
+>;
+
+/** What the form knows of the store, and may change in it. */
+export interface FormStore extends KnownStore {
+  photoAspectRatio: "1:1" | "3:4";
+  weightSalesEnabled: boolean;
+  /** Rejects when the store keeps its old settings. */
+  saveWholesalePricing: (pricing: WholesalePricing) => Promise<unknown>;
+  showNotification: (message: string, type?: "success" | "warning" | "error", action?: Notification["action"]) => void;
+}

@@ -1,0 +1,251 @@
+import { act, type ComponentProps, useLayoutEffect, useReducer } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
+import { generateShortId } from "../../../core/rules/codes";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { closedEditor, reduceEditor } from "../editorState";
+import { blankProductForm, type ProductForm } from "../productForm";
+import type { FormStore } from "./formStore";
+import { ProductEditorDialog } from "./ProductEditorDialog";
+
+const show = prepareTestPage();
+beforeEach(() => {
+  localStorage.clear();
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+});
+
+/** The form as it is now, and what it was asked to do. */
+function openForm(initial: Partial<ProductForm> = {}, settings: Partial<FormStore> = {}) {
+  const opened = { form: blankProductForm, save: vi.fn(async () => {}), createCategory: vi.fn(async () => false) };
+  const showNotification = vi.fn<FormStore["showNotification"]>();
+  const store: FormStore = {
+    restaurantMode: false,
+    photoAspectRatio: "1:1",
+    inventory: [],
+    catalogCategories: [
+      { id: "cafe", name: "Café" },
+      { id: "pan", name: "Pan" },
+    ],
+    suppliers: [{ id: "finca", name: "Finca" }],
+    weightSalesEnabled: true,
+    madeToOrderSalesEnabled: true,
+    wholesaleSalesEnabled: true,
+    wholesaleSettings: normalizeCatalogWholesaleSettings({}),
+    saveWholesalePricing: async () => {},
+    showNotification,
+    ...settings,
+  };
+  show(<Editor key={generateShortId()} initial={initial} opened={opened} store={store} />);
+  return Object.assign(opened, { showNotification });
+}
+
+interface EditorProps {
+  initial: Partial<ProductForm>;
+  opened: Pick<ComponentProps<typeof ProductEditorDialog>, "save" | "createCategory"> & { form: ProductForm };
+  store: FormStore;
+}
+
+function Editor({ initial, opened, store }: EditorProps) {
+  const form = { ...blankProductForm, ...initial };
+  const [editor, dispatch] = useReducer(reduceEditor, { ...closedEditor, isOpen: true, form });
+  useLayoutEffect(() => {
+    opened.form = editor.form;
+  });
+  return (
+    <ProductEditorDialog
+      {...opened}
+      editor={editor}
+      change={(fields) => dispatch({ type: "change", fields })}
+      close={() => {}}
+      store={store}
+    />
+  );
+}
+
+const readPage = () => document.body.textContent ?? "";
+
+function findField(label: string): HTMLInputElement {
+  const labels = [...document.querySelectorAll("label")];
+  const field = labels.find(({ textContent }) => textContent?.startsWith(label))?.querySelector("input");
+  if (!field) throw new Error(`No field is called ${label}`);
+  return field;
+}
+
+test("a restaurant's form asks nothing that only shops need", () => {
+  const shopOnly = ["Código producto", "Proveedor", "por peso", "mayorista", "por encargo", "medidas"];
+  const product: Partial<ProductForm> = { madeToOrder: true, weightPricingEnabled: false };
+  openForm(product);
+  expect(shopOnly.filter((text) => !readPage().includes(text))).toEqual([]);
+  openForm(product, { restaurantMode: true });
+  expect(shopOnly.filter((text) => readPage().includes(text))).toEqual([]);
+  expect(readPage()).toContain("Porciones o cantidad disponible (opcional)");
+});
+
+test.each([
+  {
+    held: "by variants",
+    form: { variants: [{ name: "S", stock: 4 }] },
+    stock: "4 en 1 variable(s)",
+    isRequired: false,
+  },
+  {
+    held: "by components",
+    form: {
+      componentStockEnabled: true,
+      componentGroupIds: ["empaques", "borrado"],
+      componentRequirements: [{ groupId: "empaques", componentId: "bolsa", quantity: 1 }],
+    },
+    stock: "1 grupo(s) seleccionado(s) · 1 componente(s) configurado(s).",
+    isRequired: true,
+  },
+  { held: "under codes", form: { barcodes: [{ code: "77", quantity: 3 }] }, stock: "por códigos: 3", isRequired: true },
+  { held: "by the product", form: {}, stock: "Stock Inicial", isRequired: true },
+])("stock is typed only where it is not held elsewhere: $held", ({ form, stock, isRequired }) => {
+  openForm(form, { inventory: [{ id: "empaques", name: "Empaques", inventoryItemType: "component_group" }] });
+  expect(readPage()).toContain(stock);
+  expect(document.querySelector('[aria-label="Stock del producto"]') !== null).toBe(stock === "Stock Inicial");
+  expect(findField("Costo").required).toBe(isRequired);
+});
+
+test("an average cost keeps its decimals, and a price is typed in whole pesos", () => {
+  const opened = openForm({ cost: "1533.333", price: "2000" });
+  expect(findField("Costo").value).toBe("1.533,333");
+  const price = findField("Venta");
+  price.select();
+  insert(price, "2.500");
+  expect(opened.form).toMatchObject({ cost: "1533.333", price: "2500" });
+  expect(readPage()).toContain("Utilidad: $\u00a0967");
+});
+
+test("another category takes the subcategory away, the same one doesn't", () => {
+  const opened = openForm({ categoryId: "cafe", subcategoryName: "Molido" });
+  const choose = (name: string) => {
+    click(find('[aria-label^="Categoria"]'));
+    click(findButton(name));
+  };
+  choose("Café");
+  expect(opened.form).toMatchObject({ categoryId: "cafe", subcategoryName: "Molido" });
+  choose("Sin categoria");
+  expect(opened.form).toMatchObject({ categoryId: "", subcategoryName: "" });
+});
+
+test("a category that can't be made keeps its dialog, and the product isn't saved with it", async () => {
+  const opened = openForm({ name: "Café", cost: "1", price: "2" });
+  click(find('[aria-label^="Categoria"]'));
+  click(findButton("Crear categoria"));
+  await act(async () => findField("Nombre de la categoria").form?.requestSubmit());
+  expect(opened.createCategory).toHaveBeenCalledExactlyOnceWith("");
+  expect(findField("Nombre de la categoria")).toBeTruthy();
+  expect(opened.save).not.toHaveBeenCalled();
+});
+
+test("attributes survive their switch, and are 24 at most", () => {
+  const attributes = Array.from({ length: 24 }, (_, index) => ({ id: `${index}`, name: `Dato ${index}`, value: "1" }));
+  const opened = openForm({ attributesEnabled: true, attributes });
+  expect(readPage()).not.toContain("Agregar atributo");
+  click(findButton("Eliminar atributo 24"));
+  expect(readPage()).toContain("Agregar atributo");
+  click(findField("Anadir atributos"));
+  expect(opened.form).toMatchObject({ attributesEnabled: false, attributes: attributes.slice(0, 23) });
+
+  const another = openForm();
+  click(findField("Anadir atributos"));
+  expect(another.form.attributes).toEqual([{ id: expect.any(String), name: "", value: "" }]);
+});
+
+test.each([
+  { typed: "0", saved: 10 },
+  { typed: "", saved: 10 },
+  { typed: "200", saved: 95 },
+])("the first wholesale product settles the store's discount: $typed is $saved", async ({ typed, saved }) => {
+  const saveWholesalePricing = vi.fn(async () => {}).mockRejectedValueOnce(new Error("offline"));
+  const opened = openForm({}, { saveWholesalePricing });
+  click(findField("Ingresar precio de venta mayorista"));
+  click(findButton("Porcentaje fijo para todosQuorvi descuenta el mismo porcentaje a los productos habilitados."));
+  const percent = findField("Porcentaje de descuento");
+  percent.select();
+  insert(percent, typed);
+  await act(async () => findButton("Continuar").click());
+  expect(opened.showNotification).toHaveBeenCalledWith("No se pudo guardar la configuracion mayorista.", "error");
+  expect(opened.form.wholesaleEnabled).toBe(false);
+
+  await act(async () => findButton("Continuar").click());
+  expect(saveWholesalePricing).toHaveBeenLastCalledWith({
+    catalogWholesalePricingConfigured: true,
+    catalogWholesalePricingMode: "global_discount",
+    catalogWholesaleDiscountPercent: saved,
+  });
+  expect(opened.form.wholesaleEnabled).toBe(true);
+  expect(readPage()).not.toContain("Configurar precios mayoristas");
+});
+
+test("making to order is explained until the person has had enough of it", () => {
+  const opened = openForm();
+  const toggle = () => click(findField("Producto por encargo"));
+  toggle();
+  expect(opened.form).toMatchObject({ madeToOrder: true, allowSaleWithoutStock: true });
+  toggle();
+  expect(opened.form).toMatchObject({ madeToOrder: false, allowSaleWithoutStock: false });
+  toggle();
+  expect(opened.showNotification).toHaveBeenCalledTimes(2);
+  opened.showNotification.mock.lastCall?.[2]?.onClick();
+  toggle();
+  toggle();
+  expect(opened.showNotification).toHaveBeenCalledTimes(2);
+});
+
+test("a store that makes nothing to order any more can only switch it off", () => {
+  const opened = openForm({ madeToOrder: true }, { madeToOrderSalesEnabled: false });
+  click(findField("Producto por encargo"));
+  expect(opened.form.madeToOrder).toBe(false);
+  expect(readPage()).not.toContain("Producto por encargo");
+});
+
+test("names get their capitals where they are typed", () => {
+  const opened = openForm({ name: "Café Huila" });
+  const field = findField("Nombre *");
+  field.focus();
+  field.setSelectionRange(5, 5);
+  insert(field, "de ");
+  expect(opened.form.name).toBe("Café De Huila");
+  expect(field.selectionStart).toBe(8);
+});
+
+test("a description that was set off is read without its marks", () => {
+  const opened = openForm({ description: "<p>Tueste <b>medio</b></p><ul><li>Panela</li><li>Cacao</li></ul>" });
+  const text = find<HTMLTextAreaElement>("textarea");
+  expect(text.value).toBe("Tueste medio\nPanela\nCacao");
+  expect(opened.form.description).toContain("<b>medio</b>");
+  text.setSelectionRange(text.value.length, text.value.length);
+  insert(text, " amargo");
+  expect(opened.form.description).toBe("Tueste medio\nPanela\nCacao amargo");
+});
+
+test("a group's components are added, corrected and taken out", () => {
+  const bag = { id: "bolsa", name: "Bolsa", stock: 120, image: "bolsa.jpg", images: ["bolsa.jpg"] };
+  const opened = openForm({ inventoryItemType: "component_group", componentItems: [bag] });
+  click(findButton("Nuevo componente"));
+  click(findButton("Aplicar al grupo"));
+  expect(readPage()).toContain("Escribe el nombre del componente.");
+  insert(findField("Nombre del componente"), "cinta ancha");
+  click(findButton("Aplicar al grupo"));
+  const tape = { id: expect.any(String), name: "Cinta Ancha", stock: 0, image: "", images: [] };
+  expect(opened.form.componentItems).toEqual([bag, tape]);
+
+  click(findButton("Editar Bolsa"));
+  const stock = findField("Stock del componente");
+  stock.select();
+  insert(stock, "90");
+  click(findButton("Aplicar al grupo"));
+  click(findButton("Eliminar Cinta Ancha"));
+  expect(opened.form.componentItems).toEqual([{ ...bag, stock: 90 }]);
+
+  const older = openForm({
+    inventoryItemType: "component_group",
+    componentItems: [{ componentId: "tela", name: "Tela", quantity: 2.5 }],
+  });
+  click(findButton("Editar Tela"));
+  expect(findField("Stock del componente").value).toBe("2,5");
+  click(findButton("Aplicar al grupo"));
+  expect(older.form.componentItems).toMatchObject([{ id: "tela", stock: 2.5 }]);
+});

@@ -1,0 +1,99 @@
+import { ChevronDown, Plus } from "lucide-react";
+import { useMemo, useState } from "react";
+import { OptionPickerTextField } from "../../../../ui/controls/OptionPickerTextField";
+import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { SelectOptionList } from "../../../../ui/controls/SelectOptionList";
+import { SheetField } from "../../../../ui/controls/SheetField";
+import { findSelectedOption, normalizeSelectOptions } from "../../../../ui/controls/selectOptions";
+import type { InventoryProduct } from "../../../model/productRecord";
+import { listCategorySubcategories } from "../../../model/productTaxonomy";
+import { NewCategoryDialog } from "../../dialogs/NewCategoryDialog";
+import type { SectionProps } from "../../editorState";
+import type { ProductFormTexts } from "../formTexts";
+import { LabelledField } from "../LabelledField";
+
+const NO_CATEGORY = "Sin categoria";
+
+interface CategorySectionProps extends SectionProps {
+  texts: ProductFormTexts;
+  categories: readonly { id: string; name: string }[];
+  createCategory?: (name: string) => Promise<boolean>;
+}
+
+export function CategorySection({ form, change, texts, categories, createCategory }: CategorySectionProps) {
+  const [isCreating, setIsCreating] = useState(false);
+  const options = normalizeSelectOptions([
+    { value: "", label: NO_CATEGORY },
+    ...categories.map(({ id, name }) => ({ value: id, label: name })),
+  ]);
+  const selected = findSelectedOption(options, form.categoryId);
+  const choose = (categoryId: string) => {
+    if (categoryId !== form.categoryId) change({ categoryId, subcategoryName: "" });
+  };
+  return (
+    <LabelledField label="Categoria">
+      <SheetField
+        modalTitle="Categoria"
+        placeholder={NO_CATEGORY}
+        icon={ChevronDown}
+        text={selected?.value ? selected.label : ""}
+      >
+        {(close) => (
+          <div className="flex flex-col gap-4">
+            <SelectOptionList
+              options={options}
+              selected={selected}
+              wrapLabels
+              onChoose={({ value }) => {
+                choose(value);
+                close();
+              }}
+            />
+            {createCategory && (
+              <QuorviSecondaryButton
+                icon={Plus}
+                onClick={() => {
+                  close();
+                  setIsCreating(true);
+                }}
+              >
+                Crear categoria
+              </QuorviSecondaryButton>
+            )}
+          </div>
+        )}
+      </SheetField>
+      {createCategory && isCreating && (
+        <NewCategoryDialog texts={texts.newCategory} create={createCategory} onClose={() => setIsCreating(false)} />
+      )}
+    </LabelledField>
+  );
+}
+
+interface SubcategorySectionProps extends SectionProps {
+  texts: ProductFormTexts["subcategory"];
+  inventory: readonly InventoryProduct[];
+}
+
+/** Its id comes from the text, when the product is saved. */
+export function SubcategorySection({ form, change, texts, inventory }: SubcategorySectionProps) {
+  const { categoryId } = form;
+  const usedNames = useMemo(
+    () => (categoryId ? listCategorySubcategories(inventory, categoryId).map(({ name }) => name) : []),
+    [inventory, categoryId],
+  );
+  return (
+    <LabelledField label="Subcategoria" hint={categoryId ? texts.note : undefined}>
+      <OptionPickerTextField
+        ariaLabel="Subcategoria"
+        modalTitle="Subcategorias disponibles"
+        maxLength={80}
+        disabled={!categoryId}
+        placeholder={categoryId ? texts.example : "Selecciona primero una categoria"}
+        options={usedNames}
+        value={form.subcategoryName}
+        onChange={({ target }) => change({ subcategoryName: target.value })}
+      />
+    </LabelledField>
+  );
+}

@@ -1,0 +1,40 @@
+import { readStored, writeStored } from "../../../../core/runtime/deviceStorage";
+import { QuorviCheckbox } from "../../../../ui/controls/QuorviToggles";
+import type { SectionProps } from "../../editorState";
+import { FormOption } from "../FormOption";
+import type { FormStore } from "../formStore";
+
+/** "1" once a person on this device has read enough of the notice. */
+const INFO_READ_KEY = "velm-made-to-order-info-ok";
+
+interface MadeToOrderSectionProps extends SectionProps {
+  showNotification: FormStore["showNotification"];
+}
+
+export function MadeToOrderSection({ form, change, showNotification }: MadeToOrderSectionProps) {
+  const switchMadeToOrder = (madeToOrder: boolean) => {
+    if (!madeToOrder) return change({ madeToOrder, allowSaleWithoutStock: false });
+    change({ madeToOrder });
+    if (readStored(INFO_READ_KEY) === "1") return;
+    showNotification(
+      "Producto por encargo: puedes decidir si se vende sin stock o si debe respetar material disponible. Desliza este aviso para cerrarlo.",
+      "success",
+      { label: "No volver\na mostrar", onClick: () => void writeStored(INFO_READ_KEY, "1") },
+    );
+  };
+  return (
+    <FormOption
+      label="Producto por encargo"
+      description="Activa el flujo de produccion, checklist y seguimiento de pedidos por encargo."
+      isOn={form.madeToOrder}
+      onChange={switchMadeToOrder}
+    >
+      <QuorviCheckbox
+        label="Permitir venta sin stock"
+        description="Este campo te permite decidir si el producto por encargo se puede vender aunque no tenga stock. Desactivalo cuando dependa de material limitado."
+        checked={form.allowSaleWithoutStock}
+        onChange={({ target }) => change({ allowSaleWithoutStock: target.checked })}
+      />
+    </FormOption>
+  );
+}

@@ -1,0 +1,21 @@
+import type { InventoryProduct } from "../../../model/productRecord";
+import type { ProductForm } from "../../productForm";
+
+interface NewUnitsNoteProps {
+  form: ProductForm;
+  /** Null for a new product. */
+  opened: InventoryProduct | null;
+}
+
+/** Units that come in with another price wait for their turn: until then, the saved product seems to have kept the old one. */
+export function NewUnitsNote({ form, opened }: NewUnitsNoteProps) {
+  const hasOwnUnits = form.variants.length === 0 && !form.componentStockEnabled;
+  const unitsBefore = Number(opened?.stock);
+  const isPriceChanged = Number(form.price) !== Number(opened?.price) || Number(form.cost) !== Number(opened?.cost);
+  if (!hasOwnUnits || !(unitsBefore > 0 && Number(form.stock) > unitsBefore) || !isPriceChanged) return null;
+  return (
+    <p role="status" className="col-span-2 -mt-2 text-small text-warn">
+      Este costo y este precio valen para las unidades nuevas. Las que ya tenías se venden primero, con los de antes.
+    </p>
+  );
+}

@@ -1,0 +1,34 @@
+import { getWeightUnit } from "../../../../pos/stock/productWeightPricing";
+import type { InventoryProduct } from "../../../model/productRecord";
+import type { SectionProps } from "../../editorState";
+import { AmountField } from "../AmountField";
+import type { ProductFormTexts } from "../formTexts";
+import { LabelledField } from "../LabelledField";
+import { describeStockSource } from "../stockSource";
+
+interface StockSectionProps extends SectionProps {
+  texts: ProductFormTexts;
+  inventory: readonly InventoryProduct[];
+}
+
+/** Typed here only where nothing else knows better. */
+export function StockSection({ form, change, texts, inventory }: StockSectionProps) {
+  const source = describeStockSource(form, inventory, texts.variants);
+  if (source) {
+    return (
+      <LabelledField label="Stock">
+        <p className="flex min-h-11 items-center text-muted tabular-nums">{source}</p>
+      </LabelledField>
+    );
+  }
+  const unit = form.weightPricingEnabled ? ` (${getWeightUnit(form.weightPricingUnit).shortLabel})` : "";
+  return (
+    <AmountField
+      label={`${texts.stock}${unit}`}
+      aria-label="Stock del producto"
+      allowDecimal={form.weightPricingEnabled}
+      value={form.stock}
+      onType={(stock) => change({ stock })}
+    />
+  );
+}

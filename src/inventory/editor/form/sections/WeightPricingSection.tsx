@@ -1,0 +1,30 @@
+import { getWeightUnit, weightPricingUnits } from "../../../../pos/stock/productWeightPricing";
+import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
+import type { SectionProps } from "../../editorState";
+import { FormOption } from "../FormOption";
+import { LabelledField } from "../LabelledField";
+
+const UNITS = weightPricingUnits.map(({ id, label }) => ({ value: id, label }));
+
+export function WeightPricingSection({ form, change }: SectionProps) {
+  const unit = getWeightUnit(form.weightPricingUnit).id;
+  return (
+    <FormOption
+      label="Precio por peso para el producto"
+      description="El costo, la venta y el stock se manejaran en la unidad de peso seleccionada."
+      isOn={form.weightPricingEnabled}
+      onChange={(weightPricingEnabled) => change({ weightPricingEnabled, weightPricingUnit: unit })}
+    >
+      <LabelledField label="Unidad de peso">
+        <QuorviSelect
+          modalTitle="Seleccionar unidad de peso"
+          backLayerId="inventory:weight-unit"
+          backLayerLabel="Unidad de peso"
+          value={unit}
+          options={UNITS}
+          onChange={(weightPricingUnit) => change({ weightPricingUnit })}
+        />
+      </LabelledField>
+    </FormOption>
+  );
+}

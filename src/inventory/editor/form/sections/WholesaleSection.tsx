@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../catalog/wholesaleSettings";
+import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
+import type { SectionProps } from "../../editorState";
+import { AmountField } from "../AmountField";
+import { FormOption } from "../FormOption";
+import type { FormStore } from "../formStore";
+
+interface WholesaleSectionProps extends SectionProps {
+  settings: CatalogWholesaleSettings;
+  savePricing: FormStore["saveWholesalePricing"];
+  showNotification: FormStore["showNotification"];
+}
+
+/** The store's first wholesale product also settles how wholesale prices are made. */
+export function WholesaleSection({ form, change, settings, ...setup }: WholesaleSectionProps) {
+  const [isSettingUp, setIsSettingUp] = useState(false);
+  const switchWholesale = (wholesaleEnabled: boolean) =>
+    wholesaleEnabled && !settings.pricingConfigured ? setIsSettingUp(true) : change({ wholesaleEnabled });
+  return (
+    <>
+      <FormOption
+        label="Ingresar precio de venta mayorista para este producto"
+        description="Solo los productos marcados aparecen en el catálogo mayorista."
+        isOn={form.wholesaleEnabled}
+        onChange={switchWholesale}
+      >
+        {settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT ? (
+          <AmountField
+            label="Precio de venta mayorista"
+            value={form.wholesalePrice}
+            onType={(wholesalePrice) => change({ wholesalePrice })}
+          />
+        ) : (
+          <p className="text-muted text-small">
+            Quorvi aplicara {settings.discountPercent}% de descuento al precio de venta de este producto y sus
+            variables.
+          </p>
+        )}
+      </FormOption>
+      {isSettingUp && (
+        <WholesalePricingSetupDialog
+          discountPercent={settings.discountPercent}
+          {...setup}
+          onSaved={() => change({ wholesaleEnabled: true })}
+          onClose={() => setIsSettingUp(false)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,135 @@
+import { parseLocaleNumber } from "../../core/rules/cloudValues";
+import { readCodeEntry } from "../../core/rules/productCodes";
+import { firstText, toText } from "../../core/rules/text";
+import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
+import { relinkProductComponentGroups } from "../../pos/stock/componentGroupLinks";
+import { collectComponentGroupIds, normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
+import { readComponentStock } from "../../pos/stock/componentStock";
+import { getSelectableVariants } from "../../pos/stock/lineMatching";
+import { getWeightUnit } from "../../pos/stock/productWeightPricing";
+import { resolveProductCategoryId } from "../model/catalogCategories";
+import { isComponentGroupItem } from "../model/itemKinds";
+import { listPhotos } from "../model/productPhotos";
+import type { InventoryProduct, ProductAddon, ProductVariant } from "../model/productRecord";
+import { normalizeProductAttributes, normalizeSubcategory, readSubcategoryName } from "../model/productTaxonomy";
+import { getVariantAmount } from "../model/variantAmount";
+import { applyStockLotPricing } from "../stock/stockLotPricing";
+import type { ProductStore } from "./buildProduct";
+import { blankProductForm, type ProductForm } from "./productForm";
+
+/** A stored product as its form shows it: with the cost and price that it sells for now, and without its hidden codes. */
+export function buildProductForm(
+  stored: InventoryProduct,
+  { inventory, catalogCategories }: Pick<ProductStore, "inventory" | "catalogCategories">,
+): ProductForm {
+  const { product } = relinkProductComponentGroups(applyStockLotPricing(stored), inventory);
+  return {
+    ...blankProductForm,
+    inventoryItemType: isComponentGroupItem(product) ? "component_group" : "product",
+    name: toText(product.name),
+    images: listPhotos(product),
+    description: toText(product.description),
+    ...readGrouping(product, catalogCategories),
+    ...readCodes(product),
+    ...readAmounts(product),
+    ...readMadeToOrder(product),
+    ...readComponents(product),
+    addons: (product.addons ?? []).map(readAddon),
+    allowMultipleAddons: Boolean(product.allowMultipleAddons),
+  };
+}
+
+function readGrouping(product: InventoryProduct, catalogCategories: unknown) {
+  const attributes = normalizeProductAttributes(product.attributes ?? []);
+  return {
+    categoryId: toText(product.categoryId).trim() || findNamedCategory(product, catalogCategories),
+    subcategoryName: normalizeSubcategory(readSubcategoryName(product)).name,
+    attributesEnabled: product.attributesEnabled ?? attributes.length > 0,
+    attributes,
+    primarySupplierId: firstText(product.primarySupplierId, product.supplierIds?.[0]),
+    supplierNameSnapshot: toText(product.supplierNameSnapshot),
+  };
+}
+
+/** Old records only have the category's name. One that was emptied says that the product was taken out of it. */
+function findNamedCategory(product: InventoryProduct, catalogCategories: unknown): string {
+  return product.categoryName === "" ? "" : resolveProductCategoryId(product, catalogCategories);
+}
+
+function readCodes(product: InventoryProduct) {
+  const isShown = (entry: Parameters<typeof readCodeEntry>[0]) => {
+    const { code, active } = readCodeEntry(entry);
+    return Boolean(code) && active;
+  };
+  return {
+    barcode: toText(product.barcode),
+    barcodes: (product.barcodes ?? []).filter(isShown),
+    internalQrEnabled: Boolean(product.internalQrEnabled),
+    internalQrCode: toText(product.internalQrCode),
+  };
+}
+
+function readAmounts(product: InventoryProduct) {
+  return {
+    cost: writeAmount(product.cost),
+    price: writeAmount(product.price),
+    stock: writeAmount(product.stock),
+    weightPricingEnabled: product.weightPricingEnabled === true,
+    weightPricingUnit: getWeightUnit(product.weightPricingUnit).id,
+    wholesaleEnabled: Boolean(product.wholesaleEnabled),
+    // From here on 0 means none, and an empty field is easier to fill.
+    wholesalePrice: writeAmount(product.wholesalePrice || ""),
+    shippingPackageEnabled: Boolean(product.shippingPackageEnabled),
+    shippingWeightKg: writeAmount(product.shippingWeightKg || ""),
+    shippingLengthCm: writeAmount(product.shippingLengthCm || ""),
+    shippingWidthCm: writeAmount(product.shippingWidthCm || ""),
+    shippingHeightCm: writeAmount(product.shippingHeightCm || ""),
+  };
+}
+
+/** Old records hold some amounts as texts. */
+function writeAmount(amount: unknown): string {
+  return toText(amount).trim() && String(parseLocaleNumber(amount));
+}
+
+function readMadeToOrder({ madeToOrder, allowSaleWithoutStock, madeToOrderChecklist }: InventoryProduct) {
+  return {
+    madeToOrder: Boolean(madeToOrder),
+    // Others are stored with "no", which nobody chose: once it is made to order, it may be sold without stock.
+    allowSaleWithoutStock: !madeToOrder || allowSaleWithoutStock !== false,
+    madeToOrderChecklist: normalizeMadeToOrderChecklist(madeToOrderChecklist),
+  };
+}
+
+function readComponents(product: InventoryProduct) {
+  const componentGroupIds = isComponentGroupItem(product) ? [] : collectComponentGroupIds(product, {});
+  const componentStockEnabled = Boolean(product.componentStockEnabled) && componentGroupIds.length > 0;
+  return {
+    componentGroupIds,
+    componentStockEnabled,
+    componentRequirements: normalizeComponentRequirements(product.componentRequirements),
+    componentItems: (product.componentItems ?? []).map((item) => ({ ...item, stock: readComponentStock(item) })),
+    variants: getSelectableVariants(product).map((variant) => ({
+      ...variant,
+      ...readOwnPrice(variant, product),
+      componentStockEnabled: variant.componentStockEnabled ?? componentStockEnabled,
+    })),
+  };
+}
+
+/** Old variants have amounts of their own without saying so, or only one of the two. */
+function readOwnPrice(variant: ProductVariant, product: InventoryProduct) {
+  const hasOwnAmount = Boolean(toText(variant.cost) || toText(variant.price));
+  return (variant.hasDifferentCost ?? hasOwnAmount)
+    ? {
+        hasDifferentCost: true,
+        cost: getVariantAmount("cost", product, variant),
+        price: getVariantAmount("price", product, variant),
+      }
+    : { hasDifferentCost: false };
+}
+
+function readAddon(addon: ProductAddon): ProductAddon {
+  const capital = addon.capital ?? addon.cost ?? 0;
+  return { ...addon, capital, profit: addon.profit ?? Math.max(0, (Number(addon.price) || 0) - capital) };
+}

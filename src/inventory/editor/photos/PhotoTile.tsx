@@ -1,0 +1,63 @@
+import { TriangleAlert, X } from "lucide-react";
+import type { PhotoSettings } from "./usePhotoIntake";
+
+interface PhotoTileProps extends Pick<PhotoSettings, "photoAspectRatio"> {
+  src: string;
+  /** Counted from one, as a person does. */
+  place: number;
+  /** What a press on it does. */
+  label: string;
+  adjust: () => void;
+  remove: () => void;
+  /** There are too many: it has to go, or one before it. */
+  isExcess?: boolean;
+}
+
+const FIRST_SEEN = 3;
+
+/** A photo that can be adjusted and taken away. */
+export function PhotoTile(props: PhotoTileProps) {
+  const { src, place, label, adjust, remove, photoAspectRatio, isExcess } = props;
+  const isSeenFirst = place <= FIRST_SEEN;
+  return (
+    <div
+      className={`relative overflow-hidden rounded-control border bg-surface-2 ${getPhotoShape(photoAspectRatio)} ${isExcess ? "border-warn" : "border-line"}`}
+    >
+      <button
+        type="button"
+        title={label}
+        aria-label={`${label} ${place}`}
+        onClick={adjust}
+        // A long press is meant for the list, and not for the browser's menu of pictures.
+        onContextMenu={(event) => event.preventDefault()}
+        className="block size-full"
+      >
+        <img
+          src={src}
+          alt=""
+          loading={isSeenFirst ? "eager" : "lazy"}
+          fetchPriority={isSeenFirst ? "high" : "auto"}
+          decoding="async"
+          draggable={false}
+          className={`size-full object-cover [-webkit-touch-callout:none] ${isExcess ? "opacity-40 grayscale" : ""}`}
+        />
+        {isExcess && <TriangleAlert size={21} aria-hidden className="absolute inset-0 m-auto text-warn" />}
+      </button>
+      <button
+        type="button"
+        title="Quitar foto"
+        aria-label={`Quitar foto ${place}`}
+        onClick={remove}
+        className="absolute top-0 right-0 grid size-11 justify-items-end p-1"
+      >
+        <span className="grid size-6 place-items-center rounded-full bg-bad text-app">
+          <X size={16} strokeWidth={2.2} aria-hidden />
+        </span>
+      </button>
+    </div>
+  );
+}
+
+export function getPhotoShape(photoAspectRatio: PhotoSettings["photoAspectRatio"]): string {
+  return photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square";
+}

@@ -1,0 +1,121 @@
+import { useEffect, useRef, useState } from "react";
+import { requestNativeCameraPermission, requestNativePhotoLibraryPermission } from "../../../core/native/permissions";
+import type { PhotoSubject } from "../../model/photoLimits";
+import { openNextPhoto } from "./photoQueue";
+import { selectPhotos } from "./photoSelection";
+
+type PhotoSource = "upload" | "camera";
+
+/** The photos of a product, or of one of its parts, in their order. */
+export interface PhotoList {
+  subject: PhotoSubject;
+  photos: readonly string[];
+  changePhotos: (photos: string[]) => void;
+}
+
+/** What every place that takes photos has to know of the store. */
+export interface PhotoSettings {
+  restaurantMode: boolean;
+  photoAspectRatio: "1:1" | "3:4";
+  showNotification: (msg: string, type: "warning" | "error") => void;
+}
+
+interface AdjustedPhoto {
+  src: string | ImageBitmap;
+  background: "transparent";
+  /** Which photo of the list it is; none for a new one. */
+  index?: number;
+}
+
+const PERMISSIONS = {
+  camera: {
+    request: requestNativeCameraPermission,
+    refusal: "La camara no fue autorizada. Activa el permiso para tomar fotos.",
+  },
+  upload: {
+    request: requestNativePhotoLibraryPermission,
+    refusal: "Las fotos no fueron autorizadas. Activa el permiso para subir imagenes.",
+  },
+};
+
+/** Takes photos into a list: chosen or taken, then adjusted one by one. Its `dialogs` go to `PhotoIntakeDialogs`. */
+export function usePhotoIntake({ subject, photos, changePhotos }: PhotoList, settings: PhotoSettings) {
+  const { restaurantMode, showNotification } = settings;
+  const pickers = { upload: useRef<HTMLInputElement>(null), camera: useRef<HTMLInputElement>(null) };
+  const [adjusted, setAdjusted] = useState<AdjustedPhoto | null>(null);
+  const [waiting, setWaiting] = useState<readonly File[]>([]);
+  const [isReading, setIsReading] = useState(false);
+  useReleasedPhoto(adjusted?.src);
+
+  const pick = async (source: PhotoSource) => {
+    const { request, refusal } = PERMISSIONS[source];
+    const isAllowed = await request().catch(() => false);
+    if (isAllowed) requestAnimationFrame(() => pickers[source].current?.click());
+    else showNotification(refusal, "error");
+  };
+
+  const openNext = async (files: readonly File[]) => {
+    setIsReading(true);
+    const next = await openNextPhoto(files);
+    setIsReading(false);
+    setWaiting(next.waiting);
+    setAdjusted(next.photo ? { src: next.photo, background: "transparent" } : null);
+    if (!next.photo && !adjusted) showNotification(describeFailure(files.length), "error");
+    else if (next.skippedCount) showNotification(describeSkipped(next.skippedCount), "warning");
+  };
+
+  const receive = async (files: readonly File[]) => {
+    const { accepted, notice } = selectPhotos(files, subject, photos.length, restaurantMode);
+    if (notice) showNotification(notice.text, notice.type);
+    if (accepted.length) await openNext(accepted);
+  };
+
+  const adjust = (index: number) => {
+    setWaiting([]);
+    setAdjusted({ src: photos[index] ?? "", background: "transparent", index });
+  };
+
+  const apply = async (photo: string) => {
+    changePhotos(adjusted?.index === undefined ? [...photos, photo] : photos.with(adjusted.index, photo));
+    await openNext(waiting);
+  };
+
+  const close = () => {
+    setWaiting([]);
+    setAdjusted(null);
+  };
+
+  return {
+    pick,
+    adjust,
+    /** A photo is on its way into the adjust editor. */
+    isReading,
+    dialogs: {
+      subject,
+      photoAspectRatio: settings.photoAspectRatio,
+      pickers,
+      receive,
+      adjusted,
+      isReading,
+      waitingCount: waiting.length,
+      apply,
+      skip: () => openNext(waiting),
+      close,
+    },
+  };
+}
+
+/** An opened photo takes tens of megabytes, and a phone can't wait until the browser tidies up. */
+function useReleasedPhoto(photo: AdjustedPhoto["src"] = ""): void {
+  useEffect(() => (typeof photo === "string" ? undefined : () => photo.close()), [photo]);
+}
+
+function describeFailure(count: number): string {
+  return count === 1
+    ? "No se pudo procesar la foto seleccionada."
+    : "No se pudo procesar ninguna de las fotos seleccionadas.";
+}
+
+function describeSkipped(count: number): string {
+  return `Se omitio ${count} ${count === 1 ? "foto" : "fotos"} que no se pudo procesar. Las demas siguen disponibles.`;
+}

@@ -1,0 +1,63 @@
+import type { CatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { InventoryProduct } from "../model/productRecord";
+import type { ProductChange } from "../sync/productChange";
+import type { EditorState, SectionProps } from "./editorState";
+import type { UnsavedProduct } from "./unsavedProduct";
+
+interface NamedRecord {
+  id: string;
+  name: string;
+}
+
+/** What the editor of products needs of the screen that shows it. */
+export interface ProductEditorInputs {
+  storeId: string;
+  /** Under whose name the device keeps a product that isn't saved yet. */
+  localPreferenceUid: string;
+  canEdit: boolean;
+  restaurantMode: boolean;
+  madeToOrderSalesEnabled: boolean;
+  wholesaleSalesEnabled: boolean;
+  wholesaleSettings: CatalogWholesaleSettings;
+  /** All of the store's, component groups too. */
+  inventory: readonly InventoryProduct[];
+  /** As the store's record holds them. */
+  catalogCategories: unknown;
+  suppliers: readonly NamedRecord[];
+  showNotification: (message: string, type?: "success" | "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
+  createCategory?: (name: string) => Promise<NamedRecord | null>;
+  createSupplier?: (name: string, productIds: readonly string[]) => Promise<NamedRecord | null>;
+  /** For another screen that asked for a product with a code. */
+  onExternalProductCreated?: (product: InventoryProduct) => void;
+}
+
+export interface ProductRecovery {
+  unsaved: UnsavedProduct;
+  recover: () => void;
+  discard: () => void;
+  /** Decides nothing: the product is offered again next time. */
+  close: () => void;
+}
+
+/** What `useProductEditor` gives to the screen, and through it to the form. */
+export interface ProductEditor {
+  editor: EditorState;
+  change: SectionProps["change"];
+  save: () => Promise<void>;
+  /** Back to the product whose form was set aside for a component group, if there is one. */
+  close: () => void;
+  /** Offers a product that wasn't saved first, unless there is a code to begin with. */
+  openNew: (code?: string) => void;
+  openProduct: (product: InventoryProduct) => void;
+  openComponentGroup: (id: string) => void;
+  /** Sets an open product's form aside. */
+  createComponentGroup: () => void;
+  /** Missing where the store can't make them here. False, after saying why, when nothing was made. */
+  createCategory?: (name: string) => Promise<boolean>;
+  createSupplier?: (name: string) => Promise<boolean>;
+  /** For `RecoveryDialog`, while the person is asked whether to go on with a product that wasn't saved. */
+  recovery: ProductRecovery | null;
+}

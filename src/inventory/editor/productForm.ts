@@ -1,0 +1,101 @@
+import { collectComponentGroupIds } from "../../pos/stock/componentRecipes";
+import type {
+  ComponentItem,
+  InventoryProduct,
+  MadeToOrderTask,
+  ProductAddon,
+  ProductAttribute,
+  ProductCodeEntry,
+  ProductVariant,
+} from "../model/productRecord";
+
+/**
+ * A product while somebody types it. Numbers stay the text that was typed: a field can be empty, or half written, and only
+ * saving makes amounts of it.
+ */
+export interface ProductForm {
+  inventoryItemType: "product" | "component_group";
+  name: string;
+  /** In their order; the first one shows the product everywhere. */
+  images: readonly string[];
+  categoryId: string;
+  /** Its id is made of it. */
+  subcategoryName: string;
+  attributesEnabled: boolean;
+  attributes: readonly ProductAttribute[];
+  primarySupplierId: string;
+  supplierNameSnapshot: string;
+  /** HTML of the allowed kind. */
+  description: string;
+  barcode: string;
+  barcodes: readonly ProductCodeEntry[];
+  internalQrEnabled: boolean;
+  internalQrCode: string;
+  weightPricingEnabled: boolean;
+  weightPricingUnit: string;
+  cost: string;
+  price: string;
+  wholesaleEnabled: boolean;
+  wholesalePrice: string;
+  stock: string;
+  madeToOrder: boolean;
+  allowSaleWithoutStock: boolean;
+  madeToOrderChecklist: readonly MadeToOrderTask[];
+  shippingPackageEnabled: boolean;
+  shippingWeightKg: string;
+  shippingLengthCm: string;
+  shippingWidthCm: string;
+  shippingHeightCm: string;
+  variants: readonly ProductVariant[];
+  addons: readonly ProductAddon[];
+  allowMultipleAddons: boolean;
+  componentItems: readonly ComponentItem[];
+  componentStockEnabled: boolean;
+  componentGroupIds: readonly string[];
+  componentRequirements: InventoryProduct["componentRequirements"];
+}
+
+export const blankProductForm: ProductForm = {
+  inventoryItemType: "product",
+  name: "",
+  images: [],
+  categoryId: "",
+  subcategoryName: "",
+  attributesEnabled: false,
+  attributes: [],
+  primarySupplierId: "",
+  supplierNameSnapshot: "",
+  description: "",
+  barcode: "",
+  barcodes: [],
+  internalQrEnabled: false,
+  internalQrCode: "",
+  weightPricingEnabled: false,
+  weightPricingUnit: "kg",
+  cost: "",
+  price: "",
+  wholesaleEnabled: false,
+  wholesalePrice: "",
+  stock: "",
+  madeToOrder: false,
+  allowSaleWithoutStock: true,
+  madeToOrderChecklist: [],
+  shippingPackageEnabled: false,
+  shippingWeightKg: "",
+  shippingLengthCm: "",
+  shippingWidthCm: "",
+  shippingHeightCm: "",
+  variants: [],
+  addons: [],
+  allowMultipleAddons: false,
+  componentItems: [],
+  componentStockEnabled: false,
+  componentGroupIds: [],
+  componentRequirements: [],
+};
+
+/** Those that were chosen, and those that a recipe takes from. */
+export function listUsedGroupIds({ componentGroupIds, componentRequirements, variants }: ProductForm): string[] {
+  const product = { id: "", name: "", componentRequirements, variants: [...variants] };
+  return collectComponentGroupIds(product, { componentGroupIds: [...componentGroupIds] });
+}

@@ -1,0 +1,79 @@
+import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { buildInitialStockLots } from "../stock/newStockLots";
+import { isStockEditConflict } from "../stock/stockEditConflict";
+import type { ProductCreation, ProductEdit } from "../sync/productChange";
+import { rebaseInventoryProductPatch } from "../sync/productRebase";
+import { buildProductFields, type ProductStore } from "./buildProduct";
+import type { EditorState } from "./editorState";
+import type { ProductEditorInputs } from "./productEditor";
+import type { ProductForm } from "./productForm";
+
+/** Keeps what was typed, and answers the product. Without an answer the person knows why, and nothing is written. */
+export async function saveProduct(
+  { form, opened }: Pick<EditorState, "form" | "opened">,
+  inputs: ProductEditorInputs,
+): Promise<InventoryProduct | undefined> {
+  const { queueInventoryProductSync, restaurantMode, showNotification } = inputs;
+  try {
+    const change = opened ? buildEdit(form, opened, inputs) : buildCreation(form, inputs);
+    const { queued } = await queueInventoryProductSync(change);
+    if (!queued) throw new Error("inventory-product-not-queued");
+    const done = `${restaurantMode ? "Elemento" : "Producto"} ${opened ? "actualizado" : "guardado"}`;
+    showNotification(`${done}. Se sincronizará en segundo plano.`);
+    return change.product;
+  } catch (error) {
+    console.error("Product save failed:", error);
+    const reason = isStockEditConflict(error) ? ` ${error.message}` : "";
+    showNotification(`No se pudo dejar el producto en la cola de sincronización.${reason}`, "error");
+    return undefined;
+  }
+}
+
+/** A new product with its first stock, as it goes into the queue. */
+export function buildCreation(form: ProductForm, store: ProductStore & { storeId: string }): ProductCreation {
+  const origin = beginSave();
+  const { createdAt } = origin;
+  const fields = buildProductFields(form, { store, opened: null, savedAt: createdAt });
+  const product: InventoryProduct = {
+    // As long as the ids that the cloud gives.
+    id: drawRandomCharacters(20),
+    storeId: store.storeId,
+    ...fields,
+    stockAuditRevision: crypto.randomUUID(),
+    createdAt,
+    updatedAt: createdAt,
+  };
+  return { ...origin, mode: "create", product: { ...product, ...buildInitialStockLots(product, createdAt) } };
+}
+
+/**
+ * An edit as it goes into the queue: what the form says, and the product as this device holds it by now with the edit worked
+ * in. Throws when stock or prices that the edit sets have changed since it was opened.
+ */
+export function buildEdit(
+  form: ProductForm,
+  opened: InventoryProduct,
+  store: ProductStore & { storeId: string },
+): ProductEdit {
+  const origin = beginSave();
+  const { createdAt: updatedAt } = origin;
+  const marks = { stockAuditRevision: crypto.randomUUID(), updatedAt };
+  const fields = buildProductFields(form, { store, opened, savedAt: updatedAt });
+  const patch = { ...omitUnset(fields, opened), ...marks };
+  const current = store.inventory.find(({ id }) => id === opened.id) ?? opened;
+  const rebased = rebaseInventoryProductPatch(current, opened, patch, origin);
+  const product = { ...current, ...rebased, ...marks, id: opened.id, storeId: store.storeId };
+  return { ...origin, mode: "edit", product, baseline: opened, patch };
+}
+
+function beginSave() {
+  return { createdAt: new Date().toISOString(), lotIdPrefix: `editor-${generateShortId()}` };
+}
+
+/** Old records lack fields. To fill them in with nothing is no edit, and must not undo one that another device makes. */
+function omitUnset(fields: ProductPatch, opened: InventoryProduct): ProductPatch {
+  const isEmpty = (value: unknown) => !value || (Array.isArray(value) && value.length === 0);
+  const set = Object.entries(fields).filter(([name, value]) => name in opened || !isEmpty(value));
+  return Object.fromEntries(set);
+}

@@ -1,0 +1,84 @@
+import "fake-indexeddb/auto";
+import { expect, test, vi } from "vitest";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import type { ProductChange } from "../sync/productChange";
+import { createInventoryActions } from "../sync/queueProductSync";
+import { buildProductForm } from "./openEditor";
+import { blankProductForm, type ProductForm } from "./productForm";
+import { buildCreation, buildEdit } from "./saveProduct";
+
+const { session, cloud } = await openTestShop();
+const { inventoryOutboxHandlers } = await import("../sync/inventoryOutboxHandlers");
+const { queueInventoryProductSync } = createInventoryActions({
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show: vi.fn() }),
+  sendNow: vi.fn(),
+});
+
+const shop = {
+  storeId: "s1",
+  restaurantMode: false,
+  madeToOrderSalesEnabled: true,
+  wholesaleSalesEnabled: true,
+  inventory: [],
+  catalogCategories: [],
+  suppliers: [],
+};
+
+const readDevice = (id: string) => getLocalDbRecord<InventoryProduct>("inventory", id);
+const readCloud = (id: string) => cloud((store) => store.get("inventory", id) as InventoryProduct | undefined);
+
+async function queueAndSend(change: ProductChange): Promise<void> {
+  const queued = await queueInventoryProductSync(change);
+  const id = queued.queued ? queued.clientMutationId : queued.reason;
+  const operation = (await getLocalDbRecord<OutboxOperation>("outbox", id)) ?? expect.fail(id);
+  expect(await inventoryOutboxHandlers["product:update"]?.(operation, session)).toHaveProperty("summary");
+}
+
+async function create(fields: Partial<ProductForm>): Promise<InventoryProduct> {
+  const creation = buildCreation({ ...blankProductForm, name: "Café", price: "1000", cost: "600", ...fields }, shop);
+  await queueAndSend(creation);
+  return (await readDevice(creation.product.id)) ?? expect.fail("The product isn't on the device");
+}
+
+async function edit(opened: InventoryProduct, fields: Partial<ProductForm>): Promise<void> {
+  await queueAndSend(
+    buildEdit({ ...buildProductForm(opened, shop), ...fields }, opened, { ...shop, inventory: [opened] }),
+  );
+}
+
+interface Meeting {
+  made: Partial<ProductForm>;
+  sell: (product: InventoryProduct) => ProductPatch;
+  edited: Partial<ProductForm>;
+  result: ProductPatch;
+}
+
+const sizes = ["S", "M"].map((name) => ({ id: name, name, stock: 5 }));
+
+test.each<Meeting>([
+  {
+    made: { stock: "10" },
+    sell: () => ({ stock: 8 }),
+    edited: { price: "1200", description: "Tostado" },
+    result: { stock: 8, price: 1_200, description: "Tostado" },
+  },
+  { made: { stock: "10" }, sell: () => ({ stock: 8 }), edited: { stock: "15" }, result: { stock: 13 } },
+  {
+    made: { variants: sizes },
+    sell: ({ variants = [] }) => ({
+      stock: 8,
+      variants: variants.map((variant) => (variant.id === "S" ? { ...variant, stock: 3 } : variant)),
+    }),
+    edited: { name: "Camisa" },
+    result: { name: "Camisa", stock: 8, variants: [expect.objectContaining({ stock: 3 }), expect.anything()] },
+  },
+])("an edit of $edited and a sale elsewhere both count: $result", async ({ made, sell, edited, result }) => {
+  const opened = await create(made);
+  await cloud((store) => store.update("inventory", opened.id, { ...sell(opened) }));
+  await edit(opened, edited);
+  expect(await readCloud(opened.id)).toMatchObject(result);
+  expect(await readDevice(opened.id)).toMatchObject(result);
+});

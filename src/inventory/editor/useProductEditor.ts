@@ -1,0 +1,117 @@
+import { useReducer, useRef, useState } from "react";
+import { findComponentGroupById } from "../../pos/stock/componentStock";
+import type { InventoryProduct } from "../model/productRecord";
+import { closedEditor, reduceEditor } from "./editorState";
+import { createProductCategory, createProductSupplier } from "./inlineCreation";
+import { buildProductForm } from "./openEditor";
+import type { ProductEditor, ProductEditorInputs } from "./productEditor";
+import { blankProductForm, type ProductForm } from "./productForm";
+import { findSaveProblem, type SaveProblem } from "./saveChecks";
+import { saveProduct } from "./saveProduct";
+import { getUnsavedProductKey, readUnsavedProduct, type UnsavedProduct } from "./unsavedProduct";
+import { useKeptForm } from "./useKeptForm";
+
+/** How another screen asks for a new product without a code. */
+const NO_CODE = "__new__";
+
+/** The editor of products: what is open in it, and what can be done with that. The dialogs are the screen's to show. */
+export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
+  const { inventory, showNotification, restaurantMode } = inputs;
+  const [editor, dispatch] = useReducer(reduceEditor, closedEditor);
+  const unsavedKey = getUnsavedProductKey(inputs.localPreferenceUid, inputs.storeId);
+  const [unsaved, setUnsaved] = useState<UnsavedProduct | null>(null);
+  const isSaving = useRef(false);
+  const forgetUnsaved = useKeptForm(editor, unsavedKey);
+
+  const change = (fields: Partial<ProductForm>) => dispatch({ type: "change", fields });
+  const openBlank = (requestedCode = "") => {
+    dispatch({ type: "open", form: { ...blankProductForm, barcode: requestedCode }, opened: null, requestedCode });
+  };
+  const openNew = (code = NO_CODE) => {
+    const requestedCode = code === NO_CODE ? "" : code.trim();
+    const begun = requestedCode ? null : readUnsavedProduct(unsavedKey);
+    if (begun) setUnsaved(begun);
+    else openBlank(requestedCode);
+  };
+  const openProduct = (product: InventoryProduct) => {
+    dispatch({ type: "open", form: buildProductForm(product, inputs), opened: product });
+  };
+  const openComponentGroup = (id: string) => {
+    const group = findComponentGroupById(inventory, id);
+    const parts = restaurantMode ? "insumos" : "componentes";
+    if (group) openProduct(group);
+    else showNotification(`El grupo de ${parts} ya no existe.`, "error");
+  };
+
+  const report = ({ message, codeOwner }: SaveProblem) => {
+    if (!codeOwner) return showNotification(message, "error");
+    // A new product can be gone on with afterwards. What was edited in this one would be lost.
+    if (editor.opened) return inputs.setConfirmDialog(askForCodeOwner(codeOwner, openProduct));
+    showNotification(message, "error");
+    openProduct(codeOwner);
+  };
+  const finish = (product: InventoryProduct) => {
+    const { opened, setAside, requestedCode } = editor;
+    if (!opened && !setAside) forgetUnsaved();
+    dispatch({ type: "close", groupId: product.id });
+    if (!opened && requestedCode) inputs.onExternalProductCreated?.(product);
+  };
+  const save = async () => {
+    if (isSaving.current) return;
+    const problem = findSaveProblem({ ...editor, store: inputs });
+    if (problem) return report(problem);
+    isSaving.current = true;
+    dispatch({ type: "saving", isSaving: true });
+    const product = await saveProduct(editor, inputs);
+    isSaving.current = false;
+    if (product) finish(product);
+    else dispatch({ type: "saving", isSaving: false });
+  };
+
+  const { createCategory, createSupplier } = inputs;
+  const adopt = (fields: Partial<ProductForm> | null) => {
+    if (fields) change(fields);
+    return fields !== null;
+  };
+  return {
+    editor,
+    change,
+    save,
+    // What is being saved closes by itself, and another form must not be closed in its place.
+    close: () => !isSaving.current && dispatch({ type: "close" }),
+    openNew,
+    openProduct,
+    openComponentGroup,
+    createComponentGroup: () => dispatch({ type: "beginComponentGroup" }),
+    createCategory:
+      createCategory &&
+      (async (name) => adopt(await createProductCategory(name, { create: createCategory, showNotification }))),
+    createSupplier:
+      createSupplier &&
+      (async (name) =>
+        adopt(await createProductSupplier(name, editor.opened?.id, { create: createSupplier, showNotification }))),
+    recovery: unsaved && {
+      unsaved,
+      recover() {
+        const { savedAt, ...form } = unsaved;
+        setUnsaved(null);
+        dispatch({ type: "open", form, opened: null });
+      },
+      discard() {
+        forgetUnsaved();
+        setUnsaved(null);
+        openBlank();
+      },
+      close: () => setUnsaved(null),
+    },
+  };
+}
+
+function askForCodeOwner(codeOwner: InventoryProduct, openProduct: (product: InventoryProduct) => void) {
+  const name = codeOwner.name || "otro producto";
+  return {
+    title: "Código ya registrado",
+    msg: `Este código ya pertenece a ${name}. ¿Deseas abrir ese producto para editarlo? Los cambios de este formulario se perderán.`,
+    action: () => openProduct(codeOwner),
+  };
+}

@@ -1,0 +1,115 @@
+import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { drawRandomCharacters, slugifyStoreName } from "../../core/rules/codes";
+import { normalizeSearchText } from "../../core/rules/search";
+import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
+import { readPosition } from "../../orders/customOrders/madeToOrderChecklist";
+
+/** What a store sorts its products into. The list stands on the store's record. */
+export interface CatalogCategory {
+  id: string;
+  name: string;
+  slug: string;
+  description: string;
+  imageUrl: string;
+  imageAsset?: Fields;
+  order: number;
+  active: boolean;
+  visibleInCatalog: boolean;
+  color: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+/** Older records and imports name a product's category under other fields, or only by its name. */
+interface CategorizedProduct {
+  categoryId?: string;
+  categoryName?: string;
+  category?: string;
+  categories?: readonly string[];
+}
+
+/** Each category once, in the store's order. Takes whatever the store's record holds. */
+export function normalizeCatalogCategories(stored: unknown): CatalogCategory[] {
+  const seen = new Set<string>();
+  return asArray(stored)
+    .map(normalizeCatalogCategory)
+    .filter(({ slug }) => {
+      const key = normalizeSearchText(slug);
+      return !seen.has(key) && seen.add(key);
+    })
+    .sort((a, b) => a.order - b.order || a.name.localeCompare(b.name));
+}
+
+function normalizeCatalogCategory(stored: unknown, position: number): CatalogCategory {
+  const fields = isRecord(stored) ? stored : { name: stored };
+  const name = sanitizePlainText(firstText(fields.name, fields.label, `Categoria ${position + 1}`), 80);
+  const slug = slugifyCategoryName(firstText(fields.slug, name));
+  return {
+    id: sanitizePlainText(fields.id, 100) || slug,
+    name,
+    slug,
+    description: sanitizePlainText(fields.description, 160),
+    imageUrl: readImageSource(firstText(fields.imageUrl, fields.image)),
+    ...(isRecord(fields.imageAsset) && { imageAsset: fields.imageAsset }),
+    order: readPosition(fields.order, position),
+    active: fields.active !== false,
+    visibleInCatalog: fields.visibleInCatalog !== false,
+    color: sanitizePlainText(fields.color, 24),
+    createdAt: sanitizePlainText(fields.createdAt, 40),
+    updatedAt: sanitizePlainText(fields.updatedAt, 40),
+  };
+}
+
+/** Public pages show it: nothing but a picture or a page's address may stand there. */
+function readImageSource(source: string): string {
+  return /^(https?:\/\/|data:image\/(png|jpe?g|webp|gif);base64,)/i.test(source) ? source : "";
+}
+
+export function slugifyCategoryName(name: string): string {
+  return slugifyStoreName(name || "categoria");
+}
+
+/** Empty for a product without one, or whose category is gone. */
+export function resolveProductCategoryId(product: CategorizedProduct, categories: unknown): string {
+  return createCategoryResolver(normalizeCatalogCategories(categories))(product);
+}
+
+function createCategoryResolver(categories: readonly CatalogCategory[]): (product: CategorizedProduct) => string {
+  const ids = new Set(categories.map(({ id }) => id));
+  const idByText = new Map<string, string>();
+  for (const { id, name, slug } of categories) {
+    const texts = [name, slug, id].map(normalizeSearchText);
+    for (const text of texts) if (text && !idByText.has(text)) idByText.set(text, id);
+  }
+  return ({ categoryId, categoryName, category, categories: names }) => {
+    const id = toText(categoryId).trim();
+    if (ids.has(id)) return id;
+    return idByText.get(normalizeSearchText(categoryName || category || names?.[0])) ?? "";
+  };
+}
+
+export function getCategoryNameById(id: string, categories: unknown): string {
+  return normalizeCatalogCategories(categories).find((category) => category.id === id)?.name ?? "";
+}
+
+export function countProductsPerCategory(
+  stored: unknown,
+  products: readonly CategorizedProduct[],
+): (CatalogCategory & { productCount: number })[] {
+  const categories = normalizeCatalogCategories(stored);
+  const counts = new Map<string, number>();
+  for (const id of products.map(createCategoryResolver(categories))) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return categories.map((category) => ({ ...category, productCount: counts.get(category.id) ?? 0 }));
+}
+
+/** Those that buyers see. */
+export function getVisibleCatalogCategories(categories: unknown): CatalogCategory[] {
+  return normalizeCatalogCategories(categories).filter(({ active, visibleInCatalog }) => active && visibleInCatalog);
+}
+
+export function createCatalogCategory(givenName: string): CatalogCategory {
+  const now = new Date().toISOString();
+  const name = sanitizePlainText(givenName, 80) || "Nueva categoria";
+  const id = `${slugifyCategoryName(name)}-${drawRandomCharacters(5)}`;
+  return normalizeCatalogCategory({ id, name, order: 0, createdAt: now, updatedAt: now }, 0);
+}

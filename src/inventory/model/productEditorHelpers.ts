@@ -1,0 +1,85 @@
+import { normalizeSearchText } from "../../core/rules/search";
+import { firstText, toText } from "../../core/rules/text";
+import { searchInventoryItems } from "./inventoryList";
+import { isRegularProductItem } from "./itemKinds";
+import { listPhotos } from "./productPhotos";
+import type { InventoryProduct, ProductAddon } from "./productRecord";
+
+/** The addresses of a product's photos, each once. */
+export function getProductImageList(product: Pick<InventoryProduct, "image" | "images">): string[] {
+  const photos = listPhotos(product).map((photo) => photo.trim());
+  return [...new Set(photos.filter(Boolean))];
+}
+
+const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
+
+/** The products whose photos another one can take over. */
+export function listPhotoSourceProducts(
+  products: readonly InventoryProduct[],
+  query: string,
+  { excludeProductId = "" } = {},
+): InventoryProduct[] {
+  return searchInventoryItems(products, query)
+    .filter((product) => isRegularProductItem(product) && product.id.trim() !== excludeProductId.trim())
+    .filter((product) => getProductImageList(product).length > 0)
+    .sort((one, other) => spanishNames.compare(one.name, other.name));
+}
+
+/** An extra with all that a buyer is told or asked of it. */
+interface DescribedAddon extends ProductAddon {
+  customDescription?: string;
+  description?: string;
+  helpText?: string;
+  requiresDescription?: boolean;
+  minValue?: number | string;
+  maxValue?: number | string;
+}
+
+/** Two extras with the same one are the same, whatever their ids. */
+export function getAddonSignature(addon: DescribedAddon): string {
+  const { name, type = "fixed", cost, capital, price, requiresDescription, minValue, maxValue } = addon;
+  const description = firstText(addon.customDescription, addon.description, addon.helpText);
+  return [
+    normalizeSearchText(name),
+    normalizeSearchText(type),
+    readAmount(cost ?? capital),
+    readAmount(price),
+    normalizeSearchText(description),
+    requiresDescription === true ? "description" : "",
+    readAmount(minValue),
+    readAmount(maxValue),
+  ].join("|");
+}
+
+const readAmount = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0);
+
+interface AddonImport {
+  currentAddons: readonly DescribedAddon[];
+  sourceAddons: readonly DescribedAddon[];
+  makeId: () => string;
+  maxImages?: number;
+}
+
+/** Takes over the extras of another product that this one doesn't have yet. */
+export function mergeImportedAddons({ currentAddons, sourceAddons, makeId, maxImages }: AddonImport) {
+  const known = new Set(currentAddons.map(getAddonSignature));
+  const added = sourceAddons.flatMap((addon): DescribedAddon[] => {
+    const signature = getAddonSignature(addon);
+    if (!toText(addon.name).trim() || known.has(signature)) return [];
+    known.add(signature);
+    const images = listPhotos(addon).slice(0, maxImages);
+    return [{ ...addon, id: makeId(), images, image: images[0] ?? "" }];
+  });
+  return {
+    addons: [...currentAddons, ...added],
+    addedCount: added.length,
+    skippedCount: sourceAddons.length - added.length,
+  };
+}
+
+/** The cloud takes no larger documents, with some room for what it adds itself. */
+const MAX_DOCUMENT_BYTES = 900 * 1024;
+
+export function isInventoryDocumentTooLarge(record: object): boolean {
+  return new TextEncoder().encode(JSON.stringify(record)).length > MAX_DOCUMENT_BYTES;
+}

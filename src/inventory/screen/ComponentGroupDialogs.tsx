@@ -1,0 +1,50 @@
+import type { ProductEditor } from "../editor/productEditor";
+import type { InventoryProduct } from "../model/productRecord";
+import { ComponentGroupsDialog } from "./ComponentGroupsDialog";
+import { GroupsIntroDialog } from "./IntroDialogs";
+import type { InventoryTexts } from "./inventoryTexts";
+import { useSeenIntro } from "./useSeenIntro";
+
+export type OpenGroupDialog = "none" | "list" | "intro";
+
+interface ComponentGroupDialogsProps {
+  texts: InventoryTexts;
+  inventory: readonly InventoryProduct[];
+  canEdit: boolean;
+  /** Names the person and the store. */
+  scope: string;
+  open: OpenGroupDialog;
+  setOpen: (dialog: OpenGroupDialog) => void;
+  editor: Pick<ProductEditor, "openComponentGroup" | "createComponentGroup">;
+  onDelete: (group: InventoryProduct) => void;
+}
+
+/** Groups of components: the list of them, and what has to be said before the first. */
+export function ComponentGroupDialogs({ scope, open, setOpen, editor, ...list }: ComponentGroupDialogsProps) {
+  const [isIntroSeen, markIntroSeen] = useSeenIntro(`quorvi-component-groups-intro:${scope}`);
+  const close = () => setOpen("none");
+  const create = () => {
+    close();
+    editor.createComponentGroup();
+  };
+  if (open === "intro") {
+    const createFirst = () => {
+      markIntroSeen();
+      create();
+    };
+    return <GroupsIntroDialog texts={list.texts} onClose={close} onCreate={createFirst} />;
+  }
+  if (open === "none") return null;
+  const edit = ({ id }: InventoryProduct) => {
+    close();
+    editor.openComponentGroup(id);
+  };
+  return (
+    <ComponentGroupsDialog
+      {...list}
+      onClose={close}
+      onCreate={isIntroSeen ? create : () => setOpen("intro")}
+      onEdit={edit}
+    />
+  );
+}

@@ -1,0 +1,81 @@
+import { Plus, Trash2 } from "lucide-react";
+import { toText } from "../../core/rules/text";
+import { getEffectiveProductStock } from "../../pos/stock/componentStock";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { filterComponentGroups } from "../model/itemKinds";
+import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryTexts } from "./inventoryTexts";
+
+interface ComponentGroupsDialogProps {
+  texts: InventoryTexts;
+  inventory: readonly InventoryProduct[];
+  canEdit: boolean;
+  onCreate: () => void;
+  onEdit: (group: InventoryProduct) => void;
+  onDelete: (group: InventoryProduct) => void;
+  onClose: () => void;
+}
+
+/** The store's groups of components, which the list of products leaves out. */
+export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions }: ComponentGroupsDialogProps) {
+  const { texts, canEdit } = actions;
+  const groups = sortGroups(filterComponentGroups(inventory));
+  return (
+    <QuorviModal isOpen mobileFull title={texts.groups.title} onClose={onClose}>
+      <div data-quorvi-component-groups-scroll="true" className="flex flex-col gap-3">
+        <p className="text-muted">{texts.groups.note}</p>
+        {canEdit && (
+          <QuorviPrimaryButton icon={Plus} onClick={onCreate}>
+            {texts.groups.create}
+          </QuorviPrimaryButton>
+        )}
+        {groups.length ? (
+          <ul className="flex flex-col gap-2">
+            {groups.map((group) => (
+              <GroupCard key={group.id} group={group} {...actions} />
+            ))}
+          </ul>
+        ) : (
+          <p className="py-8 text-center text-muted">{texts.groups.empty}</p>
+        )}
+      </div>
+    </QuorviModal>
+  );
+}
+
+type GroupCardProps = Pick<ComponentGroupsDialogProps, "texts" | "canEdit" | "onEdit" | "onDelete"> & {
+  group: InventoryProduct;
+};
+
+function GroupCard({ texts, group, canEdit, onEdit, onDelete }: GroupCardProps) {
+  const count = group.componentItems?.length ?? 0;
+  return (
+    <li className="flex items-center gap-2 rounded-card border border-line bg-surface p-3">
+      <div className="min-w-0 flex-1">
+        <p className="break-words font-semibold">{group.name || "Grupo sin nombre"}</p>
+        <p className="text-muted text-small tabular-nums">
+          {count} {texts.groups.stock} {getEffectiveProductStock(group, [])}
+        </p>
+      </div>
+      {canEdit && (
+        <>
+          <QuorviSecondaryButton onClick={() => onEdit(group)}>Editar</QuorviSecondaryButton>
+          <QuorviSecondaryButton
+            icon={Trash2}
+            title="Eliminar grupo"
+            aria-label="Eliminar grupo"
+            onClick={() => onDelete(group)}
+            className="w-11 px-0"
+          />
+        </>
+      )}
+    </li>
+  );
+}
+
+/** The one that was changed last comes first. */
+function sortGroups(groups: readonly InventoryProduct[]): InventoryProduct[] {
+  const getTime = ({ updatedAt, createdAt }: InventoryProduct) => toText(updatedAt || createdAt);
+  return groups.toSorted((a, b) => getTime(b).localeCompare(getTime(a)) || a.name.localeCompare(b.name));
+}

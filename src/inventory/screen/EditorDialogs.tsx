@@ -1,0 +1,26 @@
+import { PhotoFormatPrompt } from "../editor/dialogs/PhotoFormatPrompt";
+import type { FormStore } from "../editor/form/formStore";
+import { ProductEditorDialog } from "../editor/form/ProductEditorDialog";
+import type { ProductEditor } from "../editor/productEditor";
+import { RecoveryDialog } from "../editor/RecoveryDialog";
+import type { ProductCreation } from "./useProductCreation";
+
+interface EditorDialogsProps {
+  editor: ProductEditor;
+  creation: ProductCreation;
+  store: FormStore;
+}
+
+/** The form of a product, and what is asked before it opens. */
+export function EditorDialogs({ editor, creation, store }: EditorDialogsProps) {
+  const { restaurantMode } = store;
+  return (
+    <>
+      {editor.editor.isOpen && <ProductEditorDialog {...editor} store={store} />}
+      {editor.recovery && <RecoveryDialog {...editor.recovery} restaurantMode={restaurantMode} />}
+      {creation.isFormatAsked && (
+        <PhotoFormatPrompt restaurantMode={restaurantMode} choose={creation.chooseFormat} onClose={creation.cancel} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { InventoryTexts } from "./inventoryTexts";
+import { useSeenIntro } from "./useSeenIntro";
+
+interface WelcomeDialogProps {
+  texts: InventoryTexts;
+  /** Names the person and the store: it is shown once for both. */
+  scope: string;
+}
+
+/** Greets whoever opens an inventory that holds nothing yet. */
+export function WelcomeDialog({ texts: { welcome }, scope }: WelcomeDialogProps) {
+  const [isSeen, markSeen] = useSeenIntro(`quorvi-inventory-welcome:${scope}`);
+  return (
+    <QuorviModal
+      isOpen={!isSeen}
+      mobileFull
+      title={welcome.title}
+      backLayerId="inventory:welcome"
+      backLayerLabel={welcome.backLayerLabel}
+      backLayerPriority={820}
+      bodyClassName="flex flex-col gap-3"
+      onClose={markSeen}
+    >
+      <IntroLines lines={welcome.lines} />
+      <QuorviPrimaryButton onClick={markSeen} className="mt-auto">
+        Entendido
+      </QuorviPrimaryButton>
+    </QuorviModal>
+  );
+}
+
+interface GroupsIntroDialogProps {
+  texts: InventoryTexts;
+  onClose: () => void;
+  onCreate: () => void;
+}
+
+/** Says what a group of components is, before the first one is made. */
+export function GroupsIntroDialog({ texts: { groupsIntro }, onClose, onCreate }: GroupsIntroDialogProps) {
+  return (
+    <QuorviModal
+      isOpen
+      mobileFull
+      title={groupsIntro.title}
+      backLayerId="inventory:ingredient-groups-intro"
+      backLayerPriority={830}
+      bodyClassName="flex flex-col gap-3"
+      onClose={onClose}
+    >
+      <IntroLines lines={groupsIntro.lines} />
+      <ModalActions className="mt-auto">
+        <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={onCreate}>Crear grupo</QuorviPrimaryButton>
+      </ModalActions>
+    </QuorviModal>
+  );
+}
+
+function IntroLines({ lines: [first, ...others] }: { lines: readonly string[] }) {
+  return (
+    <>
+      <p className="font-semibold">{first}</p>
+      {others.map((line) => (
+        <p key={line} className="text-muted">
+          {line}
+        </p>
+      ))}
+    </>
+  );
+}

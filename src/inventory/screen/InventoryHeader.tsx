@@ -1,0 +1,50 @@
+import { useDeferredValue, useMemo } from "react";
+import type { InventoryProduct } from "../model/productRecord";
+import { CategoryFilterBar } from "./CategoryFilterBar";
+import { InventoryToolbar } from "./InventoryToolbar";
+import { buildInventoryAlerts } from "./inventoryAlerts";
+import { getInventoryTexts } from "./inventoryTexts";
+import { useAlertBump } from "./useAlertBump";
+import type { InventoryView } from "./useInventoryView";
+
+interface InventoryHeaderProps {
+  restaurantMode: boolean;
+  canEdit: boolean;
+  inventory: readonly InventoryProduct[];
+  /** Those that aren't groups of components. */
+  products: readonly InventoryProduct[];
+  stockAlertThreshold: number;
+  view: InventoryView;
+  onOpenComponentGroups: () => void;
+  onOpenCreate: () => void;
+}
+
+/** What can be done with the inventory, and what of it is shown. */
+export function InventoryHeader({ inventory, products, stockAlertThreshold, view, ...toolbar }: InventoryHeaderProps) {
+  const alerts = useAlerts(inventory, stockAlertThreshold);
+  return (
+    <div className="border-line border-b bg-surface">
+      <InventoryToolbar
+        {...toolbar}
+        searchTerm={view.searchTerm}
+        setSearchTerm={view.setSearchTerm}
+        inventoryAlertsCount={alerts.length}
+        inventoryAlertBump={useAlertBump(alerts)}
+        componentGroupsCount={inventory.length - products.length}
+        onOpenAlerts={view.showScarcestFirst}
+      />
+      <CategoryFilterBar
+        texts={getInventoryTexts(toolbar.restaurantMode)}
+        filter={view.categoryFilter}
+        sortMode={view.sortMode}
+        chooseSortMode={view.chooseSortMode}
+      />
+    </div>
+  );
+}
+
+/** After the list: it must not wait for them. */
+function useAlerts(inventory: readonly InventoryProduct[], threshold: number) {
+  const settled = useDeferredValue(inventory);
+  return useMemo(() => buildInventoryAlerts(settled, threshold), [settled, threshold]);
+}

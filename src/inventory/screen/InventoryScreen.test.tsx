@@ -1,0 +1,95 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryScreenProps } from "./InventoryScreen";
+
+const show = prepareTestPage();
+const playNotificationChime = vi.hoisted(() => vi.fn());
+vi.mock("../../core/runtime/sounds", () => ({ playNotificationChime }));
+
+const pan: InventoryProduct = { id: "pan", name: "Pan", stock: 3, price: 500 };
+const showNotification = vi.fn();
+const consume = vi.fn();
+const props: InventoryScreenProps = {
+  storeId: "s1",
+  profileId: "ana",
+  localPreferenceUid: "ana",
+  inventory: [],
+  storeSales: [],
+  catalogCategories: [],
+  suppliers: [],
+  isInitialInventoryLoaded: true,
+  canEdit: true,
+  restaurantMode: false,
+  stockAlertThreshold: 20,
+  photoAspectRatio: "1:1",
+  weightSalesEnabled: true,
+  madeToOrderSalesEnabled: true,
+  wholesaleSalesEnabled: true,
+  wholesaleSettings: normalizeCatalogWholesaleSettings({}),
+  showNotification,
+  setConfirmDialog: vi.fn(),
+  queueInventoryProductSync: vi.fn(),
+  queueDelete: vi.fn(),
+  saveWholesalePricing: vi.fn(),
+  savePhotoAspectRatio: vi.fn(async () => {}),
+  initialEditProductId: "",
+  onInitialEditConsumed: consume,
+  initialCreateBarcode: "",
+  onInitialCreateConsumed: consume,
+};
+
+beforeEach(() => {
+  localStorage.clear();
+  vi.stubGlobal("matchMedia", () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+  vi.stubGlobal(
+    "ResizeObserver",
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  );
+  showNotification.mockClear();
+  consume.mockClear();
+  playNotificationChime.mockClear();
+});
+
+const { InventoryScreen } = await import("./InventoryScreen");
+const readTitle = () => find('[role="dialog"] h2').textContent;
+
+test("the first product waits for the form of its photos, also when the sale asks for it", async () => {
+  show(<InventoryScreen {...props} initialCreateBarcode="770" />);
+  expect(consume).toHaveBeenCalled();
+  expect(readTitle()).toBe("Formato de fotos");
+  await act(async () => find('[role="dialog"] .grid button').click());
+  expect(props.savePhotoAspectRatio).toHaveBeenCalledWith("1:1");
+  expect(readTitle()).toBe("Nuevo Producto");
+  expect([...document.querySelectorAll("input")].map(({ value }) => value)).toContain("770");
+});
+
+test("a product that another screen wants to edit opens, or is missed", () => {
+  show(<InventoryScreen {...props} inventory={[pan]} initialEditProductId="pan" />);
+  expect(readTitle()).toBe("Editar Producto");
+  show(<InventoryScreen {...props} inventory={[pan]} initialEditProductId="gone" />);
+  expect(showNotification).toHaveBeenCalledWith("El producto ya no existe en Inventario.", "error");
+});
+
+test("an empty inventory greets once", () => {
+  show(<InventoryScreen {...props} isInitialInventoryLoaded={false} />);
+  expect(document.querySelector('[role="dialog"]')).toBe(null);
+  show(<InventoryScreen {...props} />);
+  expect(readTitle()).toBe("Bienvenido al inventario");
+  click(findButton("Entendido"));
+  show(<InventoryScreen {...props} key="next visit" />);
+  expect(document.querySelector('[role="dialog"]')).toBe(null);
+});
+
+test("the device chimes once for the same shortage, and again for another", () => {
+  const visit = (inventory: InventoryProduct[]) => show(<InventoryScreen {...props} inventory={inventory} />);
+  for (const stock of [4, 30, 4]) visit([{ ...pan, stock }]);
+  expect(playNotificationChime).toHaveBeenCalledTimes(1);
+  visit([{ ...pan, stock: 2 }]);
+  expect(playNotificationChime).toHaveBeenCalledTimes(2);
+});

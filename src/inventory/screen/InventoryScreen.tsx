@@ -1,0 +1,98 @@
+import { memo, useMemo, useState } from "react";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import type { FormStore } from "../editor/form/formStore";
+import type { ProductEditorInputs } from "../editor/productEditor";
+import { useProductEditor } from "../editor/useProductEditor";
+import { isRegularProductItem } from "../model/itemKinds";
+import type { InventoryProduct } from "../model/productRecord";
+import { ComponentGroupDialogs, type OpenGroupDialog } from "./ComponentGroupDialogs";
+import { EditorDialogs } from "./EditorDialogs";
+import { WelcomeDialog } from "./IntroDialogs";
+import { InventoryHeader } from "./InventoryHeader";
+import { getInventoryTexts } from "./inventoryTexts";
+import { InventoryProductList } from "./list/InventoryProductList";
+import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
+import { useItemActions } from "./useItemActions";
+import { useProductCreation } from "./useProductCreation";
+import { type InventoryRequests, useScreenRequests } from "./useScreenRequests";
+
+export interface InventoryScreenProps extends ProductEditorInputs, FormStore, InventoryRequests {
+  profileId: string;
+  storeSales: InventoryViewInput["storeSales"];
+  /** False while an empty list can also mean that the store wasn't read yet. */
+  isInitialInventoryLoaded: boolean;
+  stockAlertThreshold: number;
+  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
+  /** Gives some seconds to have it back. */
+  queueDelete: (product: InventoryProduct) => unknown;
+}
+
+/** Drawn for its products, not for each letter that is typed in the form before it. */
+const ProductList = memo(InventoryProductList);
+
+/** All that a store has, and the way to change it. */
+export function InventoryScreen(props: InventoryScreenProps) {
+  const { storeId, inventory, restaurantMode, canEdit, showNotification } = props;
+  const texts = getInventoryTexts(restaurantMode);
+  const products = useMemo(() => inventory.filter(isRegularProductItem), [inventory]);
+  const isEmptyStore = props.isInitialInventoryLoaded && products.length === 0;
+
+  const view = useInventoryView(props);
+  const editor = useProductEditor(props);
+  const { openProduct } = editor;
+  const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
+  const itemActions = useItemActions({ ...props, texts, openProduct });
+  const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
+  useScreenRequests({
+    ...props,
+    openProduct,
+    startProductCreation: creation.startProductCreation,
+    tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
+  });
+
+  const isAsking = editor.recovery !== null || creation.isFormatAsked || openGroupDialog !== "none";
+  const introScope = `${props.localPreferenceUid}:${storeId}`;
+  const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
+  return (
+    <div data-quorvi-inventory-root="true" {...swipe} className="flex h-full min-h-0 flex-col bg-surface-2">
+      <InventoryHeader
+        restaurantMode={restaurantMode}
+        canEdit={canEdit}
+        inventory={inventory}
+        products={products}
+        stockAlertThreshold={props.stockAlertThreshold}
+        view={view}
+        onOpenComponentGroups={() => setOpenGroupDialog("list")}
+        onOpenCreate={() => creation.startProductCreation()}
+      />
+      <div
+        ref={transitionTargetRef}
+        data-quorvi-filter-transition-content="inventory"
+        className="flex min-h-0 flex-1 flex-col"
+      >
+        <ProductList
+          {...itemActions}
+          items={view.products}
+          allInventoryItems={inventory}
+          choice={view.choice}
+          restaurantMode={restaurantMode}
+          canEdit={canEdit}
+          photoAspectRatio={props.photoAspectRatio}
+        />
+      </div>
+      <ComponentGroupDialogs
+        texts={texts}
+        inventory={inventory}
+        canEdit={canEdit}
+        scope={introScope}
+        open={openGroupDialog}
+        setOpen={setOpenGroupDialog}
+        editor={editor}
+        onDelete={itemActions.onRequestDelete}
+      />
+      <EditorDialogs editor={editor} creation={creation} store={props} />
+      {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../model/productRecord";
+import { buildInventoryAlerts } from "./inventoryAlerts";
+
+const inventory: InventoryProduct[] = [
+  { id: "enough", name: "Arroz", stock: 6 },
+  { id: "few", name: "Panela", stock: 5 },
+  { id: "none", name: "Sal", stock: 0 },
+  { id: "made", name: "Torta", stock: 0, madeToOrder: true },
+  { id: "made-few", name: "Pan", stock: 2, madeToOrder: true },
+  { id: "built", name: "Canasta", madeToOrder: true, componentStockEnabled: true, componentGroupIds: ["parts"] },
+  { id: "parts", name: "Partes", inventoryItemType: "component_group", componentItems: [{ id: "bow", stock: 1 }] },
+];
+
+test("tells of products and components that run out, the scarcest first, but not of what is made when asked", () => {
+  const alerts = buildInventoryAlerts(inventory, 5).map(({ name, effectiveStock }) => [name, effectiveStock]);
+  expect(alerts).toEqual([
+    ["Canasta", 0],
+    ["Sal", 0],
+    ["Componente", 1],
+    ["Pan", 2],
+    ["Panela", 5],
+  ]);
+});

@@ -1,0 +1,29 @@
+import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { getEffectiveProductStock } from "../../pos/stock/componentStock";
+import { getLowComponentAlerts, type LowComponentAlert } from "../../pos/stock/lowComponentAlerts";
+import { isRegularProductItem } from "../model/itemKinds";
+import type { InventoryProduct } from "../model/productRecord";
+
+interface LowProductAlert extends InventoryProduct {
+  alertType: "product";
+  effectiveStock: number;
+}
+
+export type InventoryAlert = LowProductAlert | LowComponentAlert;
+
+/** What runs out, the scarcest first. Things made to order are never scarce for having no stock. */
+export function buildInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): InventoryAlert[] {
+  const products = inventory.filter(isRegularProductItem).flatMap((product): LowProductAlert[] => {
+    const effectiveStock = getEffectiveProductStock(product, inventory);
+    const isMadeWhenAsked = effectiveStock <= 0 && !product.componentStockEnabled && canSellWithoutStock(product);
+    return effectiveStock > threshold || isMadeWhenAsked ? [] : [{ ...product, alertType: "product", effectiveStock }];
+  });
+  return [...getLowComponentAlerts({ inventoryItems: inventory, threshold }), ...products].sort(
+    (a, b) => a.effectiveStock - b.effectiveStock || a.name.localeCompare(b.name),
+  );
+}
+
+/** The same for the same alerts. */
+export function getAlertSignature(alerts: readonly InventoryAlert[]): string {
+  return alerts.map(({ id, effectiveStock }) => `${id}:${effectiveStock}`).join("|");
+}

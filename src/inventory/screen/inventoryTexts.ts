@@ -1,0 +1,112 @@
+const shopTexts = {
+  title: "Inventario",
+  search: "Buscar productos",
+  searchPlaceholder: "Buscar...",
+  moreActions: "Mas acciones de inventario",
+  suppliers: "Proveedores",
+  catalog: "Catalogo",
+  alerts: "Alertas",
+  pendingAlerts: "Alertas de inventario pendientes",
+  create: "Nuevo",
+  listGroups: "Ver grupos de componentes creados",
+  countStock: "Verificacion de inventario",
+  movementReport: "Informe de movimientos",
+  hiddenProducts: "Ver productos ocultos",
+  importCatalog: "Importar catalogo desde web o PDF",
+  filterByCategory: "Filtrar inventario por categoría",
+  sortHeading: "Ordenar productos",
+  sortLabel: "Ordenar productos del inventario",
+  productIsGone: "El producto ya no existe en Inventario.",
+  deleteProduct: {
+    title: "Eliminar Producto",
+    msg: "¿Seguro que deseas eliminar este producto? Tendrás 10 seg para deshacer.",
+  },
+  welcome: {
+    title: "Bienvenido al inventario",
+    backLayerLabel: "Bienvenida al inventario",
+    lines: [
+      "Este es el centro de tus productos.",
+      "Puedes crear productos normales para venderlos en caja y catalogo, o crear grupos de componentes para armar productos con stock compartido por accesorios o materiales.",
+      "Puedes crear grupos al configurar el stock por componentes de un producto o desde la lista de grupos creados.",
+    ],
+  },
+  groupsIntro: {
+    title: "Grupos de componentes",
+    lines: [
+      "Crea inventario interno para armar productos.",
+      "Un grupo de componentes guarda accesorios o materiales con stock propio. No aparece en catalogo, caja ni lista normal de productos.",
+      "Luego puedes crear productos que descuenten cantidades especificas de esos componentes, incluso por variable.",
+    ],
+  },
+  groups: {
+    title: "Grupos de componentes creados",
+    note: "Estos grupos son internos: no se mezclan con productos reales, no salen en catalogo y no se venden directamente.",
+    create: "Crear grupo de componentes",
+    empty: "Aún no hay grupos de componentes.",
+    stock: "componente(s) · stock interno",
+  },
+  deleteGroup: {
+    title: "Eliminar grupo de componentes",
+    msg: "Este grupo dejará de estar disponible para nuevos productos. Tendrás 10 segundos para deshacer.",
+  },
+};
+
+export type InventoryTexts = typeof shopTexts;
+
+const restaurantTexts: InventoryTexts = {
+  title: "Menú",
+  search: "Buscar en el menú",
+  searchPlaceholder: "Buscar en el menú...",
+  moreActions: "Más acciones del menú",
+  suppliers: "Compras",
+  catalog: "Menú digital",
+  alerts: "Disponibilidad",
+  pendingAlerts: "Disponibilidad por revisar",
+  create: "Nuevo plato o bebida",
+  listGroups: "Ver recetas e insumos",
+  countStock: "Conteo físico de menú e insumos",
+  movementReport: "Movimientos de menú e insumos",
+  hiddenProducts: "Ver platos y bebidas ocultos",
+  importCatalog: "Importar menú desde web o PDF",
+  filterByCategory: "Filtrar menú por categoría",
+  sortHeading: "Ordenar menú",
+  sortLabel: "Ordenar platos y bebidas del menú",
+  productIsGone: "El plato, bebida o insumo ya no existe en Menú.",
+  deleteProduct: {
+    title: "Eliminar plato o bebida",
+    msg: "¿Seguro que deseas eliminar este elemento del menú? Tendrás 10 segundos para deshacer.",
+  },
+  welcome: {
+    title: "Bienvenido a tu menú",
+    backLayerLabel: "Bienvenida al menú",
+    lines: [
+      "Este es el centro de tus platos y bebidas.",
+      "Crea el menú que usa sala, cocina, caja y el canal digital. También puedes relacionar recetas e insumos para controlar costos y disponibilidad.",
+      "Los ingredientes y preparaciones internas no se muestran como platos ni se venden directamente.",
+    ],
+  },
+  groupsIntro: {
+    title: "Ingredientes y preparaciones",
+    lines: [
+      "Crea insumos internos para construir recetas.",
+      "Agrupa ingredientes o preparaciones base con existencias propias. No aparecen en el menú digital ni como platos de caja.",
+      "Después podrás indicar cuánto consume cada plato, bebida o presentación.",
+    ],
+  },
+  groups: {
+    title: "Ingredientes y preparaciones",
+    note: "Estos grupos son internos: apoyan recetas, costos y disponibilidad, pero no aparecen como platos ni se venden directamente.",
+    create: "Crear grupo de insumos",
+    empty: "Aún no hay grupos de insumos o preparaciones.",
+    stock: "insumo(s) · existencias internas",
+  },
+  deleteGroup: {
+    title: "Eliminar grupo de insumos",
+    msg: "Este grupo dejará de estar disponible para nuevas recetas. Tendrás 10 segundos para deshacer.",
+  },
+};
+
+/** A restaurant's inventory is its menu, and speaks of dishes and supplies. */
+export function getInventoryTexts(restaurantMode: boolean): InventoryTexts {
+  return restaurantMode ? restaurantTexts : shopTexts;
+}

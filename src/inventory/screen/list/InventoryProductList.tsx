@@ -1,0 +1,90 @@
+import { useLayoutEffect, useRef, useState } from "react";
+import { getEffectiveProductStock } from "../../../pos/stock/componentStock";
+import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
+import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
+import type { InventoryProduct } from "../../model/productRecord";
+import { InventoryProductCard } from "./InventoryProductCard";
+import { InventoryProductTable } from "./InventoryProductTable";
+import type { InventoryListSettings, ListedItem } from "./itemView";
+import { getListTexts } from "./listTexts";
+
+export const INVENTORY_LIST_COMPACT_WIDTH = 1040;
+
+interface InventoryProductListProps extends InventoryListSettings {
+  /** What is shown, in its order. */
+  items: readonly InventoryProduct[];
+  /** All that the store has: what a product is made of is looked up there. */
+  allInventoryItems: readonly InventoryProduct[];
+  /** What the products were chosen by: with another choice the list begins at its top. */
+  choice: string;
+  duplicatingProductId?: string;
+}
+
+/**
+ * Thousands of products, of which only those in sight are in the page. It scrolls up and down in the height that it is
+ * given; a finger that goes sideways is the screen's.
+ */
+export function InventoryProductList({
+  items,
+  allInventoryItems,
+  choice,
+  duplicatingProductId,
+  ...settings
+}: InventoryProductListProps) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const isCompact = useIsNarrowerThan(INVENTORY_LIST_COMPACT_WIDTH, scroller);
+  const { firstRow, lastRow, rowHeight, followScroll, scrollToTop } = useRowWindow(scroller, {
+    hasRows: items.length > 0,
+    itemSelector: isCompact ? "li" : "tbody tr",
+    gapPx: isCompact ? 8 : 0,
+  });
+  const [focusedId, setFocusedId] = useState("");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new choice
+  useLayoutEffect(scrollToTop, [choice]);
+
+  const focused = focusedId ? items.findIndex(({ id }) => id === focusedId) : -1;
+  const places = listDrawnPlaces({ from: firstRow, until: Math.min(items.length, lastRow + 1), focused });
+  const rows = places.flatMap((place): ListedItem[] => {
+    const item = items[place];
+    if (!item) return [];
+    const stock = getEffectiveProductStock(item, allInventoryItems);
+    const view = { ...settings, item, stock, isDuplicating: item.id === duplicatingProductId };
+    return [{ view, place, top: place * rowHeight, onFocus: () => setFocusedId(item.id) }];
+  });
+  const size = { itemCount: items.length, totalHeight: items.length * rowHeight };
+
+  return (
+    <div
+      ref={scroller}
+      onScroll={followScroll}
+      data-quorvi-inventory-list-layout={isCompact ? "compact" : "table"}
+      className="min-h-0 flex-1 touch-pan-y overflow-y-auto overscroll-contain"
+    >
+      {isCompact ? <Cards rows={rows} {...size} /> : <InventoryProductTable rows={rows} {...size} {...settings} />}
+      {items.length === 0 && <InventoryEmptyState restaurantMode={settings.restaurantMode} />}
+    </div>
+  );
+}
+
+function InventoryEmptyState({ restaurantMode }: { restaurantMode: boolean }) {
+  return <p className="px-4 py-12 text-center text-muted">{getListTexts(restaurantMode).empty}</p>;
+}
+
+function Cards({ rows, itemCount, totalHeight }: { rows: ListedItem[]; itemCount: number; totalHeight: number }) {
+  return (
+    <ul className="relative mx-4 my-1" style={{ height: totalHeight }}>
+      {rows.map(({ view, place, top, onFocus }) => (
+        <li
+          key={view.item.id}
+          aria-posinset={place + 1}
+          aria-setsize={itemCount}
+          onFocus={onFocus}
+          className="absolute inset-x-0"
+          style={{ top }}
+        >
+          <InventoryProductCard {...view} />
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,170 @@
+import { type ComponentType, memo } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { describeProduct } from "../../../pos/products/productTexts";
+import { isComponentGroupItem } from "../../model/itemKinds";
+import { InventoryProductActions } from "./InventoryProductActions";
+import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
+import { getIdentityLabel, getInventoryHiddenLabel, getKindLabel, listStockDetails } from "./itemLabels";
+import type { InventoryItemView, ListedItem } from "./itemView";
+import { getListTexts } from "./listTexts";
+import { StockLabel } from "./StockLabel";
+
+/** Two lines of buttons fit into it, for a mouse or for fingers, and four lines of letters, however large they are. */
+const ROW_HEIGHT = "h-[max(5rem,4lh)] pointer-coarse:h-[max(6.5rem,4lh)]";
+
+interface InventoryProductTableProps {
+  rows: readonly ListedItem[];
+  itemCount: number;
+  totalHeight: number;
+  restaurantMode: boolean;
+  canEdit: boolean;
+}
+
+/** Products where there is room for all that is known of them. Every row is equally high. */
+export function InventoryProductTable({ rows, itemCount, totalHeight, ...kind }: InventoryProductTableProps) {
+  return (
+    <table aria-rowcount={itemCount + 1} className="block">
+      <thead className="sticky top-0 z-20 block border-line border-b bg-surface-2">
+        <tr className="flex gap-4 px-4 py-2 text-caption text-muted">
+          {listColumns(kind).map(({ id, heading, className }) => (
+            <th key={id} scope="col" className={`text-left font-medium ${className}`}>
+              {heading}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody className="relative block" style={{ height: totalHeight }}>
+        {rows.map(({ view, place, top, onFocus }) => (
+          <tr
+            key={view.item.id}
+            aria-rowindex={place + 2}
+            onFocus={onFocus}
+            style={{ top }}
+            className={`absolute inset-x-0 flex items-center gap-4 border-line border-b bg-surface px-4 hover:bg-surface-2 ${ROW_HEIGHT}`}
+          >
+            <Cells {...view} />
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+const Cells = memo(function Cells(view: InventoryItemView) {
+  const isHidden = getInventoryHiddenLabel(view.item, view.restaurantMode) !== "";
+  return listColumns(view).map(({ id, className, Content }) => (
+    <td key={id} className={`${className} ${isHidden ? "text-muted" : ""}`}>
+      <Content {...view} />
+    </td>
+  ));
+});
+
+interface Column {
+  id: string;
+  heading: string;
+  /** Of its heading and its cells: each row is laid out by itself. */
+  className: string;
+  Content: ComponentType<InventoryItemView>;
+}
+
+function listColumns({ restaurantMode, canEdit }: Pick<InventoryItemView, "restaurantMode" | "canEdit">): Column[] {
+  const texts = getListTexts(restaurantMode);
+  const code = { id: "code", heading: "Código", className: "w-32 shrink-0", Content: Code };
+  const cost = { id: "cost", heading: texts.costHeading, className: "w-24 shrink-0 text-right", Content: Cost };
+  return [
+    { id: "picture", heading: "", className: "w-16 shrink-0 pointer-coarse:w-22", Content: Picture },
+    { id: "name", heading: texts.nameHeading, className: "min-w-0 flex-3", Content: Name },
+    ...(restaurantMode ? [] : [code]),
+    { id: "stock", heading: texts.stockHeading, className: "min-w-0 flex-2", Content: Stock },
+    ...(canEdit ? [cost] : []),
+    { id: "price", heading: texts.priceHeading, className: "w-28 shrink-0 text-right", Content: Price },
+    { id: "actions", heading: "Acciones", className: "w-27 shrink-0 pointer-coarse:w-33", Content: Actions },
+  ];
+}
+
+function Picture(view: InventoryItemView) {
+  const isHidden = getInventoryHiddenLabel(view.item, view.restaurantMode) !== "";
+  const colours = isHidden ? "opacity-50" : "";
+  return <InventoryProductThumbnail {...view} className={`mx-auto h-16 pointer-coarse:h-22 ${colours}`} />;
+}
+
+/** A click anywhere beside the row's other buttons opens the product too. */
+function Name({ item, restaurantMode, onOpenProduct }: InventoryItemView) {
+  const texts = getListTexts(restaurantMode);
+  const isMadeToOrder = item.madeToOrder && !isComponentGroupItem(item);
+  const hiddenLabel = getInventoryHiddenLabel(item, restaurantMode);
+  return (
+    <>
+      <button
+        type="button"
+        disabled={!onOpenProduct}
+        onClick={() => onOpenProduct?.(item)}
+        className={`text-pretty break-words text-left font-medium after:absolute after:inset-0 ${hiddenLabel ? "line-clamp-1" : "line-clamp-2"}`}
+      >
+        {item.name || texts.unnamed}
+      </button>
+      <p className="truncate text-caption uppercase">{hiddenLabel}</p>
+      <Tags
+        texts={[getKindLabel(item, restaurantMode), isMadeToOrder ? texts.madeToOrder : ""]}
+        className="max-h-7 overflow-hidden"
+      />
+    </>
+  );
+}
+
+function Code({ item, restaurantMode }: InventoryItemView) {
+  return <p className="break-words text-small tabular-nums">{getIdentityLabel(item, restaurantMode)}</p>;
+}
+
+/** A product of twenty sizes is as high as any other: the rest of them shows under the pointer. */
+function Stock(view: InventoryItemView) {
+  const details = listStockDetails(view.item, view.restaurantMode);
+  return (
+    <div className="flex h-16 flex-col items-start justify-center tabular-nums">
+      <StockLabel {...view} className={`font-semibold ${view.onViewStock ? "relative hover:underline" : ""}`} />
+      <Tags
+        texts={details}
+        className="relative max-h-10 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
+      />
+    </div>
+  );
+}
+
+function Cost({ item }: InventoryItemView) {
+  return <p className="truncate tabular-nums">{isComponentGroupItem(item) ? "-" : formatMoney(item.cost)}</p>;
+}
+
+function Price({ item, stock }: InventoryItemView) {
+  const { price, priceUnit } = describeProduct(item, stock);
+  if (isComponentGroupItem(item)) return "-";
+  return (
+    <p className="truncate font-semibold tabular-nums">
+      {price}
+      {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+    </p>
+  );
+}
+
+function Actions(view: InventoryItemView) {
+  if (!view.canEdit) return <p className="text-muted">Consulta</p>;
+  return (
+    <div className="relative flex flex-wrap">
+      <InventoryProductActions {...view} />
+    </div>
+  );
+}
+
+function Tags({ texts, className }: { texts: readonly string[]; className: string }) {
+  return (
+    <ul className={`flex flex-wrap gap-x-1 ${className}`}>
+      {texts.filter(Boolean).map((text) => (
+        <li
+          key={text}
+          className="mt-1 max-w-full truncate rounded-control bg-surface-2 px-2 py-0.5 text-caption text-muted"
+        >
+          {text}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,31 @@
+import { describeProduct } from "../../../pos/products/productTexts";
+import { getInventoryAvailabilityLabel } from "./itemLabels";
+import type { InventoryItemView } from "./itemView";
+
+interface StockLabelProps extends InventoryItemView {
+  /** Said before the figure. */
+  prefix?: string;
+  className: string;
+}
+
+/** A shop's figure leads to where its units came from. A restaurant says whether the dish can be had. */
+export function StockLabel({ item, stock, restaurantMode, onViewStock, prefix = "", className }: StockLabelProps) {
+  if (restaurantMode) {
+    const { available, label } = getInventoryAvailabilityLabel(item, stock);
+    const colours = available ? "bg-good-ground text-good" : "bg-bad-ground text-bad";
+    return <span className={`truncate rounded-control px-2 py-1 text-caption ${colours}`}>{label}</span>;
+  }
+  const figure = prefix + describeProduct(item, stock).stock;
+  if (!onViewStock) return <span className={className}>{figure}</span>;
+  return (
+    <button
+      type="button"
+      aria-label={`Ver stock de ${item.name}`}
+      data-quorvi-themed-stock="true"
+      onClick={() => onViewStock(item)}
+      className={className}
+    >
+      {figure}
+    </button>
+  );
+}

@@ -1,0 +1,108 @@
+import { countSoldUnits } from "../model/inventoryList";
+import { compareRanked, createRanking, type InventorySortMode, type RankedProduct } from "../model/inventorySort";
+import { isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
+import { isProductHiddenInAnyChannel } from "../model/productChannelVisibility";
+import type { InventoryProduct } from "../model/productRecord";
+
+type Inventory = readonly InventoryProduct[];
+type Sales = Parameters<typeof countSoldUnits>[0];
+
+interface ListedProduct extends RankedProduct {
+  /** Some channel doesn't show it. */
+  isHidden: boolean;
+}
+
+interface InventoryOrder {
+  inventory: Inventory;
+  sales: Sales;
+  sortMode: InventorySortMode;
+  /** Side by side with the products, in one order. */
+  listed: readonly ListedProduct[];
+  products: Inventory;
+}
+
+/** With more of them, sorting everything is faster. */
+const MAX_MOVED = 100;
+
+let last: InventoryOrder | undefined;
+
+/**
+ * A store's products as the list shows them. A save replaces one record among ten thousands: only that one is read and
+ * looks for its place, all others keep theirs.
+ */
+export function orderInventory(inventory: Inventory, sales: Sales, sortMode: InventorySortMode): Inventory {
+  const isBestSelling = sortMode === "best_selling";
+  const isSameOrder = last?.sortMode === sortMode && (!isBestSelling || last.sales === sales);
+  if (last && isSameOrder && last.inventory === inventory) return last.products;
+
+  const rank = createRanking({
+    mode: sortMode,
+    salesByProduct: isBestSelling ? countSoldUnits(sales) : undefined,
+    inventoryItems: inventory,
+  });
+  const read = (product: InventoryProduct): ListedProduct => ({
+    ...rank(product),
+    // Who looks for what sells most sees also what a channel doesn't show.
+    isHidden: !isBestSelling && isProductHiddenInAnyChannel(product),
+  });
+  const ordered = (isSameOrder && last && moveChanged(last, inventory, read)) || sortAll(inventory, read);
+  last = { inventory, sales, sortMode, ...ordered };
+  return last.products;
+}
+
+function sortAll(inventory: Inventory, read: (product: InventoryProduct) => ListedProduct) {
+  const listed = inventory.filter(isRegularProductItem).map(read).sort(compareListed);
+  return { listed, products: listed.map(({ product }) => product) };
+}
+
+/** Nothing where too much has changed. */
+function moveChanged(order: InventoryOrder, inventory: Inventory, read: (product: InventoryProduct) => ListedProduct) {
+  const { removed, added } = compareLists(order.inventory, inventory);
+  const hasGroups = [...removed, ...added].some(isComponentGroupItem);
+  // A group's stock moves every product that is made of its components.
+  if (removed.length + added.length > MAX_MOVED || (hasGroups && order.sortMode === "low_stock")) return undefined;
+
+  const listed = [...order.listed];
+  const products = [...order.products];
+  for (const product of removed.filter(isRegularProductItem)) {
+    const place = findPlace(listed, read(product));
+    if (products[place] !== product) return undefined;
+    listed.splice(place, 1);
+    products.splice(place, 1);
+  }
+  for (const product of added.filter(isRegularProductItem)) {
+    const newlyListed = read(product);
+    const place = findPlace(listed, newlyListed);
+    listed.splice(place, 0, newlyListed);
+    products.splice(place, 0, product);
+  }
+  return { listed, products };
+}
+
+/** What went and what came. Most changes touch one place, and the lists are the same before and after it. */
+function compareLists(older: Inventory, newer: Inventory) {
+  const shorter = Math.min(older.length, newer.length);
+  let start = 0;
+  while (start < shorter && older[start] === newer[start]) start++;
+  let end = 0;
+  while (end < shorter - start && older[older.length - 1 - end] === newer[newer.length - 1 - end]) end++;
+  const removed = new Set(older.slice(start, older.length - end));
+  const added = newer.slice(start, newer.length - end).filter((product) => !removed.delete(product));
+  return { removed: [...removed], added };
+}
+
+function compareListed(a: ListedProduct, b: ListedProduct): number {
+  return Number(a.isHidden) - Number(b.isHidden) || compareRanked(a, b);
+}
+
+function findPlace(listed: readonly ListedProduct[], wanted: ListedProduct): number {
+  let from = 0;
+  let until = listed.length;
+  while (from < until) {
+    const middle = (from + until) >> 1;
+    const other = listed[middle];
+    if (other && compareListed(other, wanted) < 0) from = middle + 1;
+    else until = middle;
+  }
+  return from;
+}

@@ -1,0 +1,38 @@
+import { useState } from "react";
+import { useFilterSwipeNavigation } from "../../ui/gestures/useFilterSwipeNavigation";
+import { useReorderableFilterBar } from "../../ui/gestures/useReorderableFilterBar";
+
+export const ALL_CATEGORIES = "__all__";
+export const FILTER_LIST = "inventory-category-filters";
+
+interface CategoryFilterOptions {
+  categories: readonly { id: string; name: string }[];
+  storeId: string;
+  profileId: string;
+  showNotification: (message: string) => void;
+}
+
+/** The chosen category, by its chip or by a swipe over the list, and the order that the person gives the chips. */
+export function useCategoryFilter({ categories, storeId, profileId, showNotification }: CategoryFilterOptions) {
+  const [chosenId, chooseCategory] = useState(ALL_CATEGORIES);
+  const { orderedItems, isReorderMode, getItemProps } = useReorderableFilterBar({
+    items: [...categories],
+    listId: FILTER_LIST,
+    storageKey: `quorvi-filter-order:inventory:${storeId || "local"}:${profileId || "default"}`,
+    onModeChange(isOn) {
+      if (isOn) showNotification("Modo ordenar categorias activo. Arrastra y toca Listo al terminar.");
+    },
+  });
+  // Another device can delete the chosen one.
+  const activeId = orderedItems.some(({ id }) => id === chosenId) ? chosenId : ALL_CATEGORIES;
+  const swipe = useFilterSwipeNavigation({
+    listId: FILTER_LIST,
+    items: [ALL_CATEGORIES, ...orderedItems.map(({ id }) => id)],
+    activeId,
+    disabled: isReorderMode,
+    onSelect: chooseCategory,
+  });
+  return { categories: orderedItems, activeId, chooseCategory, isReorderMode, getItemProps, swipe };
+}
+
+export type CategoryFilter = ReturnType<typeof useCategoryFilter>;

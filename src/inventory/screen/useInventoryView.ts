@@ -1,0 +1,58 @@
+import { useDeferredValue, useEffect, useMemo, useState } from "react";
+import { normalizeCatalogCategories } from "../model/catalogCategories";
+import { prepareInventorySearch } from "../model/inventoryList";
+import { getInventorySortStorageKey, readInventorySortMode, writeInventorySortMode } from "../model/inventorySort";
+import type { InventoryProduct } from "../model/productRecord";
+import { ALL_CATEGORIES, useCategoryFilter } from "./useCategoryFilter";
+import { buildVisibleInventoryList } from "./visibleInventory";
+
+export interface InventoryViewInput {
+  storeId: string;
+  profileId: string;
+  inventory: readonly InventoryProduct[];
+  storeSales: Parameters<typeof buildVisibleInventoryList>[0]["sales"];
+  /** As the store's record holds them. */
+  catalogCategories: unknown;
+  showNotification: (message: string) => void;
+}
+
+/** Which products the person wants to see, and in which order. */
+export function useInventoryView({ inventory, storeSales, catalogCategories, ...owner }: InventoryViewInput) {
+  const { storeId, profileId } = owner;
+  const sortKey = getInventorySortStorageKey({ storeId, profileId });
+  const [searchTerm, setSearchTerm] = useState("");
+  const readSort = () => ({ sortKey, mode: readInventorySortMode({ storeId, profileId }) });
+  const [sort, setSort] = useState(readSort);
+  if (sort.sortKey !== sortKey) setSort(readSort());
+  const sortMode = sort.mode;
+  const categories = useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories]);
+  const categoryFilter = useCategoryFilter({ ...owner, categories });
+  // The pressed chip shows at once, and the list after it.
+  const listedId = useDeferredValue(categoryFilter.activeId);
+  const categoryId = listedId === ALL_CATEGORIES ? "" : listedId;
+  useEffect(() => prepareInventorySearch(inventory), [inventory]);
+  const products = useMemo(
+    () => buildVisibleInventoryList({ inventory, sales: storeSales, sortMode, searchTerm, categoryId }),
+    [inventory, storeSales, sortMode, searchTerm, categoryId],
+  );
+  return {
+    products,
+    /** Another one begins the list at its top. */
+    choice: `${listedId}:${sortMode}:${searchTerm}`,
+    searchTerm,
+    setSearchTerm,
+    categoryFilter,
+    sortMode,
+    chooseSortMode(mode: typeof sortMode) {
+      setSort({ sortKey, mode: writeInventorySortMode({ storeId, profileId, mode }) });
+    },
+    /** For this visit: the order that the person chose is back the next time. */
+    showScarcestFirst() {
+      setSearchTerm("");
+      categoryFilter.chooseCategory(ALL_CATEGORIES);
+      setSort({ sortKey, mode: "low_stock" });
+    },
+  };
+}
+
+export type InventoryView = ReturnType<typeof useInventoryView>;

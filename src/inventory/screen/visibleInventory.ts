@@ -1,0 +1,29 @@
+import { toText } from "../../core/rules/text";
+import { searchInventoryItems } from "../model/inventoryList";
+import type { InventorySortMode } from "../model/inventorySort";
+import type { InventoryProduct } from "../model/productRecord";
+import { orderInventory } from "./orderedInventory";
+
+type Inventory = readonly InventoryProduct[];
+type Sales = Parameters<typeof orderInventory>[1];
+
+interface VisibleInventoryInput {
+  inventory: Inventory;
+  sales: Sales;
+  sortMode: InventorySortMode;
+  searchTerm: string;
+  /** Empty for all. */
+  categoryId: string;
+}
+
+/** What the list shows. A search and a category leave products out of an order that is kept until the store changes. */
+export function buildVisibleInventoryList({
+  inventory,
+  sales,
+  sortMode,
+  searchTerm,
+  categoryId,
+}: VisibleInventoryInput): Inventory {
+  const found = searchInventoryItems(orderInventory(inventory, sales, sortMode), searchTerm);
+  return categoryId ? found.filter((product) => toText(product.categoryId).trim() === categoryId) : found;
+}

@@ -1,0 +1,82 @@
+import { runTransaction } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { firstText } from "../../core/rules/text";
+import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
+import { createSyncedMark, prepareCloudRecord } from "../../local-first/sync/recordOutcome";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { getCloudCopies } from "../../pos/sync/cloudCopies";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
+
+/**
+ * Changes a product in the cloud, once for each operation, and gives what is there then. `change` says which fields to write:
+ * it can be asked again when another device comes in between. Undefined when the product isn't there, or is another store's.
+ */
+export function updateCloudProduct(
+  session: SyncSession,
+  operation: OutboxOperation,
+  id: string,
+  change: (current: InventoryProduct) => ProductPatch | undefined,
+): Promise<InventoryProduct | undefined> {
+  const reference = ownerDoc(session.ownerUid, "inventory", id);
+  return awaitCloudWrite(() =>
+    runTransaction(reference.firestore, async (transaction) => {
+      const stored = (await transaction.get(reference)).data();
+      const current = stored && ({ ...stored, id } as InventoryProduct);
+      if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
+      const patch = hasTakenChange(current, operation) ? undefined : change(current);
+      if (!patch) return current;
+      const fields = prepareCloudRecord(operation, { ...patch, localFirst: noteChange(current, operation) });
+      transaction.update(reference, { ...fields });
+      return { ...current, ...fields };
+    }),
+  );
+}
+
+/** Undefined when the id belongs to another product. */
+export function createCloudProduct(
+  session: SyncSession,
+  operation: OutboxOperation,
+  product: InventoryProduct,
+): Promise<InventoryProduct | undefined> {
+  const { id, ...fields } = product;
+  const reference = ownerDoc(session.ownerUid, "inventory", id);
+  return awaitCloudWrite(() =>
+    runTransaction(reference.firestore, async (transaction) => {
+      const stored = (await transaction.get(reference)).data();
+      if (stored) return hasTakenChange(stored, operation) ? ({ ...stored, id } as InventoryProduct) : undefined;
+      const created = prepareCloudRecord(operation, { ...fields, localFirst: noteChange(fields, operation) });
+      transaction.set(reference, created);
+      return { ...created, id };
+    }),
+  );
+}
+
+type MarkedProduct = Pick<InventoryProduct, "localFirst">;
+
+/** Its answer can be lost, and other devices can have changed the product since. */
+function hasTakenChange({ localFirst }: MarkedProduct, { clientMutationId }: OutboxOperation): boolean {
+  const taken = [localFirst?.clientMutationId, ...(localFirst?.earlierMutationIds ?? [])];
+  return taken.includes(clientMutationId);
+}
+
+const KEPT_MUTATION_IDS = 10;
+
+function noteChange({ localFirst = {} }: MarkedProduct, { clientMutationId }: OutboxOperation): LocalFirstRecordState {
+  const { clientMutationId: last, earlierMutationIds = [] } = localFirst;
+  const earlier = last && last !== clientMutationId ? [last, ...earlierMutationIds] : earlierMutationIds;
+  return { ...localFirst, clientMutationId, earlierMutationIds: earlier.slice(0, KEPT_MUTATION_IDS) };
+}
+
+/** The device takes over what the cloud has now, and so do the sales that this pass still has to send. */
+export async function takeOverCloudProduct(
+  session: SyncSession,
+  { clientMutationId }: OutboxOperation,
+  product: InventoryProduct,
+): Promise<void> {
+  getCloudCopies(session).keep("inventory", [product]);
+  const localFirst = { ...product.localFirst, clientMutationId, ...createSyncedMark() };
+  const held = await acknowledgeSyncedInventoryRecord({ ...product, localFirst }, clientMutationId);
+  if (held) session.showRecords("inventory", [held]);
+}

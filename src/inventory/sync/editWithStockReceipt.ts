@@ -1,0 +1,63 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { keepsAllCodes } from "./mergedCodes";
+import { mergeProductFields, priceOpenLots } from "./productRebase";
+import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
+import { applyStockReceipt, findAppendedStockLot } from "./stockReceipt";
+
+/**
+ * Whether an edit in the product's editor also brought units in. `edited` is the product as the device saved it, with the
+ * lot that they came in; the patch holds only what the form did.
+ */
+export function isEditWithStockReceipt(
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+  edited: InventoryProduct,
+): boolean {
+  const lot = findAppendedStockLot(baseline, edited);
+  if (!lot || patch.stockLots || !haveSameVariants(baseline, patch) || !keepsCodes(baseline, patch)) return false;
+  const quantity = roundStock(parseNonNegative(lot.quantity));
+  if (getStockIncrease(baseline, patch) !== quantity) return false;
+  const increases = getVariantIncreases(baseline, patch);
+  const isReceipt = sumIncreases(increases) === quantity && [...increases.values()].every((increase) => increase >= 0);
+  return increases.size === 0 || isReceipt;
+}
+
+function keepsCodes(baseline: InventoryProduct, patch: ProductPatch): boolean {
+  const holdersAfter = [patch, ...getSelectableVariants(patch)];
+  return [baseline, ...getSelectableVariants(baseline)].every(({ barcodes }, place) =>
+    keepsAllCodes(barcodes, holdersAfter[place]?.barcodes),
+  );
+}
+
+/** The units are added to today's stock; everything else is an edit like any other. */
+export function rebaseEditWithStockReceipt(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+  edited: InventoryProduct,
+): ProductPatch {
+  if (!isEditWithStockReceipt(baseline, patch, edited)) raiseStockEditConflict();
+  const fields = mergeProductFields(current, baseline, withStockOf(baseline, patch));
+  const next = { ...current, ...fields };
+  const stockLots = priceOpenLots(current.stockLots ?? [], current, next, listRaisedScopes(baseline, patch));
+  const receipt = applyStockReceipt({ ...next, stockLots }, baseline, { ...patch, stockLots: edited.stockLots });
+  return { ...fields, ...receipt };
+}
+
+function withStockOf(baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
+  const variantsBefore = new Map(baseline.variants?.map((variant) => [getVariantKey(variant), variant]));
+  const variants = patch.variants?.map((variant) => {
+    const before = variantsBefore.get(getVariantKey(variant));
+    return { ...variant, stock: before?.stock, barcodes: before?.barcodes };
+  });
+  return { ...patch, ...(variants && { variants }), stock: baseline.stock, barcodes: baseline.barcodes };
+}
+
+function listRaisedScopes(baseline: InventoryProduct, patch: ProductPatch): ReadonlySet<string> {
+  const increases = getVariantIncreases(baseline, patch);
+  if (increases.size === 0) return new Set([""]);
+  return new Set([...increases].filter(([, increase]) => increase > 0).map(([variantId]) => variantId));
+}

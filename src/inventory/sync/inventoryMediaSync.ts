@@ -1,0 +1,74 @@
+import { backendAuth } from "../../core/backend/backendAuth";
+import { resolveStoreMediaOwner } from "../../core/backend/storeMedia";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { hasInlineProductImage } from "../../core/rules/inlineImages";
+import { firstText } from "../../core/rules/text";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { type PhotoPlace, uploadInventoryDataImage } from "../media/uploadPhoto";
+import { uploadInventoryProductMedia } from "../media/uploadProductMedia";
+import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
+import { takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
+import { mergeUploadedProductMedia } from "./productMedia";
+
+/** Brings photos to a product that the cloud has already. */
+export const syncInventoryMedia: OutboxHandler = async (operation, session) => {
+  const product = readOwnProduct(operation);
+  const productId = firstText(product?.id, operation.entityId);
+  if (!product) return refuse("inventory-media-sync-payload-invalid", { productId });
+  const uploaded = await uploadPhotosOfChange(session, operation, product);
+  const { updatedAt = operation.createdAtLocal } = product;
+  const synced = await updateCloudProduct(session, operation, productId, (current) =>
+    mergeUploadedProductMedia(current, uploaded, updatedAt),
+  );
+  if (!synced) return refuse("inventory-media-product-removed", { productId });
+  await takeOverCloudProduct(session, operation, synced);
+  forgetUploads(operation);
+  session.noteCloudChange(["inventory"], "outbox-inventory-media");
+  return { summary: { productId, uploadedMedia: uploaded.inventoryMediaStorage?.refs?.length ?? 0 } };
+};
+
+/** Undefined for a change that carries none, or another store's. */
+export function readOwnProduct({ payload, entityId, storeId }: OutboxOperation): InventoryProduct | undefined {
+  const product = payload.product as InventoryProduct | undefined;
+  const id = firstText(product?.id, entityId);
+  const isOwn = isValidDocumentId(id) && firstText(product?.storeId, storeId) === storeId;
+  return product && isOwn ? { ...product, id, storeId } : undefined;
+}
+
+/**
+ * Photos that are on their way or have arrived. On a slow line they take longer than a change may: the next attempt goes on
+ * with those that are missing.
+ */
+const uploads = new Map<string, Map<string, Promise<InventoryMediaRef>>>();
+
+export async function uploadPhotosOfChange(
+  session: SyncSession,
+  { clientMutationId }: OutboxOperation,
+  product: InventoryProduct,
+): Promise<InventoryProduct> {
+  if (!hasInlineProductImage(product)) return product;
+  const owner = getMediaOwner(session);
+  const begun = uploads.get(clientMutationId) ?? new Map<string, Promise<InventoryMediaRef>>();
+  uploads.set(clientMutationId, begun);
+  const uploadOnce = (dataUrl: string, place: PhotoPlace) => {
+    const key = [place.scope, place.ownerId, place.index].join("/");
+    const upload = begun.get(key) ?? uploadInventoryDataImage(dataUrl, place, owner);
+    begun.set(key, upload);
+    upload.catch(() => begun.delete(key));
+    return upload;
+  };
+  return uploadInventoryProductMedia(product, uploadOnce);
+}
+
+/** Once the cloud has the product with them. */
+export function forgetUploads({ clientMutationId }: OutboxOperation): void {
+  uploads.delete(clientMutationId);
+}
+
+function getMediaOwner({ storeId, ownerUid, profileId, isInvitedDevice }: SyncSession) {
+  const anonymousUid = backendAuth.currentUser?.uid ?? "";
+  const invited = isInvitedDevice ? { ownerUid, storeId, profileId, anonymousUid } : null;
+  return resolveStoreMediaOwner(storeId, anonymousUid, invited);
+}

@@ -1,0 +1,22 @@
+import type { OutboxHandler, OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
+import { syncNewCategory } from "./categorySync";
+import { syncComponentStockIntake } from "./componentStockIntake";
+import { syncInventoryMedia } from "./inventoryMediaSync";
+import { syncInventoryProduct } from "./inventoryProductSync";
+
+/** Several kinds of change are updates of a product. */
+const syncProductUpdate: OutboxHandler = (operation, session) => {
+  switch (operation.payload.kind) {
+    case "inventory-media-sync":
+      return syncInventoryMedia(operation, session);
+    case "component-stock-intake":
+      return syncComponentStockIntake(operation, session);
+    default:
+      return syncInventoryProduct(operation, session);
+  }
+};
+
+export const inventoryOutboxHandlers: OutboxHandlers = {
+  "category:create": syncNewCategory,
+  "product:update": syncProductUpdate,
+};

@@ -1,0 +1,129 @@
+import { isRecord } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { updateLocalDbRecord } from "../../local-first/localDatabase";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { dropRecordStamps, stampRecord } from "../../local-first/recordStamps";
+import { type OutboxHandler, type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { waitsForAnother } from "../../local-first/sync/recordOutcome";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { isStockEditConflict } from "../stock/stockEditConflict";
+import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
+import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "./inventoryMediaSync";
+import { buildInventorySyncDiagnostic, type InventorySyncPhase } from "./inventorySyncDiagnostic";
+import { OUTDATED_EDIT } from "./outdatedEdit";
+import {
+  hasReceivedStockLot,
+  isStockCommand,
+  type ProductChange,
+  type ProductCreation,
+  type ProductEdit,
+  rebaseFieldEdit,
+  rebaseStockCommand,
+} from "./productChange";
+import {
+  hasEditedPhotos,
+  keepRemoteListMedia,
+  mergeProductEditWithMedia,
+  stripInventoryMediaFields,
+} from "./productMedia";
+import { assertPredecessorSynced } from "./syncedProduct";
+
+const REFUSED = "inventory-product-sync-conflict";
+
+/** Brings a new or edited product to the cloud. */
+export const syncInventoryProduct: OutboxHandler = async (operation, session) => {
+  const change = readChange(operation);
+  const productId = firstText(change?.product.id, operation.entityId);
+  if (!change) return refuse("inventory-product-sync-payload-invalid", { productId });
+  const refusal =
+    change.mode === "edit" ? await sendEdit(session, operation, change) : await sendNew(session, operation, change);
+  if (refusal) return refusal;
+  forgetUploads(operation);
+  session.noteCloudChange(["inventory"], "outbox-inventory-product");
+  return { summary: { productId, mode: change.mode } };
+};
+
+function readChange(operation: OutboxOperation): ProductChange | undefined {
+  const { payload, createdAtLocal, clientMutationId } = operation;
+  const product = readOwnProduct(operation);
+  if (payload.kind !== "inventory-product-sync" || !product) return undefined;
+  const createdAt = firstText(payload.createdAt, product.updatedAt, createdAtLocal);
+  const origin = { product, createdAt, lotIdPrefix: firstText(payload.lotIdPrefix, clientMutationId) };
+  if (payload.mode === "create") return { ...origin, mode: "create" };
+  const { baseline, patch } = payload;
+  if (!isRecord(baseline) || !isRecord(patch)) return undefined;
+  return { ...origin, mode: "edit", baseline: baseline as unknown as InventoryProduct, patch };
+}
+
+/** What the cloud can't take, also not later. Undefined for what has arrived. */
+type Refusal = OutboxHandlerResult | undefined;
+
+async function sendNew(
+  session: SyncSession,
+  operation: OutboxOperation,
+  { product }: ProductCreation,
+): Promise<Refusal> {
+  const uploaded = await uploadPhotosOfChange(session, operation, product);
+  const created = await createCloudProduct(session, operation, dropRecordStamps(uploaded));
+  if (!created) return refuseProduct(session, operation, product.id);
+  await takeOverCloudProduct(session, operation, created);
+}
+
+async function sendEdit(session: SyncSession, operation: OutboxOperation, edit: ProductEdit): Promise<Refusal> {
+  const { baseline, patch, product } = edit;
+  let phase: InventorySyncPhase = "predecessor";
+  let cloudProduct: InventoryProduct | undefined;
+  try {
+    await assertPredecessorSynced(baseline);
+    phase = "media-upload";
+    const hasNewPhotos = !isStockCommand(edit) && hasEditedPhotos(baseline, patch);
+    const photographed = hasNewPhotos ? await uploadPhotosOfChange(session, operation, product) : undefined;
+    phase = "transaction-read";
+    const synced = await updateCloudProduct(session, operation, product.id, (current) => {
+      cloudProduct = current;
+      phase = "transaction-classify";
+      if (hasReceivedStockLot(current, edit)) return undefined;
+      phase = isStockCommand(edit) ? "stock-command" : "product-edit";
+      const fields = rebaseForCloud(current, edit, photographed);
+      phase = "transaction-write";
+      return fields;
+    });
+    if (!synced) return refuseProduct(session, operation, product.id);
+    phase = "acknowledge";
+    await takeOverCloudProduct(session, operation, synced);
+  } catch (error) {
+    const failed = { baseline, patch, current: cloudProduct, phase, isStockCommand: isStockCommand(edit), error };
+    const syncDiagnostics = buildInventorySyncDiagnostic(failed);
+    if (!cloudProduct || !isStockEditConflict(error)) throw Object.assign(error as Error, { syncDiagnostics });
+    // Whoever made the edit looks at the product as it is now, and decides anew.
+    await takeOverCloudProduct(session, operation, cloudProduct);
+    return refuse(OUTDATED_EDIT, { productId: product.id, syncDiagnostics });
+  }
+}
+
+/** Photos stay as the cloud has them, unless the edit chose others. */
+function rebaseForCloud(
+  current: InventoryProduct,
+  edit: ProductEdit,
+  photographed: InventoryProduct | undefined,
+): ProductPatch {
+  const command = rebaseStockCommand(current, edit);
+  if (command) return command;
+  const fields = { ...stripInventoryMediaFields(edit.patch), ...keepRemoteListMedia(edit.patch, current) };
+  const patch = photographed
+    ? mergeProductEditWithMedia(current, fields, photographed, photographed.updatedAt || edit.createdAt)
+    : fields;
+  return rebaseFieldEdit(current, { ...edit, patch });
+}
+
+/** Its sales then wait for a person too. A newer change of it still has its turn. */
+async function refuseProduct(session: SyncSession, operation: OutboxOperation, id: string): Promise<Refusal> {
+  const refused = await updateLocalDbRecord<InventoryProduct>("inventory", id, (local) => {
+    if (waitsForAnother(local, operation)) return local;
+    const mark = { pendingSync: true, status: "conflict", conflictReason: REFUSED } as const;
+    return stampRecord({ ...local, localFirst: { ...local.localFirst, ...mark } });
+  });
+  if (refused) session.showRecords("inventory", [refused]);
+  return refuse(REFUSED, { productId: id });
+}

@@ -1,0 +1,65 @@
+import { commitOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { prepareRecord } from "../../local-first/recordCache";
+import { receiveComponents } from "../../pos/stock/componentStockIntake";
+import type { InventoryProduct } from "../model/productRecord";
+import type { ComponentStockIntake } from "./componentStockIntake";
+import { type ProductChange, rebaseProductEdit } from "./productChange";
+
+interface ProductOperationInput extends OutboxOperationInput {
+  payload: ProductChange & Record<string, unknown>;
+}
+
+/**
+ * Keeps a product on the device together with what the cloud has to learn of it: both, or neither. Another window may have
+ * sold some of it since this one read it, so an edit is worked into the record as it is by then.
+ */
+export async function saveProductWithOutboxOperation(input: ProductOperationInput): Promise<InventoryProduct> {
+  const { storeId, entityId, payload } = input;
+  const { product } = payload;
+  if (!product.id || product.id !== entityId || product.storeId !== storeId) {
+    throw new Error("inventory-product-sync-payload-invalid");
+  }
+  const { operation } = await commitOutboxOperation(input, ["inventory"], async (transaction) => {
+    const stored = await transaction.get<InventoryProduct>("inventory", product.id);
+    const current =
+      stored && payload.mode === "edit"
+        ? { ...stored, ...rebaseProductEdit(stored, payload), localFirst: product.localFirst }
+        : product;
+    const record = prepareRecord("inventory", storeId, current);
+    await transaction.put("inventory", record);
+    return { ...payload, product: record };
+  });
+  return operation.payload.product as InventoryProduct;
+}
+
+interface IntakeOperationInput extends OutboxOperationInput {
+  payload: ComponentStockIntake & Record<string, unknown>;
+}
+
+/** The same for groups of components that an intake has raised. They come back as the device holds them then. */
+export async function saveComponentGroupsWithOutboxOperation(
+  input: IntakeOperationInput,
+  groups: readonly InventoryProduct[],
+): Promise<InventoryProduct[]> {
+  const { storeId, payload } = input;
+  if (groups.length === 0 || groups.some((group) => !group.id || group.storeId !== storeId)) {
+    throw new Error("component-stock-intake-payload-invalid");
+  }
+  let saved: InventoryProduct[] = [];
+  await commitOutboxOperation(input, ["inventory"], async (transaction) => {
+    saved = await Promise.all(
+      groups.map(async (group) => {
+        const stored = await transaction.get<InventoryProduct>("inventory", group.id);
+        const update = payload.updates.find(({ groupId }) => groupId === group.id);
+        const { localFirst, updatedAt } = group;
+        const raised = stored && update ? { ...receiveComponents(stored, update), localFirst, updatedAt } : group;
+        const record = prepareRecord("inventory", storeId, raised);
+        await transaction.put("inventory", record);
+        return record;
+      }),
+    );
+    return payload;
+  });
+  return saved;
+}

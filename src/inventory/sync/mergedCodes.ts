@@ -1,0 +1,47 @@
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { readCodeEntry } from "../../core/rules/productCodes";
+import { roundStock } from "../../pos/stock/lineMatching";
+import type { ProductCodeEntry } from "../model/productRecord";
+import { raiseStockEditConflict } from "../stock/stockEditConflict";
+
+type Codes = readonly ProductCodeEntry[] | undefined;
+
+/** The units that a receipt adds under codes, on top of those that sales have left there since. */
+export function mergeReceivedCodes(
+  current: Codes = [],
+  baseline: Codes = [],
+  received: Codes = [],
+): ProductCodeEntry[] {
+  if (received.length === 0) return [...current];
+  const before = indexCodes(baseline);
+  const after = indexCodes(received);
+  if ([...before.keys()].some((code) => !after.has(code))) {
+    return hasSameContent(current, baseline) ? [...received] : raiseStockEditConflict("ING-04");
+  }
+  const merged = indexCodes(current);
+  for (const [code, entry] of after) {
+    const increase = roundStock(countUnits(entry) - countUnits(before.get(code)));
+    if (!code || increase < 0) raiseStockEditConflict("ING-05");
+    if (increase === 0) continue;
+    const existing = merged.get(code);
+    merged.set(code, { ...existing, ...entry, quantity: roundStock(countUnits(existing) + increase) });
+  }
+  return [...merged.values()];
+}
+
+/** Whether the codes that were there are still there, with as many units or more. */
+export function keepsAllCodes(baseline: Codes, edited: Codes): boolean {
+  const after = indexCodes(edited);
+  return [...indexCodes(baseline)].every(([code, entry]) => {
+    const kept = after.get(code);
+    return kept !== undefined && countUnits(kept) >= countUnits(entry);
+  });
+}
+
+function indexCodes(entries: Codes = []): Map<string, ProductCodeEntry> {
+  return new Map(entries.map((entry) => [readCodeEntry(entry).code, entry]));
+}
+
+function countUnits(entry: ProductCodeEntry | undefined): number {
+  return entry ? readCodeEntry(entry).quantity : 0;
+}

@@ -1,0 +1,52 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { isStockedByComponents } from "../stock/stockLots";
+import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
+
+/** Units that come in without a lot or a code, as in a restaurant. */
+export function isPlainStockIncreasePatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
+  return (
+    !patch.stockLots &&
+    getStockIncrease(baseline, patch) > 0 &&
+    hasSameCodes(baseline, patch) &&
+    !isStockedByComponents(baseline)
+  );
+}
+
+export function rebasePlainStockIncrease(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+): ProductPatch {
+  const isPossible =
+    isPlainStockIncreasePatch(baseline, patch) &&
+    !isStockedByComponents(current) &&
+    haveSameVariants(current, baseline) &&
+    haveSameVariants(baseline, patch);
+  if (!isPossible) raiseStockEditConflict();
+  const { stockAuditRevision, updatedAt } = patch;
+  const increase = getStockIncrease(baseline, patch);
+  if (getSelectableVariants(current).length === 0) {
+    return { stockAuditRevision, updatedAt, stock: roundStock(parseNonNegative(current.stock) + increase) };
+  }
+
+  const increases = getVariantIncreases(baseline, patch);
+  const editedVariants = getSelectableVariants(patch);
+  const isPlain =
+    getSelectableVariants(baseline).every((variant, place) => hasSameCodes(variant, editedVariants[place] ?? {})) &&
+    [...increases.values()].every((added) => added >= 0) &&
+    sumIncreases(increases) === increase;
+  if (!isPlain) raiseStockEditConflict();
+  const variants = current.variants?.map((variant) => {
+    const added = increases.get(getVariantKey(variant));
+    return added ? { ...variant, stock: roundStock(parseNonNegative(variant.stock) + added) } : variant;
+  });
+  return { stockAuditRevision, updatedAt, variants, stock: sumStock(getSelectableVariants({ variants })) };
+}
+
+function hasSameCodes(one: Pick<ProductPatch, "barcodes">, other: Pick<ProductPatch, "barcodes">): boolean {
+  return hasSameContent(one.barcodes ?? [], other.barcodes ?? []);
+}

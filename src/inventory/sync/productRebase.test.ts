@@ -1,0 +1,161 @@
+import { expect, test } from "vitest";
+import { applyInventoryPlan, buildInventoryPlan } from "../../pos/stock/inventoryPlan";
+import type { InventoryProduct, ProductPatch, StockLot } from "../model/productRecord";
+import { isEditWithStockReceipt, rebaseEditWithStockReceipt } from "./editWithStockReceipt";
+import { rebaseInventoryProductPatch } from "./productRebase";
+
+const origin = { createdAt: "2026-05-04T15:00:00.000Z", lotIdPrefix: "editor-1" };
+
+function lot(id: string, quantity: number, price: number, variantId = ""): StockLot {
+  return { id, variantId, quantity, remaining: quantity, cost: 50, price, createdAt: "2026-01-01T00:00:00Z" };
+}
+
+const coffee: InventoryProduct = {
+  id: "coffee",
+  name: "Café",
+  stock: 10,
+  cost: 50,
+  price: 5000,
+  barcodes: [],
+  stockLots: [lot("first", 10, 5000)],
+};
+
+const shirt: InventoryProduct = {
+  id: "shirt",
+  name: "Camisa",
+  stock: 5,
+  cost: 50,
+  price: 100,
+  variants: [
+    { id: "s", name: "S", stock: 3, hasDifferentCost: false, cost: "", price: "" },
+    { id: "m", name: "M", stock: 2, hasDifferentCost: false, cost: "", price: "" },
+  ],
+  stockLots: [lot("s-1", 1, 100, "s"), lot("s-2", 2, 140, "s"), lot("m-1", 2, 100, "m")],
+};
+
+function sell(product: InventoryProduct, quantity: number, variantId?: string): InventoryProduct {
+  const itemsToSell = [{ id: product.id, quantity, variantId }];
+  const [sold] = applyInventoryPlan([product], buildInventoryPlan({ itemsToSell, activeInventory: [product] }));
+  return sold ?? product;
+}
+
+/** What the form hands over: every field that it shows. */
+function fillForm(
+  { name, stock, cost, price, barcodes, variants }: InventoryProduct,
+  edited: ProductPatch,
+): ProductPatch {
+  return { name, stock, cost, price, barcodes, ...(variants && { variants }), ...edited };
+}
+
+function rebase(current: InventoryProduct, baseline: InventoryProduct, edited: ProductPatch): InventoryProduct {
+  return { ...current, ...rebaseInventoryProductPatch(current, baseline, fillForm(baseline, edited), origin) };
+}
+
+test("an edited price meets the stock that other tills have left, and outlasts the next sale", () => {
+  const edited = rebase(sell(coffee, 3), coffee, { name: "Café molido", price: 6000 });
+  expect(edited).toMatchObject({ name: "Café molido", stock: 7, price: 6000 });
+  expect(sell(edited, 1)).toMatchObject({ stock: 6, price: 6000 });
+});
+
+test("two devices that edit different things of a product both have their way", () => {
+  const renamed = { ...coffee, name: "Café molido", description: "Del Huila" };
+  const edited = rebase(renamed, { ...coffee, description: "" }, { description: "Tostado", price: 6000 });
+  expect(edited).toMatchObject({ name: "Café molido", description: "Tostado", price: 6000 });
+});
+
+test("a variant gets a price of its own, also when a copy has repeated its product's by then", () => {
+  const current = shirt.variants?.map((variant) => ({
+    ...variant,
+    cost: 50,
+    price: 100,
+    stockPriceLotActiveId: "m-1",
+  }));
+  const own = { hasDifferentCost: true, cost: 50, price: 130 };
+  const variants = shirt.variants?.map((variant) => (variant.id === "m" ? { ...variant, ...own } : variant));
+  const edited = rebase({ ...shirt, variants: current }, shirt, { variants });
+  expect(edited.variants).toMatchObject([{ hasDifferentCost: false }, own]);
+  expect(rebase({ ...shirt, variants: current }, shirt, { variants: variants?.slice(1) }).variants).toHaveLength(1);
+});
+
+test("lowered stock leaves the typed price to the lot that is sold next", () => {
+  const stockLots = [lot("first", 4, 5000), { ...lot("second", 6, 7000), createdAt: "2026-02-01T00:00:00Z" }];
+  expect(rebase({ ...coffee, stockLots }, { ...coffee, stockLots }, { stock: 3, price: 6000 }).price).toBe(6000);
+  expect(rebase({ ...coffee, stockLots }, { ...coffee, stockLots }, { stock: 3 }).price).toBe(7000);
+});
+
+test("an edited price stays when units that came back, or the lot that was sold, are gone", () => {
+  const second = { ...lot("second", 5, 5000), createdAt: "2026-02-01T00:00:00Z" };
+  const dearer = { ...lot("third", 5, 7000), createdAt: "2026-03-01T00:00:00Z" };
+  const restocked = { ...coffee, stock: 22, stockLots: [lot("first", 10, 5000), second, dearer] };
+  const edited = rebase(restocked, restocked, { price: 6000 });
+  expect(sell(edited, 3).price).toBe(6000);
+  expect(sell(edited, 13).price).toBe(6000);
+  expect(sell(edited, 18).price).toBe(7000);
+});
+
+test("a variant that moved on to its next lot's price keeps it when only its product was edited", () => {
+  const edited = rebase(sell(shirt, 1, "s"), shirt, { price: 120 });
+  expect(edited).toMatchObject({ price: 120, stock: 4 });
+  expect(edited.variants).toMatchObject([{ stock: 2, hasDifferentCost: true, price: 140 }, { stock: 2 }]);
+  expect(edited.stockLots?.map(({ price }) => price)).toEqual([100, 140, 120]);
+});
+
+test.each<{ what: string; current: ProductPatch; edited: ProductPatch }>([
+  { what: "a price", current: { price: 5500 }, edited: { price: 6000 } },
+  { what: "the stock", current: { stock: 9 }, edited: { stock: 8 } },
+  {
+    what: "the codes",
+    current: { barcodes: [{ code: "1", quantity: 1 }] },
+    edited: { barcodes: [{ code: "2", quantity: 1 }] },
+  },
+  { what: "the variants", current: { variants: [{ name: "S" }] }, edited: { variants: [{ name: "M" }] } },
+])("$what that two devices changed is refused", ({ current, edited }) => {
+  expect(() => rebase({ ...coffee, ...current }, coffee, edited)).toThrow("cambiaron mientras editabas");
+});
+
+test("a variant can be removed unless it has been sold from since", () => {
+  const variants = shirt.variants?.slice(0, 1) ?? [];
+  const photographed = shirt.variants?.map((variant) => ({ ...variant, images: ["https://media/1"] }));
+  expect(rebase({ ...shirt, variants: photographed }, shirt, { variants })).toMatchObject({ stock: 3 });
+  expect(() => rebase(sell(shirt, 1, "m"), shirt, { variants })).toThrow("cambiaron mientras editabas");
+});
+
+test("a component's stock in an old record isn't taken for an edited one", () => {
+  const group: InventoryProduct = {
+    id: "g",
+    name: "Pan",
+    componentGroup: true,
+    componentItems: [{ id: "c", quantity: 9 }],
+  };
+  const current = { ...group, componentItems: [{ id: "c", stock: 7, quantity: 9 }] };
+  const edited = { componentItems: [{ id: "c", name: "Brioche", stock: 9 }] };
+  expect(rebase(current, group, edited)).toMatchObject({ stock: 7, componentItems: [{ name: "Brioche", stock: 7 }] });
+});
+
+test("units that came in with an edit are added to what other tills have left, and only they get the new price", () => {
+  const patch = fillForm(coffee, { stock: 13, price: 6000, barcode: "7701" });
+  const onDevice = { ...coffee, ...rebaseInventoryProductPatch(coffee, coffee, patch, origin) };
+  expect(onDevice).toMatchObject({ stock: 13, price: 5000 });
+  expect(isEditWithStockReceipt(coffee, patch, onDevice)).toBe(true);
+
+  const current = sell(coffee, 4);
+  const inCloud = { ...current, ...rebaseEditWithStockReceipt(current, coffee, patch, onDevice) };
+  expect(inCloud).toMatchObject({ stock: 9, price: 5000, barcode: "7701" });
+  expect(sell(inCloud, 6)).toMatchObject({ stock: 3, price: 6000 });
+  expect(isEditWithStockReceipt(coffee, fillForm(coffee, { price: 6000 }), onDevice)).toBe(false);
+});
+
+test("a variant's new units leave the other variants free for an edited price", () => {
+  const variants = shirt.variants?.map((variant) => (variant.id === "s" ? { ...variant, stock: 5 } : variant));
+  const patch = fillForm(shirt, { variants, stock: 7, price: 120 });
+  const onDevice = { ...shirt, ...rebaseInventoryProductPatch(shirt, shirt, patch, origin) };
+  const current = sell(shirt, 1, "m");
+  const inCloud = { ...current, ...rebaseEditWithStockReceipt(current, shirt, patch, onDevice) };
+  expect(inCloud.variants).toMatchObject([{ stock: 5, price: 100 }, { stock: 1 }]);
+  expect(inCloud.stockLots).toMatchObject([
+    { price: 100 },
+    { price: 140 },
+    { price: 120 },
+    { quantity: 2, price: 120 },
+  ]);
+});

@@ -1,0 +1,98 @@
+import { firstText } from "../../core/rules/text";
+import { buildOutboxIdempotencyKey, createClientMutationId } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { isLocalFirstPending } from "../../local-first/recordStamps";
+import type { ComponentStockIntakeUpdate } from "../../pos/stock/componentStockIntake";
+import type { InventoryProduct } from "../model/productRecord";
+import type { ComponentStockIntake } from "./componentStockIntake";
+import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation } from "./localProductSave";
+import type { ProductChange } from "./productChange";
+
+/** What the application around it brings. */
+interface InventoryShell {
+  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  beginLocalChange(): {
+    storeId: string;
+    author: Pick<OutboxOperationInput, "profileId" | "userId">;
+    show(collection: "inventory", record: InventoryProduct): void;
+  };
+  /** Sends what waits for the cloud. */
+  sendNow(): void;
+}
+
+type QueuedProductChange =
+  | { queued: true; clientMutationId: string; product: InventoryProduct }
+  | { queued: false; reason: "inventory-product-sync-invalid" };
+
+interface ReceivedComponents extends Omit<ComponentStockIntake, "productId" | "updates"> {
+  /** What is made of them. */
+  product: InventoryProduct;
+  updates: readonly ComponentStockIntakeUpdate[];
+}
+
+/**
+ * Changes of products: on the device at once, also without a network or before the sign-in has answered, and in the cloud as
+ * soon as it can be. They reject, with nothing kept, when the device is full or the stock isn't what the person saw.
+ */
+export function createInventoryActions(shell: InventoryShell) {
+  /** Begins a change of one product. */
+  function openOperation(product: InventoryProduct, idPrefix: string) {
+    const { storeId: openStoreId, author, show } = shell.beginLocalChange();
+    const clientMutationId = createClientMutationId(idPrefix);
+    const storeId = firstText(product.storeId, openStoreId);
+    const change = {
+      storeId,
+      entityType: "product",
+      operationType: "update",
+      entityId: firstText(product.id),
+    } as const;
+    const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
+    const announce = (saved: readonly InventoryProduct[]) => {
+      for (const record of saved) show("inventory", record);
+      shell.sendNow();
+    };
+    return { operation: { ...change, ...author, clientMutationId, idempotencyKey }, announce };
+  }
+
+  async function queueInventoryProductSync(change: ProductChange): Promise<QueuedProductChange> {
+    const { operation, announce } = openOperation(change.product, "inventory-product");
+    const { storeId, entityId: id, clientMutationId } = operation;
+    if (!id || !storeId) return { queued: false, reason: "inventory-product-sync-invalid" };
+    const kind = "inventory-product-sync";
+    const product = markPending({ ...change.product, id, storeId }, kind, clientMutationId);
+    const saved = await saveProductWithOutboxOperation({ ...operation, payload: { kind, ...change, product } });
+    announce([saved]);
+    return { queued: true, clientMutationId, product: saved };
+  }
+
+  /** Rejects for a product or a group of components that isn't the store's. */
+  async function queueComponentStockIntake(
+    received: ReceivedComponents,
+  ): Promise<{ queued: true; clientMutationId: string }> {
+    const { product, variantId, quantity, updates } = received;
+    const { operation, announce } = openOperation(product, "component-intake");
+    const { clientMutationId, entityId: productId } = operation;
+    const kind = "component-stock-intake";
+    const groups = updates.map(({ group }) => markPending(group, kind, clientMutationId));
+    // A group that was made here has to be in the cloud before anything can be added to it.
+    const waiting = updates.filter(({ group }) => isLocalFirstPending(group));
+    const saved = await saveComponentGroupsWithOutboxOperation(
+      {
+        ...operation,
+        dependencies: [...new Set(waiting.map(({ group }) => firstText(group.localFirst?.clientMutationId)))],
+        payload: { kind, productId, variantId, quantity, updates: updates.map(({ group, ...update }) => update) },
+      },
+      groups,
+    );
+    announce(saved);
+    return { queued: true, clientMutationId };
+  }
+
+  return { queueInventoryProductSync, queueComponentStockIntake };
+}
+
+function markPending(product: InventoryProduct, operation: string, clientMutationId: string): InventoryProduct {
+  const updatedAtLocal = new Date().toISOString();
+  const mark = { pendingSync: true, status: "pending", conflictReason: "", updatedAtLocal } as const;
+  return { ...product, localFirst: { ...product.localFirst, ...mark, operation, clientMutationId } };
+}

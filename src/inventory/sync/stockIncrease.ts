@@ -1,0 +1,29 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
+import type { ProductPatch } from "../model/productRecord";
+
+/** What a change adds to a product, or to one of its variants. */
+export function getStockIncrease(before: { stock?: number } | undefined, after: { stock?: number }): number {
+  return roundStock(parseNonNegative(after.stock) - parseNonNegative(before?.stock));
+}
+
+/** By the variants' keys, in their order. */
+export function getVariantIncreases(baseline: ProductPatch, patch: ProductPatch): Map<string, number> {
+  const before = new Map(getSelectableVariants(baseline).map((variant) => [getVariantKey(variant), variant]));
+  return new Map(
+    getSelectableVariants(patch).map((variant) => {
+      const key = getVariantKey(variant);
+      return [key, getStockIncrease(before.get(key), variant)];
+    }),
+  );
+}
+
+export function sumIncreases(increases: ReadonlyMap<string, number>): number {
+  return roundStock([...increases.values()].reduce((sum, increase) => sum + increase, 0));
+}
+
+export function haveSameVariants(one: ProductPatch, other: ProductPatch): boolean {
+  const listKeys = (product: ProductPatch) => getSelectableVariants(product).map(getVariantKey);
+  return hasSameContent(listKeys(one), listKeys(other));
+}

@@ -1,0 +1,120 @@
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { toText } from "../../core/rules/text";
+import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { listReceivedStockLots, type ReceivedStockLot } from "../stock/stockLotBreakdown";
+import { deleteStockLot, editStockLot, type StockLotValues } from "../stock/stockLotEdits";
+import { isStockedByComponents } from "../stock/stockLots";
+
+/*
+ * A lot that was corrected or deleted on the device reaches the cloud as a patch. What was done is read from it and done
+ * again there, on a product that may have been sold from since.
+ */
+
+export function isStockLotDeletionPatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
+  return findDeletedEntry(baseline, patch) !== undefined;
+}
+
+export function rebaseStockLotDeletion(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+): ProductPatch {
+  const deleted = findDeletedEntry(baseline, patch);
+  if (!deleted || isStockedByComponents(current)) return raiseStockEditConflict();
+  const entry = findSameLot(current, deleted);
+  if (!entry) return readRevision(patch);
+  if (!isSameIntake(entry, deleted)) raiseStockEditConflict();
+  if (hasUnsentSale(entry, deleted)) throw new Error("inventory-previous-sale-pending");
+  return { ...deleteStockLot(current, entry), ...readRevision(patch) };
+}
+
+export function isStockLotEditPatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
+  return findStockLotEditInPatch(baseline, patch) !== undefined;
+}
+
+export function rebaseStockLotEdit(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+): ProductPatch {
+  const edit = findStockLotEditInPatch(baseline, patch);
+  const entry = edit && findSameLot(current, edit.entry);
+  if (!entry || isStockedByComponents(current)) return raiseStockEditConflict();
+  if (hasSameAmounts(entry, edit.values) && entry.createdAt === edit.entry.createdAt) return readRevision(patch);
+  if (!isSameIntake(entry, edit.entry) || hasUnsentSale(entry, edit.entry)) raiseStockEditConflict();
+  return { ...editStockLot(current, entry, edit.values), ...readRevision(patch) };
+}
+
+function findDeletedEntry(baseline: InventoryProduct, patch: ProductPatch): ReceivedStockLot | undefined {
+  const idsBefore = listLotIds(baseline);
+  const idsAfter = listLotIds(patch);
+  const [deletedId, ...others] = idsBefore.filter((id) => !idsAfter.includes(id));
+  if (others.length > 0 || idsAfter.length !== idsBefore.length - 1) return undefined;
+  const entry = listReceivedStockLots(baseline).find(({ id }) => id === deletedId);
+  const result = entry && attempt(() => deleteStockLot(baseline, entry));
+  const isDeletion = result && hasSameContent(describeStock(baseline, result), describeStock(baseline, patch));
+  return isDeletion ? entry : undefined;
+}
+
+function describeStock(baseline: InventoryProduct, patch: ProductPatch): unknown[] {
+  const variants = getSelectableVariants({ ...baseline, ...patch });
+  return [patch.stock, listLotIds(patch), variants.map((variant) => [getVariantKey(variant), variant.stock])];
+}
+
+interface StockLotEdit {
+  entry: ReceivedStockLot;
+  values: StockLotValues;
+}
+
+function findStockLotEditInPatch(baseline: InventoryProduct, patch: ProductPatch): StockLotEdit | undefined {
+  if (!patch.stockLots?.length || !hasSameContent(listLotIds(baseline), listLotIds(patch))) return undefined;
+  for (const entry of listReceivedStockLots(baseline)) {
+    const lot = patch.stockLots.find(
+      ({ id, variantId }) => toText(id).trim() === entry.id && toText(variantId).trim() === entry.variantId,
+    );
+    if (!lot || hasSameAmounts(entry, lot)) continue;
+    const { quantity, cost, price } = lot;
+    const values = { quantity, cost, price };
+    const result = attempt(() => editStockLot(baseline, entry, values));
+    const isEdit =
+      result && Object.entries(result).every(([name, value]) => hasSameContent(value, Reflect.get(patch, name)));
+    if (isEdit) return { entry, values };
+  }
+  return undefined;
+}
+
+/** Nothing for what this product doesn't allow: then the patch came about in another way. */
+function attempt(change: () => ProductPatch): ProductPatch | undefined {
+  try {
+    return change();
+  } catch {
+    return undefined;
+  }
+}
+
+function listLotIds({ stockLots = [] }: ProductPatch): string[] {
+  return stockLots.map(({ id }) => toText(id).trim());
+}
+
+function findSameLot(product: InventoryProduct, lot: ReceivedStockLot): ReceivedStockLot | undefined {
+  return listReceivedStockLots(product).find(({ id, variantId }) => id === lot.id && variantId === lot.variantId);
+}
+
+function hasSameAmounts(lot: ReceivedStockLot, { quantity, cost, price }: StockLotValues): boolean {
+  return lot.quantity === quantity && lot.cost === cost && lot.price === price;
+}
+
+function isSameIntake(lot: ReceivedStockLot, other: ReceivedStockLot): boolean {
+  return hasSameAmounts(lot, other) && lot.createdAt === other.createdAt;
+}
+
+/** The device had counted a sale that the cloud doesn't know yet. */
+function hasUnsentSale(inCloud: ReceivedStockLot, onDevice: ReceivedStockLot): boolean {
+  return roundStock(inCloud.remaining - onDevice.remaining) > 0;
+}
+
+function readRevision({ stockAuditRevision, updatedAt }: ProductPatch): ProductPatch {
+  return { stockAuditRevision, updatedAt };
+}

@@ -1,0 +1,116 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { toText } from "../../core/rules/text";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
+import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { reconcileStockLotPricing } from "../stock/stockLotPricing";
+import { isStockedByComponents } from "../stock/stockLots";
+import { mergeReceivedCodes } from "./mergedCodes";
+import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
+
+/** The lot that a change adds after all others, if that is all that it does to them. */
+export function findAppendedStockLot(baseline: ProductPatch, patch: ProductPatch): StockLot | undefined {
+  const before = baseline.stockLots ?? [];
+  const [lot, ...others] = (patch.stockLots ?? []).slice(before.length);
+  if (!lot || others.length > 0 || !keepsPriorLots(baseline, patch)) return undefined;
+  const quantity = parseNonNegative(lot.quantity);
+  const isWhole = quantity > 0 && parseNonNegative(lot.remaining) === quantity;
+  return isWhole && toText(lot.id).trim() ? lot : undefined;
+}
+
+/** Whether they came in as before. What is left of them and what they sell for changes with sales and edited prices. */
+export function keepsPriorLots(baseline: ProductPatch, patch: ProductPatch): boolean {
+  const before = baseline.stockLots ?? [];
+  const after = (patch.stockLots ?? []).slice(0, before.length);
+  const readIntake = ({ id, variantId, quantity, createdAt }: StockLot) => ({ id, variantId, quantity, createdAt });
+  return hasSameContent(before.map(readIntake), after.map(readIntake));
+}
+
+/** Adds the units of a new lot to a product whose stock has changed since, in place of setting its stock. */
+export function applyStockReceipt(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+): ProductPatch {
+  if (isStockedByComponents(current) !== isStockedByComponents(baseline)) raiseStockEditConflict("ING-02");
+  const lot = findAppendedStockLot(baseline, patch) ?? raiseStockEditConflict("ING-01");
+  const lotsBefore = current.stockLots ?? [];
+  if (lotsBefore.some(({ id }) => id === lot.id)) raiseStockEditConflict("ING-03");
+
+  const received = getSelectableVariants(current).length
+    ? receiveVariants(current, baseline, patch, roundStock(parseNonNegative(lot.quantity)))
+    : receiveProduct(current, baseline, patch, roundStock(parseNonNegative(lot.quantity)));
+  const waitingLot: StockLot = { ...lot, status: "pending_price_activation", activatedAt: "" };
+  const { stockLots = [], ...pricing } = reconcileStockLotPricing({
+    ...current,
+    ...received,
+    stockLots: [...lotsBefore, waitingLot],
+  });
+  const activatedAt = lot.activatedAt || lot.createdAt || patch.updatedAt;
+  const { stockAuditRevision, updatedAt } = patch;
+  return {
+    stockAuditRevision,
+    updatedAt,
+    ...received,
+    ...pricing,
+    stockLots: stockLots.map((stored) =>
+      stored.id === lot.id && stored.status === "active_price" ? { ...stored, activatedAt } : stored,
+    ),
+  };
+}
+
+function receiveVariants(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+  quantity: number,
+): ProductPatch {
+  if (!haveSameVariants(current, baseline) || !haveSameVariants(baseline, patch)) raiseStockEditConflict("ING-06");
+  const increases = getVariantIncreases(baseline, patch);
+  if ([...increases.values()].some((increase) => increase < 0)) raiseStockEditConflict("ING-07");
+  const before = indexVariants(baseline);
+  const after = indexVariants(patch);
+  const variants = current.variants?.map((variant): ProductVariant => {
+    const key = getVariantKey(variant);
+    const increase = increases.get(key);
+    if (!increase) return variant;
+    const received = after.get(key);
+    const updatedAt = received?.updatedAt ?? variant.updatedAt;
+    return {
+      ...variant,
+      stock: roundStock(parseNonNegative(variant.stock) + increase),
+      barcodes: mergeReceivedCodes(variant.barcodes, before.get(key)?.barcodes, received?.barcodes),
+      ...(updatedAt && { updatedAt }),
+    };
+  });
+  if (sumIncreases(increases) !== quantity) raiseStockEditConflict("ING-08");
+  return { variants, stock: sumStock(getSelectableVariants({ variants })) };
+}
+
+function receiveProduct(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+  quantity: number,
+): ProductPatch {
+  const increase = getStockIncrease(baseline, patch);
+  if (increase !== quantity) raiseStockEditConflict("ING-09");
+  return {
+    stock: roundStock(parseNonNegative(current.stock) + increase),
+    barcodes: mergeReceivedCodes(current.barcodes, baseline.barcodes, patch.barcodes),
+    ...receiveMainCode(current, baseline, patch),
+  };
+}
+
+/** A product gets its first code with the units that carry it. */
+function receiveMainCode(current: ProductPatch, baseline: ProductPatch, patch: ProductPatch): ProductPatch {
+  const read = ({ barcode }: ProductPatch) => toText(barcode).trim();
+  const code = read(patch);
+  if (!code || code === read(baseline) || code === read(current)) return {};
+  return read(current) === read(baseline) ? { barcode: code } : raiseStockEditConflict("ING-10");
+}
+
+function indexVariants(product: ProductPatch): Map<string, ProductVariant> {
+  return new Map(getSelectableVariants(product).map((variant) => [getVariantKey(variant), variant]));
+}

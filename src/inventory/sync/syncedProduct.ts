@@ -1,0 +1,58 @@
+import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDatabase";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
+import { waitsForAnother } from "../../local-first/sync/recordOutcome";
+import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
+import type { InventoryProduct } from "../model/productRecord";
+
+/**
+ * Edits of one product reach the cloud one after the other: each says what it changed of the product that the one before
+ * had left. What was refused or discarded isn't waited for.
+ */
+export async function assertPredecessorSynced(opened: InventoryProduct): Promise<void> {
+  if (!isLocalFirstPending(opened)) return;
+  const predecessor = await getLocalDbRecord<OutboxOperation>("outbox", opened.localFirst?.clientMutationId ?? "");
+  if (predecessor && ["pending", "syncing", "failed"].includes(predecessor.status)) {
+    throw new Error("inventory-previous-change-pending");
+  }
+}
+
+/** Notes on the device what the cloud has made of an edit. Null for a product that was deleted here meanwhile. */
+export async function acknowledgeSyncedInventoryRecord(
+  synced: InventoryProduct,
+  clientMutationId: string,
+): Promise<InventoryProduct | null> {
+  // Listed after the time is taken: of a sale that is made in between, at least one of the two tells.
+  const askedAt = new Date().toISOString();
+  const productsWithWaitingStock = await listProductsWithWaitingStock(synced.storeId ?? "");
+  return updateLocalDbRecord<InventoryProduct & CachedRecordStamps>("inventory", synced.id, (local) => {
+    const keepsStock = productsWithWaitingStock.has(synced.id) || (local.updatedAtLocal ?? "") > askedAt;
+    return mergeSyncedInventoryRecord(local, synced, clientMutationId, keepsStock);
+  });
+}
+
+function mergeSyncedInventoryRecord(
+  local: InventoryProduct,
+  synced: InventoryProduct,
+  clientMutationId: string,
+  /** The device has sold some of it, and the cloud doesn't know yet. */
+  keepsStock: boolean,
+): InventoryProduct {
+  if (waitsForAnother(local, { clientMutationId })) return local;
+  return stampRecord({ ...local, ...synced, ...(keepsStock && pickStock(local)) });
+}
+
+const STOCK_FIELDS = [
+  "stock",
+  "variants",
+  "componentItems",
+  "barcodes",
+  "stockLots",
+  "cost",
+  "price",
+  "stockPriceLotActiveId",
+];
+
+function pickStock(product: InventoryProduct): Partial<InventoryProduct> {
+  return Object.fromEntries(Object.entries(product).filter(([name]) => STOCK_FIELDS.includes(name)));
+}

@@ -1,0 +1,28 @@
+import { parseNonNegative } from "../core/rules/cloudValues";
+import type { LocalFirstRecordState } from "../local-first/outboxTypes";
+
+/** What the store owes a supplier for goods that it bought on credit. */
+export interface SupplierPayableRecord {
+  id: string;
+  storeId?: string;
+  purchaseId?: string;
+  amount?: number;
+  /** What is still owed. */
+  balance?: number;
+  /** In older records. */
+  remainingBalance?: number;
+  status?: string;
+  paidAt?: string;
+  localFirst?: LocalFirstRecordState;
+}
+
+function getOwedAmount({ balance, remainingBalance, amount }: SupplierPayableRecord): number {
+  return parseNonNegative(balance ?? remainingBalance ?? amount);
+}
+
+/** The debt after a payment. */
+export function payDebt<Payable extends SupplierPayableRecord>(payable: Payable, amount: number, now: string): Payable {
+  const balance = Math.max(0, getOwedAmount(payable) - amount);
+  const isPaid = balance === 0;
+  return { ...payable, balance, status: isPaid ? "paid" : "partial", paidAt: isPaid ? now : (payable.paidAt ?? "") };
+}

@@ -1,0 +1,54 @@
+import { deleteDoc, runTransaction } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import {
+  type Fields,
+  isRecord,
+  isValidDocumentId,
+  sanitizeForCloudWrite,
+  toFields,
+} from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+
+/**
+ * An import travels whole, and the devices read all of them. It keeps the time of its last edit, so that an edit that was
+ * held up doesn't undo a newer one.
+ */
+export const syncImportUpsert: OutboxHandler = async ({ entityId, storeId, payload }, session) => {
+  const importRecord = toCloudImportRecord(toFields(payload.importRecord));
+  const importId = firstText(entityId, importRecord.id);
+  if (!isValidDocumentId(importId)) return refuse("import-sync-id-required");
+  if (importRecord.storeId !== storeId) return refuse("import-sync-store-mismatch", { importId });
+
+  const reference = ownerDoc(session.ownerUid, "imports", importId);
+  const updatedAt = toText(importRecord.updatedAt);
+  await awaitCloudWrite(() =>
+    runTransaction(reference.firestore, async (transaction) => {
+      const cloudRecord = (await transaction.get(reference)).data();
+      if (toText(cloudRecord?.updatedAt) > updatedAt) return;
+      transaction.set(reference, { ...importRecord, id: importId }, { merge: true });
+    }),
+  );
+  session.noteCloudChange(["imports"], "outbox-import-upsert");
+  return { summary: { importId, updatedAt } };
+};
+
+export const syncImportDeletion: OutboxHandler = async (operation, session) => {
+  const importId = firstText(operation.entityId, toFields(operation.payload.importRecord).id);
+  if (!isValidDocumentId(importId)) return refuse("import-sync-id-required");
+  // An edit that was held up would bring it back.
+  await requireEarlierChanges(operation);
+  await awaitCloudWrite(() => deleteDoc(ownerDoc(session.ownerUid, "imports", importId)));
+  session.noteCloudChange(["imports"], "outbox-import-delete");
+  return { summary: { importId, deleted: true } };
+};
+
+/** Photos that still lie inside it as text stay on the device: they would fill the document. */
+function toCloudImportRecord(importRecord: Fields): Fields {
+  const items = asArray(importRecord.items).map((item) =>
+    isRecord(item) && toText(item.imageAsset).startsWith("data:image/") ? { ...item, imageAsset: "" } : item,
+  );
+  return sanitizeForCloudWrite({ ...importRecord, items, syncMode: "cloud" });
+}

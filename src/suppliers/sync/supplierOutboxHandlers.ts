@@ -1,0 +1,13 @@
+import type { OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
+import { createUpsertHandler } from "../../local-first/sync/recordUpsert";
+import { syncImportDeletion, syncImportUpsert } from "./importSync";
+import { syncSupplierPayment } from "./supplierPaymentSync";
+import { syncSupplierPurchase } from "./supplierPurchaseSync";
+
+export const supplierOutboxHandlers: OutboxHandlers = {
+  "supplier:upsert": createUpsertHandler("suppliers", "supplier-payload-invalid"),
+  "supplier_purchase:create": syncSupplierPurchase,
+  "supplier_payment:payment": syncSupplierPayment,
+  "import:upsert": syncImportUpsert,
+  "import:delete": syncImportDeletion,
+};
