@@ -1,9 +1,13 @@
 import { useIsWideScreen } from "../ui/useIsWideScreen";
+import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
+import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
 import { PosTopBar } from "./layout/PosTopBar";
 import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
 import { ProductSearchSheet } from "./products/ProductSearchSheet";
+import { SaleDialogs } from "./SaleDialogs";
+import { CodeReader } from "./scanning/CodeReader";
 import { PosSaleProvider } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
@@ -27,7 +31,11 @@ export function PosSaleScreen({ shell, draftScope }: PosSaleScreenProps) {
   return (
     // Another sale starts with a screen of its own.
     <PosSaleProvider key={draftScope} sale={sale} shell={shell}>
-      <Counter />
+      <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
+        <PosTopBar />
+        {shell.settings.inventoryEnabled ? <Counter /> : <QuickSaleForm />}
+      </div>
+      <SaleDialogs />
     </PosSaleProvider>
   );
 }
@@ -38,8 +46,7 @@ function Counter() {
   usePosBackOrder();
   const isWideScreen = useIsWideScreen();
   return (
-    <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
-      <PosTopBar />
+    <>
       <div className="flex min-h-0 flex-1">
         {isWideScreen && (
           <div data-quorvi-pos-products="true" className="min-w-0 flex-1 bg-surface-2">
@@ -50,6 +57,8 @@ function Counter() {
       </div>
       <ProductSearchSheet />
       <CartPromptDialogs />
-    </div>
+      <CodeReader />
+      <ReceiptPrompt />
+    </>
   );
 }

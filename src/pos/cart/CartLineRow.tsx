@@ -1,5 +1,5 @@
 import { Minus, Pencil, Plus, Trash2 } from "lucide-react";
-import { memo } from "react";
+import { memo, useRef } from "react";
 import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { formatMoney } from "../../core/rules/money";
 import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
@@ -12,6 +12,7 @@ import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../s
 import type { CartLine } from "./cartLine";
 import { getCartItemDiscountLabel } from "./cartLinePrice";
 import { useCartActions } from "./useCartActions";
+import { useShowWhenAdded } from "./useShowWhenAdded";
 import type { SwipeToDelete } from "./useSwipeToDelete";
 
 interface CartLineRowProps {
@@ -27,12 +28,14 @@ export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swip
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const shown = getDisplayLine(line, inventory);
   const key = line.cartKey || line.id;
+  const row = useRef<HTMLLIElement>(null);
+  useShowWhenAdded(row, line.quantity);
   const remove = () => {
     swipe.hideAll();
     changeQuantity(key, -line.quantity);
   };
   return (
-    <li className="relative overflow-hidden border-line border-b last:border-b-0">
+    <li ref={row} className="relative overflow-hidden border-line border-b last:border-b-0">
       <button
         type="button"
         aria-label={`Eliminar ${line.name}`}
@@ -142,7 +145,7 @@ function QuantityStepper({ line, lineKey }: { line: CartLine; lineKey: string })
         ariaLabel={`Cantidad de ${line.name}`}
         available={available}
         onCommit={(quantity) => changeQuantity(lineKey, quantity - line.quantity)}
-        className="h-10 font-semibold"
+        className="h-10 rounded-control font-semibold"
       />
       <button
         type="button"

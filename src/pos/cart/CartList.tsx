@@ -12,7 +12,10 @@ export function CartList() {
   const swipe = useSwipeToDelete();
   const [details, setDetails] = useState<CartLine | null>(null);
   return (
-    <div data-quorvi-pos-cart-list="true" className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-3">
+    <div
+      data-quorvi-pos-cart-list="true"
+      className="min-h-18 flex-1 overflow-y-auto overscroll-contain px-3 in-[.quorvi-keyboard-open]:min-h-0"
+    >
       {cart.length ? (
         <ul aria-label="Carrito">
           {cart.map((line) => {

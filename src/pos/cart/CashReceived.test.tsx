@@ -1,6 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { MoreActionsMenu } from "../layout/MoreActionsMenu";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createPosSaleStore } from "../state/posSaleState";
 import type { PosShell } from "../state/posShell";
@@ -15,6 +16,7 @@ function openCash(cashDue: number) {
   show(
     <PosSaleProvider sale={sale} shell={noShell}>
       <CashReceived cashDue={cashDue} />
+      <MoreActionsMenu actions={[]} />
     </PosSaleProvider>,
   );
   return () => sale.getState().cashReceived;
@@ -45,4 +47,15 @@ test("a code from a reader leaves the amount as it was", () => {
   press([..."20000"], 200);
   press([..."7702001043309", "Enter"], 10);
   expect(readReceived()).toBe("20.000");
+});
+
+test("Escape closes an open menu before it takes the amount away", () => {
+  const readReceived = openCash(17_500);
+  press([..."20000"], 200);
+  click(findButton("Mas acciones de venta"));
+  press(["Escape"], 200);
+  expect(document.querySelector("fieldset")).toBe(null);
+  expect(readReceived()).toBe("20.000");
+  press(["Escape"], 200);
+  expect(readReceived()).toBe("");
 });

@@ -2,11 +2,13 @@ import { ChevronDown } from "lucide-react";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
-import { LONGEST_PAUSE_MS, useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
-/** What the customer hands over, and what they get back. */
+/** In characters: a longer amount gets a row of its own. */
+const LONGEST_BESIDE_PAYMENT = "$ 1.234.567".length;
+
+/** What the customer hands over, and what they get back. Small beside the payment until it is opened. */
 export function CashReceived({ cashDue }: { cashDue: number }) {
   const { sale } = usePosStores();
   const received = usePosSale(({ cashReceived }) => cashReceived);
@@ -19,42 +21,55 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   }, [isOpen]);
 
   const change = received ? parseMoneyInput(received) - cashDue : 0;
+  const isChangeShown = isOpen || received !== "";
+  const isLong = isChangeShown && formatMoney(change).length > LONGEST_BESIDE_PAYMENT;
   const tone = change < 0 ? "text-bad" : "text-good";
   return (
-    <div className="rounded-control border border-line">
+    <div
+      className={`flex min-h-11 grow flex-row-reverse rounded-control border border-line ${isOpen || isLong ? "basis-full" : "basis-24"}`}
+    >
+      {/* Ahead of the field: the next key after the amount leads on to the charge. */}
       <button
         type="button"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
-        className="flex min-h-11 w-full items-center gap-2 px-3 text-left"
+        className={`flex items-center gap-2 rounded-control px-3 text-left hover:bg-surface-2 ${isOpen ? "min-w-1/2" : "@container min-w-0 flex-1"}`}
       >
-        <span className="min-w-0 flex-1 truncate text-muted">Recibido / devuelta</span>
-        <span className={`font-semibold tabular-nums ${received ? tone : "text-muted"}`}>
-          {received ? formatMoney(change) : "Abrir"}
-        </span>
-        <ChevronDown size={16} aria-hidden className={`transition-transform ${isOpen ? "rotate-180" : ""}`} />
-      </button>
-      {isOpen && (
-        <div className="grid grid-cols-2 items-end gap-3 px-3 pb-3">
-          <label className="flex flex-col gap-1 text-muted text-small">
-            Recibido
-            <input
-              ref={field}
-              inputMode="numeric"
-              autoComplete="off"
-              placeholder="0"
-              value={received}
-              onChange={({ target }) => setReceived(target.value)}
-              className={`tabular-nums ${FIELD_STYLE}`}
-            />
-          </label>
-          <p className="text-muted text-small">
-            Devuelta
-            <output className={`flex min-h-11 items-center font-semibold text-title tabular-nums ${tone}`}>
+        <span className="min-w-0 flex-1 tabular-nums @3xs:flex @3xs:items-center">
+          <span className="block text-caption text-muted leading-3.5 @3xs:flex-1 @3xs:text-body">
+            <span className={isChangeShown ? "sr-only @3xs:not-sr-only" : ""}>Recibido / </span>
+            <span className={isChangeShown ? "capitalize @3xs:normal-case" : ""}>devuelta</span>
+          </span>
+          {isChangeShown ? (
+            <output
+              className={`block whitespace-nowrap font-semibold ${isOpen && !isLong ? "text-title leading-6" : ""} ${tone}`}
+            >
               {formatMoney(change)}
             </output>
-          </p>
-        </div>
+          ) : (
+            <span className="sr-only font-semibold text-muted @3xs:not-sr-only">Abrir</span>
+          )}
+        </span>
+        <ChevronDown
+          size={16}
+          aria-hidden
+          className={`shrink-0 transition-transform ${isOpen ? "rotate-180" : "@max-3xs:hidden"}`}
+        />
+      </button>
+      {isOpen && (
+        <label className="flex min-w-28 flex-1 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-3.5 focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
+          Recibido
+          <input
+            ref={field}
+            inputMode="numeric"
+            enterKeyHint="done"
+            autoComplete="off"
+            placeholder="0"
+            value={received}
+            onChange={({ target }) => setReceived(target.value)}
+            className="w-full bg-transparent text-ink text-input tabular-nums outline-none placeholder:text-muted"
+          />
+        </label>
       )}
     </div>
   );
@@ -67,18 +82,17 @@ function useTypedCash(): void {
     ({ paymentMethod, isProductSearchOpen, quickCustomerOpen }) =>
       paymentMethod === "Efectivo" && !isProductSearchOpen && !quickCustomerOpen,
   );
-  /** A code reader types digits too. When they turn out to be a code, the amount is again what it was before. */
-  const lastPause = useRef({ typedAt: 0, received: "" });
-  useKeyboardWedgeScanner(() => sale.setState({ cashReceived: lastPause.current.received }), isCash);
+  // A code reader types digits too.
+  useUndoScan(
+    () => sale.getState().cashReceived,
+    (cashReceived) => sale.setState({ cashReceived }),
+    isCash,
+  );
 
   const type = useEffectEvent((event: KeyboardEvent) => {
-    const { cashReceived } = sale.getState();
-    const next = getTypedCash(cashReceived, event.key);
+    const next = getTypedCash(sale.getState().cashReceived, event.key);
     if (next === undefined || event.ctrlKey || event.metaKey || event.altKey || isTypedElsewhere(event)) return;
     if (event.key !== "Escape") event.preventDefault();
-    const now = performance.now();
-    const isBurst = now - lastPause.current.typedAt <= LONGEST_PAUSE_MS;
-    lastPause.current = { typedAt: now, received: isBurst ? lastPause.current.received : cashReceived };
     sale.setState({ cashReceived: next });
   });
   useEffect(() => {
@@ -90,14 +104,16 @@ function useTypedCash(): void {
 }
 
 /** The amount after one more key; undefined for keys that don't belong to it. */
-export function getTypedCash(received: string, key: string): string | undefined {
+function getTypedCash(received: string, key: string): string | undefined {
   const digits = digitsOnly(received);
   if (/^\d$/.test(key)) return formatAmountInput(digits + key);
   if (key === "Backspace") return formatAmountInput(digits.slice(0, -1));
   return key === "Escape" ? "" : undefined;
 }
 
-function isTypedElsewhere({ target }: KeyboardEvent): boolean {
-  const isOpenDialog = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
-  return isOpenDialog || (target instanceof Element && target.closest("input, textarea, [contenteditable]") !== null);
+/** In a field or a dialog, or for something that opened over the cart and took the key. */
+function isTypedElsewhere({ target, defaultPrevented }: KeyboardEvent): boolean {
+  const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
+  const isInField = target instanceof Element && target.closest("input, textarea, [contenteditable]") !== null;
+  return defaultPrevented || isDialogOpen || isInField;
 }

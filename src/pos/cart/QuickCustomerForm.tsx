@@ -4,6 +4,7 @@ import { canPickPhoneContact } from "../../core/native/contacts";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import type { QuickCustomer } from "../state/posSaleState";
 import { createQuickCustomer, fillQuickCustomerFromContact, quickCustomerFormats } from "./quickCustomer";
@@ -31,7 +32,7 @@ const FIELDS: Field[] = [
 export function QuickCustomerForm() {
   const { sale, shell } = usePosStores();
   const form = usePosSale(({ quickCustomer }) => quickCustomer);
-  const isOnCredit = usePosSale(({ paymentMethod }) => paymentMethod === "Fiado");
+  const isOnCredit = usePosSale(({ paymentMethod }) => paymentMethod === STORE_CREDIT_METHOD);
   const change = (id: keyof QuickCustomer, typed: string) => {
     const value = quickCustomerFormats[id]?.(typed) ?? typed;
     sale.setState(({ quickCustomer }) => ({ quickCustomer: { ...quickCustomer, [id]: value } }));

@@ -1,5 +1,7 @@
 import { type PickedContact, pickPhoneContact } from "../../core/native/contacts";
 import { capitalizeWords, digitsOnly, isValidEmail, toLowerText } from "../../core/rules/text";
+import { hasRegisteredValue } from "../../customers/customerList";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { emptyQuickCustomer, type PosSaleStore, type QuickCustomer } from "../state/posSaleState";
 import type { PosShell } from "../state/posShell";
 
@@ -27,13 +29,19 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
     return;
   }
   const choose = (selectedCustomer: PosShell["data"]["activeCustomers"][number]) =>
-    sale.setState({
+    sale.setState(({ paymentMethod, dialog }) => ({
       selectedCustomer,
       customerSearch: "",
       quickCustomerOpen: false,
       quickCustomer: emptyQuickCustomer,
-    });
-  const known = data.activeCustomers.find(({ document, phone }) => document === form.document || phone === form.phone);
+      // Whoever buys on credit was created for that: its terms come next.
+      dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
+    }));
+  // "0" is typed for somebody who gave none: that is no reason to take them for another person.
+  const isSame = (number: unknown, typed: string) => number === typed && hasRegisteredValue(typed);
+  const known = data.activeCustomers.find(
+    ({ document, phone }) => isSame(document, form.document) || isSame(phone, form.phone),
+  );
   if (known) {
     choose(known);
     const text = restaurantMode

@@ -1,11 +1,12 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { usePosStores } from "../state/PosSaleProvider";
-import { clearedCart } from "../state/posSaleState";
+import { type PosStores, usePosStores } from "../state/PosSaleProvider";
 import { addProductToCart } from "./addProductToCart";
 import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
+import { clearPosCart } from "./clearPosCart";
+import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { submitWeightEntry } from "./weightEntry";
 
 /** A larger discount was agreed on for the cart as it was: a change of the cart ends it. */
@@ -13,6 +14,8 @@ const KEPT_DISCOUNT_PERCENT = 5;
 
 export interface CartActions {
   addProduct(product: InventoryProduct, selection?: ProductSelection): void;
+  /** Closes its dialog, unless something is missing. */
+  addManualItem(typed: TypedManualItem): void;
   changeQuantity(lineKey: string, delta: number): void;
   setWeightInput(text: string): void;
   submitWeight(): void;
@@ -30,7 +33,7 @@ export function useCartActions(): CartActions {
   return useMemo(() => createCartActions(stores), [stores]);
 }
 
-function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): CartActions {
+function createCartActions({ sale, shell }: PosStores): CartActions {
   function getContext(): CartContext {
     const { data, settings } = shell.getState();
     const { cart, paymentMethod, cartCampaignDecision } = sale.getState();
@@ -46,6 +49,8 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
   }
 
   function apply({ cart, prompt, message }: CartOutcome): void {
+    // It would be on the receipt and not in the sale.
+    if (sale.getState().isProcessing) return;
     const { cart: previousCart, prompt: openPrompt, discountPercent, editingLayaway } = sale.getState();
     const endsDiscount = cart !== previousCart && discountPercent > KEPT_DISCOUNT_PERCENT && !editingLayaway;
     sale.setState({
@@ -66,6 +71,11 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
       if (decision) sale.setState({ cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
       apply(addProductToCart(getContext(), product, selection));
     },
+    addManualItem(typed) {
+      const outcome = addManualCartItem(getContext(), typed, shell.getState().settings);
+      apply(outcome);
+      if (!outcome.message) sale.setState({ dialog: null });
+    },
     changeQuantity(lineKey, delta) {
       apply(changeCartLineQuantity(getContext(), lineKey, delta));
     },
@@ -81,7 +91,7 @@ function createCartActions({ sale, shell }: ReturnType<typeof usePosStores>): Ca
     },
     closePrompt,
     clearCart() {
-      sale.setState(clearedCart);
+      if (!sale.getState().isProcessing) clearPosCart({ sale });
     },
   };
 }

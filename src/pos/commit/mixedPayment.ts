@@ -2,7 +2,6 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
 import type { SplitPaymentRow } from "../state/posSaleState";
 
-export const MIXED_PAYMENT_METHOD = "Mixto";
 export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
 export type SplitPaymentMethod = (typeof splitPaymentMethods)[number];
 
@@ -33,6 +32,8 @@ interface MixedPaymentInput {
   cardSurchargeEnabled?: boolean;
   cardSurchargePercent?: number;
 }
+
+export type MixedPayment = ReturnType<typeof computeMixedPaymentAllocation>;
 
 /** What a sale costs when it is split among methods, and whether the split is complete. */
 export function computeMixedPaymentAllocation({

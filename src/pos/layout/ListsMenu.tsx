@@ -1,6 +1,7 @@
 import { ChevronDown, List, type LucideIcon } from "lucide-react";
 import { useLayoutEffect, useRef, useState } from "react";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
 import { placeListsMenu } from "./listsMenuPlacement";
 
@@ -24,6 +25,7 @@ export function ListsMenu({ label, entries, pendingCount = 0 }: ListsMenuProps) 
   const box = useRef<HTMLDivElement>(null);
   const close = () => setIsOpen(false);
   useOutsidePress(box, isOpen, close);
+  useMenuKeys(box);
   useBackLayer({ id: "pos:lists-menu", label, isOpen, close });
   return (
     <div ref={box}>

@@ -20,6 +20,7 @@ export function CompactProductCard({
   tabIndex,
   onAdd,
   onShowDetails,
+  onShowCodes,
 }: CompactProductCardProps) {
   const { name, categoryName } = product;
   const { price, priceUnit, stock, isMadeToOrder, isSoldOut, availability } = describeProduct(product, availableStock);
@@ -28,37 +29,59 @@ export function CompactProductCard({
   const stockText = isMadeToOrder && availableStock <= 0 ? "Por encargo" : `Stock ${stock}`;
   const inStockColours = restaurantMode ? "bg-good-ground text-good" : "bg-surface-2 text-muted";
   const chipColours = isSoldOut ? "bg-bad-ground text-bad" : inStockColours;
+  const chip = `max-w-full truncate rounded-control px-2 py-0.5 text-caption tabular-nums ${chipColours}`;
   const card = useRef<HTMLButtonElement>(null);
   usePressFeedback(card, cartQuantity);
   return (
-    <button
-      ref={card}
-      type="button"
-      tabIndex={tabIndex}
-      aria-label={restaurantMode ? dishName : undefined}
-      aria-disabled={isInactive}
-      data-quorvi-pos-add-feedback="true"
-      onClick={isInactive ? undefined : onAdd}
-      onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
-      className="relative w-full rounded-card border border-line bg-surface p-2 text-left hover:border-muted aria-disabled:cursor-not-allowed aria-disabled:text-muted"
-    >
-      <ProductImage item={product} iconSize={34} className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`} />
-      {cartQuantity > 0 && <CartCount quantity={cartQuantity} />}
-      <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] break-words font-medium max-sm:text-center">{name}</span>
-      <span className="block tabular-nums max-sm:hidden">
-        {restaurantMode && <span className="block h-[1lh] truncate text-caption text-muted">{categoryName}</span>}
-        <span className="block truncate font-semibold">
-          {price}
-          {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+    <div className="relative">
+      <button
+        ref={card}
+        type="button"
+        tabIndex={tabIndex}
+        aria-label={restaurantMode ? dishName : undefined}
+        aria-disabled={isInactive}
+        data-quorvi-pos-add-feedback="true"
+        onClick={isInactive ? undefined : onAdd}
+        onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
+        className="relative w-full rounded-card border border-line bg-surface p-2 text-left hover:border-muted aria-disabled:cursor-not-allowed aria-disabled:text-muted"
+      >
+        <ProductImage
+          item={product}
+          iconSize={34}
+          className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`}
+        />
+        {cartQuantity > 0 && <CartCount quantity={cartQuantity} />}
+        <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] break-words font-medium max-sm:text-center">
+          {name}
         </span>
-        <span
-          className={`mt-1 inline-block max-w-full truncate rounded-control px-2 py-0.5 align-top text-caption ${chipColours}`}
+        <span className="block tabular-nums max-sm:hidden">
+          {restaurantMode && <span className="block h-[1lh] truncate text-caption text-muted">{categoryName}</span>}
+          <span className="block truncate font-semibold">
+            {price}
+            {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+          </span>
+          {restaurantMode ? (
+            <>
+              <span className={`mt-1 inline-block align-top ${chip}`}>{availability}</span>
+              <span className="block h-[1lh] text-caption">{!isSoldOut && "Agregar al pedido"}</span>
+            </>
+          ) : (
+            // Room for the button that lies over the card: one can't be part of another.
+            <span className="mt-1 block h-[1lh] py-0.5 box-content text-caption" />
+          )}
+        </span>
+      </button>
+      {!restaurantMode && (
+        <button
+          type="button"
+          tabIndex={tabIndex}
+          onClick={onShowCodes}
+          className={`absolute bottom-2 left-2 hover:underline max-sm:hidden ${chip}`}
         >
-          {restaurantMode ? availability : stockText}
-        </span>
-        {restaurantMode && <span className="block h-[1lh] text-caption">{!isSoldOut && "Agregar al pedido"}</span>}
-      </span>
-    </button>
+          {stockText}
+        </button>
+      )}
+    </div>
   );
 }
 

@@ -16,6 +16,8 @@ export interface PosProductCardProps {
   tabIndex?: number;
   onAdd: () => void;
   onShowDetails: () => void;
+  /** Shops count units by the codes that stand on them. */
+  onShowCodes: () => void;
 }
 
 /** A product where there is room for all that is known of it. Every card of a store is equally high. */
@@ -28,15 +30,20 @@ export function PosProductCard({
   tabIndex,
   onAdd,
   onShowDetails,
+  onShowCodes,
 }: PosProductCardProps) {
   const texts = describeProduct(product, availableStock);
   const isInactive = disabled || (restaurantMode && texts.isSoldOut);
   const detail = restaurantMode ? product.categoryName : describeCodes(product);
-  const Footer = restaurantMode ? DishFooter : ProductFooter;
   const addOnce = (event: MouseEvent) => {
     event.stopPropagation();
     if (!isInactive) onAdd();
   };
+  const showCodes = (event: MouseEvent) => {
+    event.stopPropagation();
+    onShowCodes();
+  };
+  const footer = { name: product.name, texts, isInactive, tabIndex, onAdd: addOnce };
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the button inside does the same by keyboard
     // biome-ignore lint/a11y/noStaticElementInteractions: as above
@@ -56,7 +63,7 @@ export function PosProductCard({
           {detail && <p className="truncate text-caption text-muted">{detail}</p>}
         </div>
       </div>
-      <Footer name={product.name} texts={texts} isInactive={isInactive} tabIndex={tabIndex} onAdd={addOnce} />
+      {restaurantMode ? <DishFooter {...footer} /> : <ProductFooter {...footer} onShowCodes={showCodes} />}
     </div>
   );
 }
@@ -69,13 +76,14 @@ interface FooterProps {
   onAdd: (event: MouseEvent) => void;
 }
 
-function ProductFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
+interface ProductFooterProps extends FooterProps {
+  onShowCodes: (event: MouseEvent) => void;
+}
+
+/** The arrow keys lead to a card's first button, which adds it. */
+function ProductFooter({ name, texts, isInactive, tabIndex, onAdd, onShowCodes }: ProductFooterProps) {
   return (
-    <div className="mt-1 flex items-center gap-1 tabular-nums">
-      <div className="min-w-0 flex-1">
-        <Price texts={texts} isInactive={isInactive} />
-        <p className={`truncate text-caption ${texts.isSoldOut ? "text-bad" : "text-muted"}`}>Stock: {texts.stock}</p>
-      </div>
+    <div className="mt-1 flex flex-row-reverse items-center gap-1 tabular-nums">
       <button
         type="button"
         tabIndex={tabIndex}
@@ -86,6 +94,17 @@ function ProductFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps
       >
         <Plus size={18} aria-hidden />
       </button>
+      <div className="min-w-0 flex-1">
+        <Price texts={texts} isInactive={isInactive} />
+        <button
+          type="button"
+          tabIndex={tabIndex}
+          onClick={onShowCodes}
+          className={`-mb-2 block max-w-full truncate pb-2 text-caption hover:underline ${texts.isSoldOut ? "text-bad" : "text-muted"}`}
+        >
+          Stock: {texts.stock}
+        </button>
+      </div>
     </div>
   );
 }
@@ -118,10 +137,16 @@ function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
   );
 }
 
+/** In characters. */
+const LONGEST_USUAL_PRICE = "$ 9.999.999".length;
+
+/** Half a price would be another one: many digits are written smaller, in a line as high as any. */
 function Price({ texts, isInactive }: { texts: ProductTexts; isInactive: boolean }) {
   return (
     <p className={`max-w-full shrink-0 truncate font-semibold ${isInactive ? "text-muted" : ""}`}>
-      {texts.price}
+      <span className={texts.price.length > LONGEST_USUAL_PRICE ? "text-caption leading-none tracking-tight" : ""}>
+        {texts.price}
+      </span>
       {texts.priceUnit && <span className="font-normal text-muted"> / {texts.priceUnit}</span>}
     </p>
   );

@@ -1,7 +1,9 @@
 import { type ComponentType, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { listDrawnPlaces } from "../../ui/longList/useRowWindow";
 import { useCartActions } from "../cart/useCartActions";
+import { ProductCodesDialog } from "../scanning/ProductCodesDialog";
 import { ProductInfoDialog } from "./configurator/ProductInfoDialog";
 import type { CardWidths } from "./gridLayout";
 import { useGridWindow } from "./useGridWindow";
@@ -12,6 +14,7 @@ export interface GridCardProps {
   tabIndex: number;
   onAdd: (product: InventoryProduct) => void;
   onShowDetails: (product: InventoryProduct) => void;
+  onShowCodes: (product: InventoryProduct) => void;
 }
 
 interface ProductGridProps {
@@ -29,6 +32,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
   const scroller = useRef<HTMLDivElement>(null);
   const grid = useGridWindow(scroller, products.length, cardWidths);
   const [details, setDetails] = useState<InventoryProduct | null>(null);
+  const [coded, setCoded] = useState<InventoryProduct | null>(null);
   const [focused, setFocused] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each new choice
   useLayoutEffect(() => {
@@ -37,10 +41,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
   }, [choice]);
 
   const current = Math.min(focused, products.length - 1);
-  const shown = Array.from({ length: Math.max(0, grid.until - grid.from) }, (_, index) => grid.from + index);
-  // The focus would be lost with its card, and also if the card changed its place in the page.
-  if (current >= grid.until) shown.push(current);
-  else if (current >= 0 && current < grid.from) shown.unshift(current);
+  const shown = listDrawnPlaces({ from: grid.from, until: grid.until, focused: current });
 
   const moveFocus = (event: KeyboardEvent) => {
     const steps: Record<string, number> = {
@@ -84,6 +85,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
                   tabIndex={index === current ? 0 : -1}
                   onAdd={addProduct}
                   onShowDetails={setDetails}
+                  onShowCodes={setCoded}
                 />
               </li>
             )
@@ -91,6 +93,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
         })}
       </ul>
       <ProductInfoDialog item={details} onClose={() => setDetails(null)} />
+      <ProductCodesDialog product={coded} onClose={() => setCoded(null)} />
     </div>
   );
 }

@@ -1,4 +1,6 @@
 import { useRef } from "react";
+import { ManualItemButton } from "../cart/manual/ManualItemButton";
+import { CodeField } from "../scanning/CodeField";
 import { usePosShell } from "../state/PosSaleProvider";
 import { MenuCategoryChips } from "./MenuCategoryChips";
 import { ProductGrid } from "./ProductGrid";
@@ -15,14 +17,18 @@ export function ProductPanel() {
   const list = useRef<HTMLUListElement>(null);
   return (
     <section aria-label={restaurantMode ? "Menú" : "Productos"} className="flex h-full min-h-0 min-w-0 flex-col">
-      <div className="flex gap-2 px-4 py-3">
-        <ProductSearchField
-          label={restaurantMode ? "Buscar en el menú" : "Buscar producto"}
-          placeholder={restaurantMode ? "Buscar plato o bebida…" : "Buscar producto..."}
-          search={search}
-          found={products}
-          listRef={list}
-        />
+      <div className="@container flex flex-wrap gap-2 px-4 py-3">
+        <div className="@max-lg:basis-full flex flex-1">
+          <ProductSearchField
+            label={restaurantMode ? "Buscar en el menú" : "Buscar producto"}
+            placeholder={restaurantMode ? "Buscar plato o bebida…" : "Buscar producto..."}
+            search={search}
+            found={products}
+            listRef={list}
+          />
+        </div>
+        {!restaurantMode && <CodeField />}
+        <ManualItemButton />
       </div>
       <MenuCategoryChips categories={categories} chosenKey={categoryKey} allLabel="Todo el menú" />
       <ProductGrid

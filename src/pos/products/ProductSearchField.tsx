@@ -13,7 +13,10 @@ interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" |
   listRef: RefObject<HTMLElement | null>;
 }
 
-/** Enter adds the only product that is left, or leads to the first of several. */
+/**
+ * Enter adds the only product that is left, or leads to the first of several. What was searched stays to be read, and the
+ * next word takes its place.
+ */
 export function ProductSearchField({ label, search, found, listRef, ...input }: ProductSearchFieldProps) {
   const { sale } = usePosStores();
   const { addProduct } = useCartActions();
@@ -25,13 +28,15 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     setSearch("");
     field.current?.focus();
   };
-  const leaveOrAdd = (event: KeyboardEvent) => {
+  const leaveOrAdd = (event: KeyboardEvent<HTMLInputElement>) => {
     const [only, another] = found;
     const isEnter = event.key === "Enter" && search.trim() !== "" && !event.nativeEvent.isComposing;
     if (event.defaultPrevented || (!isEnter && event.key !== "ArrowDown")) return;
     event.preventDefault();
-    if (isEnter && only && !another) addProduct(only);
-    else listRef.current?.querySelector("button")?.focus();
+    if (isEnter && only && !another) {
+      event.currentTarget.select();
+      addProduct(only);
+    } else listRef.current?.querySelector("button")?.focus();
   };
   return (
     <div className="relative min-w-0 flex-1">
@@ -52,9 +57,10 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
         autoCapitalize="none"
         spellCheck={false}
         value={search}
+        onFocus={({ currentTarget }) => currentTarget.select()}
         onChange={({ target }) => setSearch(target.value)}
         onKeyDown={leaveOrAdd}
-        className={`px-10 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
+        className={`text-ellipsis px-10 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
       />
       {search && (
         <button

@@ -2,6 +2,7 @@ import { X } from "lucide-react";
 import { useRef } from "react";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { ManualItemButton } from "../cart/manual/ManualItemButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { MenuCategoryChips } from "./MenuCategoryChips";
 import { ProductGrid } from "./ProductGrid";
@@ -40,7 +41,7 @@ function SearchContent() {
   const list = useRef<HTMLUListElement>(null);
   return (
     <>
-      <div className="flex gap-1 pt-5 pr-1 pb-3 pl-4 sm:pt-3">
+      <div className="@container flex gap-1 pt-5 pr-1 pb-3 pl-4 sm:pt-3">
         <ProductSearchField
           name="quorvi-product-search"
           label={restaurantMode ? "Buscar en el menú" : "Buscar producto"}
@@ -49,6 +50,7 @@ function SearchContent() {
           found={products}
           listRef={list}
         />
+        <ManualItemButton />
         <button
           type="button"
           aria-label="Cerrar búsqueda"

@@ -9,7 +9,7 @@ import type { GridCardProps } from "./ProductGrid";
 import { allowsPosSaleWithoutStock } from "./productListing";
 
 /** Beside the cart. */
-export const PanelCard = memo(function PanelCard({ product, tabIndex, onAdd, onShowDetails }: GridCardProps) {
+export const PanelCard = memo(function PanelCard({ product, tabIndex, ...actions }: GridCardProps) {
   const photoAspectRatio = usePosShell(({ settings }) => settings.photoAspectRatio);
   return (
     <PosProductCard
@@ -17,14 +17,13 @@ export const PanelCard = memo(function PanelCard({ product, tabIndex, onAdd, onS
       product={product}
       photoAspectRatio={photoAspectRatio}
       tabIndex={tabIndex}
-      onAdd={() => onAdd(product)}
-      onShowDetails={() => onShowDetails(product)}
+      {...bindActions(product, actions)}
     />
   );
 });
 
 /** In the search, which hides the cart on a phone: the card says what is in it. */
-export const SearchCard = memo(function SearchCard({ product, tabIndex, onAdd, onShowDetails }: GridCardProps) {
+export const SearchCard = memo(function SearchCard({ product, tabIndex, ...actions }: GridCardProps) {
   const availability = useAvailability(product);
   const cartQuantity = usePosSale(({ cart }) => countCartUnits(cart).get(product.id) ?? 0);
   return (
@@ -33,11 +32,20 @@ export const SearchCard = memo(function SearchCard({ product, tabIndex, onAdd, o
       product={product}
       cartQuantity={availability.restaurantMode ? 0 : cartQuantity}
       tabIndex={tabIndex}
-      onAdd={() => onAdd(product)}
-      onShowDetails={() => onShowDetails(product)}
+      {...bindActions(product, actions)}
     />
   );
 });
+
+type CardActions = Omit<GridCardProps, "product" | "tabIndex">;
+
+function bindActions(product: InventoryProduct, { onAdd, onShowDetails, onShowCodes }: CardActions) {
+  return {
+    onAdd: () => onAdd(product),
+    onShowDetails: () => onShowDetails(product),
+    onShowCodes: () => onShowCodes(product),
+  };
+}
 
 function useAvailability(product: InventoryProduct) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);

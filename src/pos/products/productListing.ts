@@ -1,7 +1,7 @@
 import { canSellWithoutStock, getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
-import { createRecordSearch } from "../../core/rules/recordSearch";
+import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
 import { toLowerText, toText } from "../../core/rules/text";
-import { countSoldUnitsByProduct } from "../../inventory/model/inventoryList";
+import { countSoldUnits } from "../../inventory/model/inventoryList";
 import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import type { PosData, PosSettings } from "../state/posShell";
@@ -41,7 +41,7 @@ export function sortProductsForSale(inventory: Inventory, sales: PosData["storeS
   const isCurrent = known?.sales === sales && known.restaurantMode === restaurantMode;
   if (isCurrent && known.customOrdersEnabled === customOrdersEnabled) return known.products;
 
-  const soldUnits = countSoldUnitsByProduct(sales);
+  const soldUnits = countSoldUnits(sales);
   const places = rankNames(inventory);
   const products = inventory
     .filter(isRegularProductItem)
@@ -79,23 +79,8 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
   ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
 ]);
 
-const READ_AT_ONCE = 100;
-
-/** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
 export function prepareProductSearch(products: Inventory): () => void {
-  let next = 0;
-  let handle = 0;
-  const readSome = (idle: IdleDeadline) => {
-    while (next < products.length && idle.timeRemaining() > 1) {
-      searchProducts(products.slice(next, next + READ_AT_ONCE), "");
-      next += READ_AT_ONCE;
-    }
-    if (next < products.length) handle = requestIdleCallback(readSome);
-  };
-  // Some browsers don't tell when they are idle.
-  if (typeof requestIdleCallback !== "function") return () => {};
-  handle = requestIdleCallback(readSome);
-  return () => cancelIdleCallback(handle);
+  return prepareRecordSearch(searchProducts, products);
 }
 
 function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {

@@ -1,7 +1,18 @@
 import { type RefObject, useEffect } from "react";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { usePosStores } from "../state/PosSaleProvider";
 
 /** Letters and "/" begin a new search from wherever nobody writes. Digits don't: they count the customer's cash. */
 export function useTypeToSearch(field: RefObject<HTMLInputElement | null>): void {
+  const { sale } = usePosStores();
+  useUndoScan(
+    () => ({ productSearch: sale.getState().productSearch, hadFocus: document.activeElement === field.current }),
+    ({ productSearch, hadFocus }) => {
+      sale.setState({ productSearch });
+      // The next digits are cash again.
+      if (!hadFocus) field.current?.blur();
+    },
+  );
   useEffect(() => {
     const follow = (event: KeyboardEvent) => {
       const { key, target, ctrlKey, altKey, metaKey } = event;
@@ -11,7 +22,6 @@ export function useTypeToSearch(field: RefObject<HTMLInputElement | null>): void
       // The letter itself goes into the field, which has the focus by then.
       if (key === "/") event.preventDefault();
       field.current.focus();
-      field.current.select();
     };
     window.addEventListener("keydown", follow);
     return () => window.removeEventListener("keydown", follow);

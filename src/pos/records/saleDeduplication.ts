@@ -1,10 +1,14 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { keepBetterCopies } from "../../core/rules/recordCopies";
 import { toLowerText, toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
 
 /** What is compared of two copies of one sale, or of one order. */
 interface SaleCopy {
   id?: unknown;
   storeId?: unknown;
   orderNumber?: unknown;
+  clientMutationId?: unknown;
   editedAt?: unknown;
   updatedAt?: unknown;
   createdAt?: unknown;
@@ -17,25 +21,24 @@ interface SaleCopy {
   localFirst?: unknown;
 }
 
-/**
- * A sale can be stored twice, by this device and by the cloud, under two ids and one order number. The better copy stays,
- * in its place; a record without a number always does.
- */
+/** Each sale once, as its better copy. What has a number and no id isn't one. */
 export function dedupeSalesByOrderNumber<Sale extends SaleCopy>(sales: readonly Sale[], fallbackStoreId = ""): Sale[] {
-  const keys = sales.map((sale) => getSaleOrderNumberKey(sale, fallbackStoreId));
-  const preferred = new Map<string, Sale>();
-  sales.forEach((sale, index) => {
-    const key = keys[index];
-    if (!key || !sale.id) return;
-    const rival = preferred.get(key);
-    if (!rival || compareSaleRecordPreference(sale, rival) > 0) preferred.set(key, sale);
-  });
-  return sales.filter((sale, index) => !keys[index] || preferred.get(keys[index]) === sale);
+  const stored = sales.filter(({ id, orderNumber }) => id || !toText(orderNumber).trim());
+  return keepBetterCopies(stored, compareSaleRecordPreference, fallbackStoreId);
 }
 
-function getSaleOrderNumberKey({ storeId, orderNumber }: SaleCopy, fallbackStoreId: string): string {
-  const number = toLowerText(orderNumber).trim();
-  return number && `${toText(storeId).trim() || fallbackStoreId}::${number}`;
+/** The better of several copies. */
+export function pickPreferredSaleRecord<Sale extends SaleCopy>(copies: readonly Sale[]): Sale | null {
+  const [first, ...others] = copies.filter(({ id }) => id);
+  if (!first) return null;
+  return others.reduce((best, copy) => (compareSaleRecordPreference(copy, best) > 0 ? copy : best), first);
+}
+
+/** Older versions named the edited copy of a sale after it, with a "sale-" in front. */
+export function stripSaleIdPrefix(id: unknown): string {
+  return toText(id)
+    .trim()
+    .replace(/^(sale-)+/, "");
 }
 
 /** Above 0 when the first is the better copy. */
@@ -50,15 +53,8 @@ function compareSaleRecordPreference(first: SaleCopy, second: SaleCopy): number 
 
 function getRecordActivityTime({ editedAt, updatedAt, createdAt, date, localFirst }: SaleCopy): number {
   const { updatedAtLocal } = toFields(localFirst);
-  return Math.max(...[editedAt, updatedAt, updatedAtLocal, createdAt, date].map(toTimestampMs));
-}
-
-/** A date, a text or the cloud's own timestamp. 0 for anything else. */
-function toTimestampMs(value: unknown): number {
-  const { toDate } = toFields(value);
-  const date = typeof toDate === "function" ? toDate.call(value) : value;
-  if (typeof date !== "string" && !(date instanceof Date)) return 0;
-  return new Date(date).getTime() || 0;
+  const times = [editedAt, updatedAt, updatedAtLocal, createdAt, date];
+  return Math.max(...times.map((time) => toTimestampMs(time) ?? 0));
 }
 
 /** How well the buyer is known: who it is counts most, then the name, then how to reach them. */
@@ -68,5 +64,3 @@ function getSaleCustomerCompleteness(sale: SaleCopy): number {
   const isNamed = !["", "general", "cliente general"].includes(toLowerText(sale.customerName || name).trim());
   return (isIdentified ? 4 : 0) + (isNamed ? 2 : 0) + (phone || document || email ? 1 : 0);
 }
-
-const toFields = (value: unknown) => (value ?? {}) as Record<string, unknown>;

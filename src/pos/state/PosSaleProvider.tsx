@@ -3,12 +3,12 @@ import { createStore, type StoreApi, useStore } from "zustand";
 import type { PosSaleState, PosSaleStore } from "./posSaleState";
 import type { PosShell } from "./posShell";
 
-interface PosSale {
+export interface PosStores {
   sale: PosSaleStore;
   shell: StoreApi<PosShell>;
 }
 
-const PosSaleContext = createContext<PosSale | undefined>(undefined);
+const PosSaleContext = createContext<PosStores | undefined>(undefined);
 
 interface PosSaleProviderProps {
   sale: PosSaleStore;
@@ -23,12 +23,12 @@ interface PosSaleProviderProps {
 export function PosSaleProvider({ sale, shell, children }: PosSaleProviderProps) {
   const [shellStore] = useState(() => createStore<PosShell>(() => shell));
   useLayoutEffect(() => shellStore.setState(shell), [shellStore, shell]);
-  const [value] = useState<PosSale>(() => ({ sale, shell: shellStore }));
+  const [value] = useState<PosStores>(() => ({ sale, shell: shellStore }));
   return <PosSaleContext value={value}>{children}</PosSaleContext>;
 }
 
 /** For actions, which read what is true when they run. */
-export function usePosStores(): PosSale {
+export function usePosStores(): PosStores {
   const value = useContext(PosSaleContext);
   if (!value) throw new Error("The sale screen's parts must be inside PosSaleProvider");
   return value;

@@ -77,13 +77,7 @@ export function chooseServiceMode(
   return tableServiceEnabled ? "table" : "counter";
 }
 
-/** The methods that a restaurant takes, with the one it falls back to first. */
-export function keepAcceptedPaymentMethod(method: string, accepted: readonly string[]): string {
-  if (!accepted.length || accepted.includes(method) || (method === "Mixto" && accepted.length > 1)) return method;
-  return accepted[0] ?? "Efectivo";
-}
-
-export function findGeneralCustomer(customers: readonly CustomerRecord[]): CustomerRecord {
+function findGeneralCustomer(customers: readonly CustomerRecord[]): CustomerRecord {
   return customers.find(isGeneralCustomer) ?? { id: "general", name: "General", isGeneralCustomer: true };
 }
 
@@ -93,6 +87,14 @@ export function getSaleCustomer(
   customers: readonly CustomerRecord[],
 ): CustomerRecord | null {
   return selectedCustomer ?? (customerSearch.trim() ? null : findGeneralCustomer(customers));
+}
+
+/** Something in the cart has to be made first, and may be paid in part until then. */
+export function holdsMadeToOrder(
+  cart: readonly CartLine[],
+  { restaurantMode, customOrdersEnabled }: Pick<PosSettings, "restaurantMode" | "customOrdersEnabled">,
+): boolean {
+  return !restaurantMode && customOrdersEnabled && cart.some(({ madeToOrder }) => madeToOrder);
 }
 
 /** A row of the cart as it is shown: what it doesn't remember, above all its pictures, comes from its product. */

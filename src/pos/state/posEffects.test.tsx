@@ -68,6 +68,15 @@ test("two quick taps are two units, and a discount that was agreed on for anothe
   expect(read().cart).toEqual([]);
 });
 
+test("what is being charged stays as it is", () => {
+  const { addProduct, changeQuantity, change, read } = openCounter();
+  act(() => addProduct(soap));
+  change({ isProcessing: true });
+  act(() => addProduct(soap));
+  act(() => changeQuantity(read().cart[0]?.cartKey ?? "", -1));
+  expect(read().cart).toMatchObject([{ quantity: 1 }]);
+});
+
 test.each([
   { name: "A small discount", state: { discountPercent: 5 }, kept: 5 },
   {

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
+import { clearSoldCart } from "../commit/soldCart";
 import { findProductById } from "../stock/inventoryIndex";
 import { usePosStores } from "./PosSaleProvider";
 import { settleSale } from "./saleRules";
@@ -20,6 +21,14 @@ export function usePosEffects(): void {
     return () => {
       for (const stop of stops) stop();
     };
+  }, [sale, shell]);
+
+  useEffect(() => {
+    const check = () => clearSoldCart({ sale, shell });
+    check();
+    // Another window has changed its cart, and perhaps sold it.
+    window.addEventListener("storage", check);
+    return () => window.removeEventListener("storage", check);
   }, [sale, shell]);
 
   // The first tap would wait until thousands of products are indexed: that happens once the screen is drawn.

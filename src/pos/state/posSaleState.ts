@@ -1,7 +1,9 @@
 import { createStore, type StoreApi } from "zustand";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
 import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
+import type { AdvancePaymentQuoteState } from "../quotation/advancePaymentState";
 
 /** One part of a payment that is split among methods, as it is typed. */
 export interface SplitPaymentRow {
@@ -31,13 +33,23 @@ export interface QuickCustomer {
 }
 
 /** The committed sale, order or credit that is in the cart to be changed. */
-export interface EditedTransaction {
+interface EditedTransaction {
   transactionKind?: "order" | "layaway";
   [field: string]: unknown;
 }
 
+/** Tells a sale from every other. Its code and its time are those of the first try to record it; empty before. */
+export interface SaleIdentity {
+  mark: string;
+  orderNumber: string;
+  startedAt: string;
+  /** It was sent to the cloud, which may have it: the answer hasn't come, or got lost. */
+  isUnanswered?: boolean;
+}
+
 /** What a reload must not lose: the draft holds these fields, under the same names. */
 export interface CartFields {
+  identity: SaleIdentity | null;
   cart: CartLine[];
   /** Whether campaign prices apply to what is added from now on; empty until somebody was asked. */
   cartCampaignDecision: "" | "apply" | "skip";
@@ -69,6 +81,22 @@ export interface CartFields {
   shippingQuoteSnapshot: object | null;
 }
 
+export type PosDialog =
+  | "mixed-payment"
+  | "transfer-account"
+  | "card-surcharge"
+  | "credit"
+  | "down-payment"
+  | "quotation"
+  | "manual-item"
+  | "order-note"
+  | "scanner";
+
+/** A receipt with all that it says, and the order that it is for. */
+export interface ReceiptJob extends ReceiptPrintRequest {
+  orderNumber: string;
+}
+
 /** One sale being made. Each feature that shows something only it needs keeps that in its own component. */
 export interface PosSaleState extends CartFields {
   /** The menu's category; empty for all. */
@@ -76,9 +104,19 @@ export interface PosSaleState extends CartFields {
   productSearch: string;
   isProductSearchOpen: boolean;
   prompt: CartPrompt | null;
+  /** One of the sale's own dialogs; what it asks for is kept inside it until it is answered. */
+  dialog: PosDialog | null;
+  /** It was read, and no product has it: somebody is asked what it stands on. */
+  unknownCode: string;
+  /** What the quotation offers beside cash on delivery. */
+  advancePayment: AdvancePaymentQuoteState | null;
+  /** Somebody is asked whether to print it. The sale itself is done, and its cart gone. */
+  pendingReceipt: ReceiptJob | null;
   /** A commit runs: nothing else may sell. */
   isProcessing: boolean;
   isCreditApplied: boolean;
+  /** Whoever sets up no credit after all pays in this way. */
+  methodBeforeCredit: string;
   /** Restaurants: at the table, or at the counter. */
   serviceMode: "table" | "counter";
   /** It was found on the device, and nobody was told yet. */
@@ -87,7 +125,7 @@ export interface PosSaleState extends CartFields {
   freeShippingDiscount: FreeShippingDiscount | null;
 }
 
-export interface FreeShippingDiscount {
+interface FreeShippingDiscount {
   percent: number;
   replacedPercent: number;
   /** It was worked out for these amounts. */
@@ -118,6 +156,7 @@ export const emptyQuickCustomer: QuickCustomer = {
 
 /** What every commit, and "clear", leave behind. */
 export const clearedCart = {
+  identity: null,
   cart: [],
   cartCampaignDecision: "",
   customerSearch: "",
@@ -141,6 +180,8 @@ export const clearedCart = {
   editingLayaway: null,
   shippingQuoteSnapshot: null,
   prompt: null,
+  dialog: null,
+  advancePayment: null,
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,
@@ -156,7 +197,10 @@ const newSale: PosSaleState = {
   selectedCategory: "",
   productSearch: "",
   isProductSearchOpen: false,
+  unknownCode: "",
+  methodBeforeCredit: "Efectivo",
   serviceMode: "counter",
+  pendingReceipt: null,
 };
 
 export function createPosSaleStore(initial: Partial<PosSaleState> = {}): PosSaleStore {

@@ -1,10 +1,14 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
+import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
+import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 
 /** A record of which the sale screen reads a few fields, each where it is used. */
-interface StoreRow {
+export interface StoreRow {
   id: string;
   storeId?: string;
   [field: string]: unknown;
@@ -29,6 +33,9 @@ export interface PosSettings {
   shippingOwnerUid: string;
   storeName: string;
   storeAddress: string;
+  /** An address or a data address; empty without one. */
+  storeLogo: string;
+  receiptPrintSettings: ReceiptPrintSettings;
   selectedProfile: TeamProfile | null;
   /** A profile opens a turn before it sells. */
   cashierMode: boolean;
@@ -55,12 +62,28 @@ export interface PosSettings {
   freeShippingEnabled: boolean;
   envios99Enabled: boolean;
   isOnline: boolean;
+  /** Sales reach the cloud; otherwise they stay on this device. */
+  cloudSyncEnabled: boolean;
+  electronicInvoiceEnabled: boolean;
+  invoiceProvider: string;
+  /** Where parcels leave from. */
+  shippingOrigin: object | null;
   photoAspectRatio: "1:1" | "3:4";
   customOrdersEnabled: boolean;
+  /** The steps of what is made to order, as the store names them. */
+  customOrderStatuses: readonly CustomOrderStatus[];
   promotionCampaigns: readonly PromotionCampaign[];
   promotionCampaignsEnabled: boolean;
   /** The day that the next sale is recorded under, as YYYY-MM-DD; empty for today. */
   backdatedSaleDate: string;
+}
+
+interface CommittedTransaction {
+  clientMutationId: string;
+  storeId: string;
+  /** It waits for the cloud. */
+  syncAllowed: boolean;
+  transactionType: "sale" | "order" | "layaway";
 }
 
 /** What the sale screen asks of the application around it. */
@@ -69,7 +92,22 @@ export interface PosActions {
   onOpenOrders: () => void;
   /** With the code that no product has, or "__new__". */
   onOpenFullProductCreate: (code: string) => void;
+  /** The store's settings of the card surcharge, for whoever may change them. */
+  onOpenCardSurchargeConfig: () => void;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
+  /** What the device has just stored, for the other pages to show. */
+  onLocalInventoryPlanApplied: (inventoryPlan: readonly InventoryPlanEntry[]) => void;
+  onLocalSaleCreated: (sale: SaleRecord) => void;
+  onLocalOrderCreated: (order: OrderRecord) => void;
+  onLocalLayawayCreated: (layaway: LayawayRecord) => void;
+  onLocalFinanceCreated: (finance: DownPaymentFinanceRecord | StoreRow) => void;
+  onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
+  /** Reads what the cloud has changed of the products. */
+  onRefreshInventory: () => unknown;
+  /** The cloud has deleted them. */
+  onRemoteInventoryProductsMissing: (productIds: string[]) => void;
+  /** The cloud has changes of this device, which the store's other devices don't know yet. */
+  onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
 }
 
 export interface PosShell {

@@ -51,7 +51,7 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
   {
     name: "an order that is paid in part",
     sale: { cart: [line(100_000, 1)], downPaymentOrderDraft: "30.000" },
-    totals: { downPayment: 30_000, balanceAfterDownPayment: 70_000 },
+    totals: { downPayment: 30_000, balanceAfterDownPayment: 70_000, cashDue: 30_000 },
   },
   {
     name: "shipping that takes more off the products than they cost",

@@ -1,6 +1,7 @@
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { computeMixedPaymentAllocation, getPaymentMethodAmount, MIXED_PAYMENT_METHOD } from "../commit/mixedPayment";
+import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../commit/mixedPayment";
+import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import { mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings } from "./posShell";
@@ -79,6 +80,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
       !discount.isCampaignDiscount && sale.discountPercent > allowedPercent && !mayApproveDiscounts(settings),
     baseTotal,
     ...payment,
+    cashDue: downPayment > 0 && payment.cashDue > 0 ? downPayment : payment.cashDue,
     downPayment,
     balanceAfterDownPayment: Math.max(0, payment.cartTotal - downPayment),
   };

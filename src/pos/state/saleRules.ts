@@ -1,5 +1,9 @@
 import { parseMoneyInput } from "../../core/rules/money";
-import { chooseServiceMode, keepAcceptedPaymentMethod } from "./posDerived";
+import { identifySale } from "../commit/saleIdentity";
+import { shareCreditEvenly } from "../credit/creditSetup";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { keepOfferedMethod } from "../payment/paymentMethods";
+import { chooseServiceMode } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
 import { SAME_PERCENT } from "./posTotals";
@@ -8,14 +12,14 @@ import { getPosTotals } from "./usePosTotals";
 /** What a change means for other parts of the sale. A rule gives back what it changes. */
 type SaleRule = (state: PosSaleState, previous: PosSaleState, shell: PosShell) => Partial<PosSaleState> | undefined;
 
-const CASH_ON_DELIVERY = "Contra entrega";
-
 /** The sale as it has to be after a change. Nothing is left to do when it stays the same. */
 export function settleSale(state: PosSaleState, previous: PosSaleState, shell: PosShell): PosSaleState {
   const settled = { ...state };
   for (const rule of saleRules) Object.assign(settled, rule(settled, previous, shell));
   return settled;
 }
+
+const keepIdentity: SaleRule = (state, { cart }) => ({ identity: identifySale(state, cart) });
 
 /** The next customer is asked again. */
 const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
@@ -25,19 +29,20 @@ const forgetCampaignDecision: SaleRule = ({ cart, prompt }, previous) => {
 
 const shipCashOnDelivery: SaleRule = ({ paymentMethod, shippingAmount }, previous) => {
   if (paymentMethod === previous.paymentMethod) return undefined;
-  if (paymentMethod === CASH_ON_DELIVERY) return { hasShipping: true };
-  const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY || parseMoneyInput(shippingAmount) > 0;
+  if (paymentMethod === CASH_ON_DELIVERY_METHOD) return { hasShipping: true };
+  const staysShipped = previous.paymentMethod !== CASH_ON_DELIVERY_METHOD || parseMoneyInput(shippingAmount) > 0;
   return staysShipped ? undefined : { hasShipping: false, shippingAmount: "" };
 };
 
 /** A restaurant ships nothing, gives no credit, and takes the payments that it chose. */
-const keepToRestaurant: SaleRule = ({ paymentMethod, paymentBreakdown, serviceMode }, _previous, { settings }) => {
+const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
+  const { paymentMethod, paymentBreakdown, serviceMode, dialog } = state;
   const { restaurantMode, restaurantPaymentMethods: accepted, restaurantDiscountsEnabled } = settings;
   if (!restaurantMode) return undefined;
   const acceptedParts = paymentBreakdown.filter(({ method }) => !accepted.length || accepted.includes(method));
   return {
     serviceMode: chooseServiceMode(settings, serviceMode),
-    paymentMethod: keepAcceptedPaymentMethod(paymentMethod, accepted),
+    paymentMethod: keepOfferedMethod(paymentMethod, settings),
     paymentBreakdown: acceptedParts.length < paymentBreakdown.length ? acceptedParts : paymentBreakdown,
     hasShipping: false,
     shippingAmount: "",
@@ -45,6 +50,7 @@ const keepToRestaurant: SaleRule = ({ paymentMethod, paymentBreakdown, serviceMo
     cartFreeShippingEnabled: false,
     isCreditApplied: false,
     downPaymentOrderDraft: "",
+    dialog: dialog === "credit" || dialog === "down-payment" ? null : dialog,
     ...(!restaurantDiscountsEnabled && { discountPercent: 0, extraProfitAmount: 0 }),
   };
 };
@@ -70,6 +76,15 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
   };
 };
 
+/** What each instalment is worth follows the sale. */
+const shareCredit: SaleRule = (state, previous, shell) => {
+  if (state.paymentMethod !== STORE_CREDIT_METHOD) return undefined;
+  const totals = getPosTotals(state, shell);
+  const isSame =
+    previous.paymentMethod === state.paymentMethod && getPosTotals(previous, shell).cartTotal === totals.cartTotal;
+  return isSame ? undefined : { fiadoDetails: shareCreditEvenly(state, totals) };
+};
+
 /** Nobody owes cash any more. */
 const forgetReceivedCash: SaleRule = (state, previous, shell) => {
   if (!state.cashReceived || getPosTotals(state, shell).cashDue > 0) return undefined;
@@ -77,9 +92,11 @@ const forgetReceivedCash: SaleRule = (state, previous, shell) => {
 };
 
 const saleRules: SaleRule[] = [
+  keepIdentity,
   forgetCampaignDecision,
   shipCashOnDelivery,
   keepToRestaurant,
   giveShippingBack,
+  shareCredit,
   forgetReceivedCash,
 ];

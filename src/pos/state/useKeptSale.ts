@@ -1,4 +1,6 @@
 import { useEffect, useState } from "react";
+import { onPageHide } from "../../core/runtime/pageHide";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
 import { createPosSaleStore, type PosSaleState, type PosSaleStore } from "./posSaleState";
 
@@ -37,7 +39,7 @@ function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSa
   return {
     ...fields,
     quickCustomerOpen: fields.quickCustomerOpen && isFormFilled,
-    isCreditApplied: fields.paymentMethod === "Fiado",
+    isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
     isDraftRestored: true,
   };
 }
@@ -54,17 +56,14 @@ function keepSale({ scope, sale }: KeptSale): () => void {
     kept = state;
     saveCartDraft(scope, state);
   }
-  const writeWhenHidden = () => document.visibilityState === "hidden" && write();
 
   const unsubscribe = sale.subscribe(() => {
     timer ??= setTimeout(write, WRITE_PAUSE_MS);
   });
-  document.addEventListener("visibilitychange", writeWhenHidden);
-  window.addEventListener("pagehide", write);
+  const stopListening = onPageHide(write);
   return () => {
     unsubscribe();
-    document.removeEventListener("visibilitychange", writeWhenHidden);
-    window.removeEventListener("pagehide", write);
+    stopListening();
     write();
   };
 }

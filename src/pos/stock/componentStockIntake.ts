@@ -5,13 +5,16 @@ import { getPrimaryComponentGroupId, normalizeComponentRequirements } from "./co
 import { findComponentGroupById, getComponentItemKey, listItemKeys, readComponentStock } from "./componentStock";
 import { roundStock } from "./lineMatching";
 
+interface ComponentIntake {
+  stockDelta: number;
+  componentItemDeltas: { componentId: string; delta: number }[];
+}
+
 /** What an intake adds to one group of components. */
-export interface ComponentStockIntakeUpdate {
+export interface ComponentStockIntakeUpdate extends ComponentIntake {
   groupId: string;
   /** As it is after the intake. */
   group: InventoryProduct;
-  stockDelta: number;
-  componentItemDeltas: { componentId: string; delta: number }[];
 }
 
 /**
@@ -84,19 +87,30 @@ function raiseGroup(
   amounts: ReadonlyMap<ComponentItem, number>,
   createdAt: string | undefined,
 ): ComponentStockIntakeUpdate {
-  const stockDelta = roundStock([...amounts.values()].reduce((total, amount) => total + amount, 0));
+  const intake: ComponentIntake = {
+    stockDelta: roundStock([...amounts.values()].reduce((total, amount) => total + amount, 0)),
+    componentItemDeltas: [...amounts].map(([item, delta]) => ({ componentId: getComponentItemKey(item), delta })),
+  };
+  const raised = receiveComponents(group, intake);
   return {
     groupId: toText(group.id).trim(),
-    group: {
-      ...group,
-      ...(createdAt && { updatedAt: createdAt }),
-      stock: roundStock(parseNonNegative(group.stock) + stockDelta),
-      componentItems: (group.componentItems ?? []).map((item) => {
-        const amount = amounts.get(item);
-        return amount ? { ...item, stock: roundStock(readComponentStock(item) + amount) } : item;
-      }),
-    },
-    stockDelta,
-    componentItemDeltas: [...amounts].map(([item, delta]) => ({ componentId: getComponentItemKey(item), delta })),
+    group: createdAt ? { ...raised, updatedAt: createdAt } : raised,
+    ...intake,
+  };
+}
+
+/** Adds what came in to a group, whatever its stock is by then. */
+export function receiveComponents(
+  group: InventoryProduct,
+  { stockDelta, componentItemDeltas }: ComponentIntake,
+): InventoryProduct {
+  const amounts = new Map(componentItemDeltas.map(({ componentId, delta }) => [componentId, delta]));
+  return {
+    ...group,
+    stock: roundStock(parseNonNegative(group.stock) + stockDelta),
+    componentItems: (group.componentItems ?? []).map((item) => {
+      const amount = amounts.get(getComponentItemKey(item));
+      return amount ? { ...item, stock: roundStock(readComponentStock(item) + amount) } : item;
+    }),
   };
 }

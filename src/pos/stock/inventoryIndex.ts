@@ -16,17 +16,35 @@ function rememberPerInventory<Index>(build: (inventory: Inventory) => Index): (i
   };
 }
 
-const indexById = rememberPerInventory((inventory) => {
-  const index = new Map<string, InventoryProduct>();
-  for (const product of inventory) {
-    const id = toText(product.id).trim();
-    if (id && !index.has(id)) index.set(id, product);
-  }
-  return index;
+/** Fewer are found as fast by looking at each. */
+const MIN_INDEXED = 64;
+
+let lastIndexed: { inventory: Inventory; places: ReadonlyMap<string, number> } = { inventory: [], places: new Map() };
+
+/** A sale makes a new list of the same products: then each still has its place. */
+const indexPlaces = rememberPerInventory((inventory) => {
+  const { inventory: last, places: lastPlaces } = lastIndexed;
+  const isSameList = last.length === inventory.length && last.every(({ id }, place) => id === inventory[place]?.id);
+  const places = isSameList ? lastPlaces : listPlaces(inventory);
+  lastIndexed = { inventory, places };
+  return places;
 });
 
+function listPlaces(inventory: Inventory): ReadonlyMap<string, number> {
+  const places = new Map<string, number>();
+  inventory.forEach((product, place) => {
+    const id = toText(product.id).trim();
+    if (id && !places.has(id)) places.set(id, place);
+  });
+  return places;
+}
+
 export function findProductById(inventory: Inventory, id: unknown): InventoryProduct | undefined {
-  return indexById(inventory).get(toText(id).trim());
+  const wanted = toText(id).trim();
+  if (inventory.length < MIN_INDEXED) {
+    return wanted ? inventory.find((product) => toText(product.id).trim() === wanted) : undefined;
+  }
+  return inventory[indexPlaces(inventory).get(wanted) ?? -1];
 }
 
 /** Products by what else may lead to them, in the inventory's order. After a sale only what it changed is read again. */

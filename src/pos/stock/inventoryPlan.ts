@@ -61,6 +61,18 @@ export function buildInventoryPlan({
   });
 }
 
+/** The records as they are after it. A plan holds their stock alone, so records that aren't there stay out. */
+export function applyInventoryPlan<Product extends { id: string }>(
+  products: readonly Product[],
+  inventoryPlan: readonly InventoryPlanEntry[],
+): Product[] {
+  const patches = new Map(inventoryPlan.map(({ productId, after }) => [productId, after]));
+  return products.map((product) => {
+    const after = patches.get(product.id);
+    return after ? { ...product, ...after } : product;
+  });
+}
+
 /** Lines that can't be told apart or found are left out: the search for conflicts reports them. */
 function applyLine(
   touched: TouchedRecords,
@@ -174,7 +186,7 @@ export function validateInventoryPlan({
 }
 
 /** Plans also come back from the device's storage, where anything may have happened to them. */
-function isWritablePatch(patch: unknown): boolean {
+export function isWritablePatch(patch: unknown): boolean {
   if (typeof patch !== "object" || patch === null || Array.isArray(patch)) return false;
   return Object.keys(sanitizeForCloudWrite(patch) ?? {}).length > 0;
 }

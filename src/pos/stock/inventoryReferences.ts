@@ -2,10 +2,10 @@ import { isValidDocumentId, toCompactKey } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isComponentGroupItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { indexByKeys } from "./inventoryIndex";
+import { findProductById, indexByKeys } from "./inventoryIndex";
 
 /** Whatever lines, recipes and saved carts have kept of a record: ids, document paths, names. */
-export interface InventoryReference {
+interface InventoryReference {
   productId?: string;
   inventoryId?: string;
   productRef?: string;
@@ -34,7 +34,7 @@ export interface InventoryReferenceResolution {
   invalidCandidates?: string[];
 }
 
-type PreferredType = "any" | "product" | "componentGroup";
+export type PreferredType = "any" | "product" | "componentGroup";
 
 /** Old groups lack the mark, but not their components. */
 export function isComponentGroupRecord(record: InventoryProduct): boolean {
@@ -118,9 +118,12 @@ export function resolveInventoryReference({
     requestedId: source === "id" ? (validCandidates[0] ?? requestedId) : requestedId,
   });
 
-  const idIndex = indexByAnyId(activeInventory);
-  const exact = validCandidates.map((candidate) => idIndex.get(candidate)?.[0]).find(Boolean);
-  if (exact) return found(exact, "id");
+  // Nearly always it is the record's own id. The other indexes of a large store take a moment, and few ask for them.
+  const findExact = (id: string) => findProductById(activeInventory, id) ?? indexByAnyId(activeInventory).get(id)?.[0];
+  for (const candidate of validCandidates) {
+    const exact = findExact(candidate);
+    if (exact) return found(exact, "id");
+  }
 
   const keys = candidates.map(toCompactKey);
   const loose = findAllByKey(activeInventory, indexByLooseId, keys);

@@ -4,6 +4,7 @@ import {
   findVariantBarcodeEntry,
   getProductBarcodeEntries,
   getVariantBarcodeEntries,
+  listProductCodes,
   sumQuantities,
 } from "../../core/rules/productCodes";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -59,6 +60,10 @@ export function roundStock(amount: number): number {
   return Math.round(amount * 1_000_000) / 1_000_000;
 }
 
+export function sumStock(holders: readonly { stock?: number }[]): number {
+  return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
+}
+
 /** Where a line's units lie: in a product or one of its variants, and perhaps counted under a code. */
 export interface LineSource {
   variant?: ProductVariant;
@@ -80,7 +85,7 @@ export function getSelectableVariants(product: Pick<InventoryProduct, "variants"
 }
 
 export function getVariantKey(variant: ProductVariant): string {
-  return toText(variant.id) || toText(variant.name);
+  return firstText(variant.id, variant.name);
 }
 
 export function getVariantAvailableStock(variant: ProductVariant): number {
@@ -113,12 +118,7 @@ export function getLineBarcode(line: StockLine): string {
   return chosen || toText(line.barcodeCode ?? line.scannedBarcode ?? line.barcode).trim();
 }
 
-const indexProductsByCode = indexByKeys((product) => [
-  toText(product.barcode).trim(),
-  ...getProductBarcodeEntries(product).map((entry) => entry.code),
-  ...(product.variants ?? []).flatMap((variant) => getVariantBarcodeEntries(variant).map((entry) => entry.code)),
-  ...getSelectableVariants(product).map((variant) => toText(variant.barcode).trim()),
-]);
+const indexProductsByCode = indexByKeys(listProductCodes);
 
 const indexProductsByName = indexByKeys((product) => [toCompactKey(product.name)]);
 
@@ -130,13 +130,15 @@ export function findLineProduct(
   const reference = getLineProductRef(line);
   const product =
     findProductById(inventory, reference) ??
-    findByCode(inventory, getLineBarcode(line)) ??
+    findProductByCode(inventory, getLineBarcode(line)) ??
     findByName(inventory, firstText(line.name, line.productName, line.product?.name));
   return { product, productId: product?.id ?? reference };
 }
 
-function findByCode(inventory: readonly InventoryProduct[], code: string): InventoryProduct | undefined {
-  return code ? indexProductsByCode(inventory).get(code)?.[0] : undefined;
+/** The first that carries it. */
+export function findProductByCode(inventory: readonly InventoryProduct[], code: string): InventoryProduct | undefined {
+  const wanted = code.trim();
+  return wanted ? indexProductsByCode(inventory).get(wanted)?.[0] : undefined;
 }
 
 function findByName(inventory: readonly InventoryProduct[], name: string): InventoryProduct | undefined {

@@ -1,12 +1,18 @@
-import { parseNonNegative } from "../../core/rules/cloudValues";
+import { parseLocaleNumber, parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
-import { getSelectableVariants, getVariantAvailableStock, getVariantKey, roundStock } from "./lineMatching";
+import { getSelectableVariants, getVariantAvailableStock, getVariantKey, roundStock, sumStock } from "./lineMatching";
+import { applyLotConsumption } from "./stockLotConsumption";
 import { applyUnitChange, createUnitChange, type UnitChange } from "./unitChanges";
 
 /** The fields of a record that sales change, as far as they concern its kind. */
-export type StockPatch = Partial<Pick<InventoryProduct, "stock" | "barcodes" | "variants" | "componentItems">>;
+export type StockPatch = Partial<
+  Pick<
+    InventoryProduct,
+    "stock" | "barcodes" | "variants" | "componentItems" | "stockLots" | "cost" | "price" | "stockPriceLotActiveId"
+  >
+>;
 
 /** The changes of one record's variants or components by their keys; those of the record itself under the empty text. */
 type Changes = ReadonlyMap<string, UnitChange>;
@@ -17,6 +23,15 @@ interface StockPatches {
 }
 
 export function patchProduct(product: InventoryProduct, changes: Changes): StockPatches {
+  const { before, after } = patchUnits(product, changes);
+  const { stockLots } = product;
+  if (!stockLots?.length) return { before, after };
+  const cost = parseLocaleNumber(product.cost);
+  const price = parseLocaleNumber(product.price);
+  return { before: { ...before, stockLots, cost, price }, after: applyLotConsumption(product, after) };
+}
+
+function patchUnits(product: InventoryProduct, changes: Changes): StockPatches {
   const stock = parseNonNegative(product.stock);
   const variants = getSelectableVariants(product);
   if (variants.length > 0) {
@@ -48,8 +63,4 @@ export function patchComponentGroup(group: InventoryProduct, changes: Changes): 
     before: { componentItems: items, stock: parseNonNegative(group.stock) },
     after: { componentItems: changed, stock },
   };
-}
-
-function sumStock(holders: readonly { stock?: number }[]): number {
-  return roundStock(holders.reduce((sum, { stock }) => sum + parseNonNegative(stock), 0));
 }

@@ -23,9 +23,12 @@ test.each<{ name: string; draft: Partial<CartFields>; isKept: boolean }>([
 });
 
 test("a stored sale comes back without its link to a buyer's order", () => {
-  saveCartDraft(SCOPE, { cart: [soap], orderNote: "n".repeat(600), loadedCatalogOrderId: "o1", discountPercent: 130 });
+  const identity = { mark: "m1", orderNumber: "QV-1", startedAt: "2026-03-05", isUnanswered: true };
+  const sale = { cart: [soap], identity, loadedCatalogOrderId: "o1" };
+  saveCartDraft(SCOPE, { ...sale, orderNote: "n".repeat(600), discountPercent: 130 });
   expect(loadCartDraft(SCOPE)).toMatchObject({
     cart: [soap],
+    identity,
     orderNote: "n".repeat(500),
     loadedCatalogOrderId: "",
     discountPercent: 100,

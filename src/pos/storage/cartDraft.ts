@@ -4,7 +4,7 @@ import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { toSplitPaymentDraftRows } from "../commit/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
-import type { CartFields } from "../state/posSaleState";
+import type { CartFields, SaleIdentity } from "../state/posSaleState";
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeLayawayEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 
@@ -19,6 +19,7 @@ export interface CartDraft extends Omit<CartFields, "financeWalletId"> {
 export function normalizeCartDraft(draft: unknown): CartDraft {
   const fields = toFields(draft);
   return {
+    identity: normalizeIdentity(fields.identity),
     cart: normalizeSaleItems(fields.cart).filter(({ id, name }) => id || name),
     cartCampaignDecision: normalizePromotionCartDecision(fields.cartCampaignDecision),
     customerSearch: cutText(fields.customerSearch, 160),
@@ -44,6 +45,17 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     quickCustomerOpen: fields.quickCustomerOpen === true,
     quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
     updatedAt: new Date().toISOString(),
+  };
+}
+
+function normalizeIdentity(identity: unknown): SaleIdentity | null {
+  const { mark, orderNumber, startedAt, isUnanswered } = toFields(identity);
+  if (!mark) return null;
+  return {
+    mark: cutText(mark, 60),
+    orderNumber: cutText(orderNumber, 60),
+    startedAt: cutText(startedAt, 40),
+    ...(isUnanswered === true && { isUnanswered }),
   };
 }
 

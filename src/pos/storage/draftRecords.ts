@@ -1,9 +1,10 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/layawayIds";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 
 /** As much of a customer as a draft or an order keeps. */
-export interface DraftCustomer {
+interface DraftCustomer {
   id: string;
   storeId: string;
   name: string;
@@ -45,7 +46,7 @@ export function normalizeLayawayEditDraft(edited: unknown) {
   return {
     transactionKind: "layaway" as const,
     sourceType: "layaway",
-    paymentMethod: "Fiado",
+    paymentMethod: STORE_CREDIT_METHOD,
     persistedLayawayId: layawayId,
     layawayId,
     persistedOrderId: orderId,

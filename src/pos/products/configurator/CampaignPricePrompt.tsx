@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { useCartActions } from "../../cart/useCartActions";
@@ -44,10 +45,10 @@ export function CampaignPricePrompt({ prompt }: { prompt: Extract<CartPrompt, { 
           </button>
         ))}
       </div>
-      <div data-quorvi-modal-actions="true" className="mt-5 grid grid-cols-2 gap-2">
+      <ModalActions className="mt-5">
         <QuorviSecondaryButton onClick={() => answer("skip")}>No</QuorviSecondaryButton>
         <QuorviPrimaryButton onClick={() => answer(campaignId)}>Sí, aplicar</QuorviPrimaryButton>
-      </div>
+      </ModalActions>
     </QuorviModal>
   );
 }

@@ -1,0 +1,32 @@
+import type { ComponentType } from "react";
+import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
+import { OrderNoteDialog } from "./cart/OrderNoteDialog";
+import { CreditDialog } from "./credit/CreditDialog";
+import { DownPaymentDialog } from "./credit/DownPaymentDialog";
+import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
+import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
+import { TransferAccountDialog } from "./payment/TransferAccountDialog";
+import { QuotationDialog } from "./quotation/QuotationDialog";
+import { CameraScanner } from "./scanning/CameraScanner";
+import { usePosSale, usePosStores } from "./state/PosSaleProvider";
+import type { PosDialog } from "./state/posSaleState";
+
+const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
+  "mixed-payment": MixedPaymentDialog,
+  "transfer-account": TransferAccountDialog,
+  "card-surcharge": CardSurchargeDialog,
+  credit: CreditDialog,
+  "down-payment": DownPaymentDialog,
+  quotation: QuotationDialog,
+  "manual-item": ManualItemDialog,
+  "order-note": OrderNoteDialog,
+  scanner: CameraScanner,
+};
+
+/** Whichever is open: the sale has one at a time. */
+export function SaleDialogs() {
+  const { sale } = usePosStores();
+  const dialog = usePosSale((state) => state.dialog);
+  const Dialog = dialog && dialogs[dialog];
+  return Dialog && <Dialog onClose={() => sale.setState({ dialog: null })} />;
+}

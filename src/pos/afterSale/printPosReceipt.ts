@@ -1,0 +1,44 @@
+import { create } from "zustand";
+import { printReceipt } from "../../orders/receipts/printReceipt";
+import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
+import type { PosActions } from "../state/posShell";
+
+interface PrintMessages {
+  /** Nothing is said without it: the printer's own window tells enough. */
+  opened?: string;
+  failed: string;
+}
+
+const SALE_MESSAGES: PrintMessages = { failed: "La orden se guardo, pero no se pudo abrir la impresion." };
+
+/** There is one printer, and it opens one document at a time. */
+export const usePosPrinter = create(() => ({ isPrinting: false }));
+
+let lastPrint = Promise.resolve();
+
+/** In its turn: the next sale is often made while the printer still opens for the one before. */
+export function printPosReceipt(
+  request: ReceiptPrintRequest,
+  showNotification: PosActions["showNotification"],
+  messages: PrintMessages = SALE_MESSAGES,
+): Promise<void> {
+  if (request.sections.length) lastPrint = lastPrint.then(() => print(request, showNotification, messages));
+  return lastPrint;
+}
+
+async function print(
+  request: ReceiptPrintRequest,
+  showNotification: PosActions["showNotification"],
+  { opened, failed }: PrintMessages,
+): Promise<void> {
+  usePosPrinter.setState({ isPrinting: true });
+  try {
+    await printReceipt(request);
+    if (opened) showNotification(opened);
+  } catch (error) {
+    const isPrinterMissing = error instanceof Error && error.message === "native-printer-plugin-unavailable";
+    showNotification(isPrinterMissing ? "Actualiza la APK para habilitar la impresion nativa." : failed, "error");
+  } finally {
+    usePosPrinter.setState({ isPrinting: false });
+  }
+}

@@ -1,0 +1,18 @@
+import { getReceiptPrintMode } from "../../orders/receipts/printSettings";
+import { buildCartPrintRequest } from "../quotation/receiptSections";
+import type { PosStores } from "../state/PosSaleProvider";
+import { printPosReceipt } from "./printPosReceipt";
+
+/**
+ * Prints the receipt or asks whether to, as the store wants it. The cart must still be there; it can be cleared right
+ * after the call, and the next customer doesn't wait for the printer.
+ */
+export function showReceiptAfterCommit({ sale, shell }: PosStores, orderNumber: string): void {
+  const { settings, actions } = shell.getState();
+  const mode = getReceiptPrintMode(settings.receiptPrintSettings);
+  if (mode === "none") return;
+  const sold = { ...sale.getState(), advancePayment: null };
+  const receipt = { ...buildCartPrintRequest(sold, shell.getState()), orderNumber };
+  if (mode === "ask") sale.setState({ pendingReceipt: receipt });
+  else void printPosReceipt(receipt, actions.showNotification);
+}

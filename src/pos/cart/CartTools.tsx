@@ -1,0 +1,51 @@
+import "./cart.css";
+import { FileText, Search, Trash2 } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ScanButton } from "../scanning/ScanButton";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { rememberSearch } from "./searchHint";
+import { ToolButton } from "./ToolButton";
+import { useCartActions } from "./useCartActions";
+
+/** What can be done with the cart besides charging it. */
+export function CartTools() {
+  const { sale } = usePosStores();
+  const { clearCart } = useCartActions();
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const isEmpty = usePosSale(({ cart }) => !cart.length);
+  const isEditing = usePosSale(({ editingLayaway }) => editingLayaway !== null);
+  const isRestored = usePosSale(({ isDraftRestored, cart }) => isDraftRestored && cart.length > 0);
+  const search = () => {
+    rememberSearch(storeId);
+    sale.setState({ isProductSearchOpen: true });
+  };
+  const clearLabel = restaurantMode ? "Vaciar pedido" : isEditing ? "Cancelar edición" : "Limpiar";
+  return (
+    <div className="flex items-center gap-1">
+      {!restaurantMode && (
+        <ToolButton icon={FileText} disabled={isEmpty} onClick={() => sale.setState({ dialog: "quotation" })}>
+          Cotizar
+        </ToolButton>
+      )}
+      <span className="flex-1" />
+      <ScanButton />
+      {/* On a phone every product comes this way, and beside it lies what empties the cart. */}
+      <QuorviSecondaryButton
+        icon={Search}
+        aria-label={restaurantMode ? "Buscar en el menú" : "Buscar"}
+        onClick={search}
+        data-quorvi-pos-cart-duplicate-action="product-search"
+        className="mr-1 w-16 xl:hidden"
+      />
+      <ToolButton
+        icon={Trash2}
+        title={clearLabel}
+        aria-label={clearLabel}
+        onClick={clearCart}
+        disabled={isEmpty && !isEditing}
+        className={isRestored ? "quorvi-cart-recovered-clear" : ""}
+      />
+    </div>
+  );
+}

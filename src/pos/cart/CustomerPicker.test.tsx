@@ -1,0 +1,45 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { CustomerPicker } from "./CustomerPicker";
+
+const show = prepareTestPage();
+const activeCustomers = ["Ana", "Marta", "Mario"].map((name) => ({ id: name, name, phone: "301", document: "0" }));
+
+function openPicker() {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  const sale = createPosSaleStore();
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeCustomers } })}>
+      <CustomerPicker placeholder="General" />
+      <button type="button">Procesar</button>
+    </PosSaleProvider>,
+  );
+  return { sale, field: find<HTMLInputElement>('[role="combobox"]') };
+}
+
+const isListed = () => document.querySelector('[role="listbox"]') !== null;
+
+test("a customer is found with the keyboard alone, and the list goes when somebody moves on", () => {
+  const { sale, field } = openPicker();
+  act(() => field.focus());
+  insert(field, "mar");
+  expect(find('[role="listbox"]').textContent).toBe("MartaCC: - | Tel: 301MarioCC: - | Tel: 301");
+  for (const key of ["ArrowDown", "ArrowDown"]) {
+    act(() => void document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+  }
+  click(document.activeElement as HTMLElement);
+  expect(sale.getState().selectedCustomer?.name).toBe("Mario");
+  expect(document.activeElement).toBe(field);
+
+  act(() => sale.setState({ selectedCustomer: null }));
+  expect(isListed()).toBe(false);
+  act(() => field.blur());
+  act(() => field.focus());
+  expect(isListed()).toBe(true);
+  act(() => findButton("Procesar").focus());
+  expect(isListed()).toBe(false);
+});

@@ -1,0 +1,134 @@
+import { UserRound, X } from "lucide-react";
+import { type PointerEvent, useDeferredValue, useId, useMemo, useRef, useState } from "react";
+import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
+import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
+import { giveFocusBack } from "../../ui/modal/useKeysInside";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { findCustomers } from "./customerSearch";
+
+interface CustomerPickerProps {
+  /** What the field says while nobody is named. */
+  placeholder: string;
+}
+
+/** Finds the customer of the sale by name, phone, document, e-mail or city. */
+export function CustomerPicker({ placeholder }: CustomerPickerProps) {
+  const { sale } = usePosStores();
+  const selected = usePosSale(({ selectedCustomer }) => selectedCustomer);
+  const typed = usePosSale(({ customerSearch }) => customerSearch);
+  const [isOpen, setIsOpen] = useState(false);
+  const box = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLInputElement>(null);
+  const listId = useId();
+  const close = () => setIsOpen(false);
+  useOutsidePress(box, isOpen, close);
+  useMenuKeys(box);
+  // Otherwise a sale would go to a customer who is called like an article's code.
+  useUndoScan(
+    () => ({ customerSearch: typed, selectedCustomer: selected }),
+    (before) => {
+      sale.setState(before);
+      close();
+    },
+  );
+
+  const named = selected && !isGeneralCustomer(selected) ? selected : null;
+  const type = (customerSearch: string) => {
+    sale.setState({ customerSearch, selectedCustomer: null });
+    setIsOpen(true);
+  };
+  const clear = () => {
+    sale.setState({ customerSearch: "", selectedCustomer: null });
+    close();
+    field.current?.blur();
+  };
+  const choose = (selectedCustomer: CustomerRecord) => {
+    sale.setState({ selectedCustomer, customerSearch: "" });
+    giveFocusBack(field.current);
+    close();
+  };
+  return (
+    <div ref={box} data-quorvi-preserve-keyboard="true" className="relative min-w-0 flex-1">
+      <UserRound size={18} strokeWidth={1.8} aria-hidden className="absolute top-3 left-3 text-muted" />
+      <input
+        ref={field}
+        role="combobox"
+        aria-label="Cliente"
+        aria-expanded={isOpen && !selected}
+        aria-controls={listId}
+        autoComplete="off"
+        value={named?.name ?? typed}
+        placeholder={named ? "Buscar cliente..." : placeholder}
+        onPointerDown={focusWithoutScrolling}
+        onFocus={() => setIsOpen(!selected)}
+        onChange={({ target }) => type(target.value)}
+        className={`text-ellipsis px-10 ${FIELD_STYLE}`}
+      />
+      {(selected || typed || isOpen) && (
+        <button
+          type="button"
+          aria-label="Cerrar busqueda de cliente"
+          onClick={clear}
+          className="absolute top-0 right-0 grid size-11 place-items-center text-muted hover:text-ink"
+        >
+          <X size={17} aria-hidden />
+        </button>
+      )}
+      {isOpen && !selected && <CustomerList id={listId} query={typed} onChoose={choose} />}
+    </div>
+  );
+}
+
+/** On a phone the browser would scroll the cart away to show a field that is in sight already. */
+function focusWithoutScrolling(press: PointerEvent<HTMLInputElement>): void {
+  const field = press.currentTarget;
+  if (press.pointerType === "mouse" || field === document.activeElement) return;
+  press.preventDefault();
+  field.focus({ preventScroll: true });
+}
+
+interface CustomerListProps {
+  id: string;
+  query: string;
+  onChoose: (customer: CustomerRecord) => void;
+}
+
+function CustomerList({ id, query, onChoose }: CustomerListProps) {
+  const customers = usePosShell(({ data }) => data.activeCustomers);
+  const wanted = useDeferredValue(query);
+  const found = useMemo(() => findCustomers(customers, wanted), [customers, wanted]);
+  return (
+    <div
+      id={id}
+      role="listbox"
+      aria-label="Clientes"
+      // Above the notice that asks for a customer.
+      className="absolute top-full left-0 z-[calc(var(--quorvi-layer-banner)+1)] mt-1 max-h-72 w-80 min-w-full overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg"
+    >
+      {found.map((customer) => (
+        <button
+          key={customer.id}
+          type="button"
+          role="option"
+          aria-selected={false}
+          onClick={() => onChoose(customer)}
+          className="block min-h-11 w-full rounded-control px-3 py-1.5 text-left hover:bg-surface-2 focus:bg-surface-2"
+        >
+          <span className="block truncate font-medium">{customer.name}</span>
+          <span className="block truncate text-muted text-small">{describeCustomer(customer)}</span>
+        </button>
+      ))}
+      {!found.length && <p className="px-3 py-4 text-center text-muted">No encontrado.</p>}
+    </div>
+  );
+}
+
+/** Tells customers of the same name apart. */
+function describeCustomer({ document, phone }: CustomerRecord): string {
+  const show = (number: unknown) => (hasRegisteredValue(number) ? number : "-");
+  return `CC: ${show(document)} | Tel: ${show(phone)}`;
+}

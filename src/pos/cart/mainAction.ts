@@ -1,0 +1,26 @@
+import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { getPosService } from "../state/posDerived";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosSettings } from "../state/posShell";
+
+/** What the large button says, and why it can't be pressed by this person; empty where it can. */
+export function getMainAction(
+  { paymentMethod, editingLayaway, serviceMode }: PosSaleState,
+  settings: PosSettings,
+  discountNeedsApproval: boolean,
+): { label: string; missing: string } {
+  const { restaurantMode, sellerMode } = settings;
+  const { tableOrderAllowed, serviceBlocked, blockedReason } = getPosService(settings, serviceMode);
+  if (tableOrderAllowed) {
+    const { primaryAction } = getRestaurantOrderEntryCopy({ tableOrder: true, sellerMode });
+    return { label: primaryAction, missing: "Enviar a mesa todavía no está disponible." };
+  }
+  if (serviceBlocked) return { label: "Atención no disponible", missing: blockedReason };
+  const missing = sellerMode ? "Enviar a caja todavía no está disponible." : "";
+  if (discountNeedsApproval) return { label: "Solicitar autorización", missing };
+  if (editingLayaway?.transactionKind === "layaway") return { label: "Actualizar Fiado", missing };
+  if (paymentMethod === STORE_CREDIT_METHOD) return { label: "Crear Fiado", missing };
+  if (restaurantMode) return { label: "Registrar cobro", missing };
+  return { label: sellerMode ? "Enviar a Caja" : "Procesar", missing };
+}

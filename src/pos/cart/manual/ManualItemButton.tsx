@@ -1,0 +1,22 @@
+import { PencilLine } from "lucide-react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { mayAddManualItems } from "./addManualCartItem";
+
+/** Beside the products' search, for whoever may charge something that isn't among them. Its row is a container. */
+export function ManualItemButton() {
+  const { sale } = usePosStores();
+  const isAllowed = usePosShell(({ settings }) => mayAddManualItems(settings));
+  if (!isAllowed) return null;
+  return (
+    <QuorviSecondaryButton
+      aria-label="Registro manual"
+      title="Registro manual"
+      onClick={() => sale.setState({ isProductSearchOpen: false, dialog: "manual-item" })}
+      className="shrink-0 px-3"
+    >
+      <PencilLine size={18} aria-hidden className="@xl:hidden" />
+      <span className="@max-xl:hidden">Registro manual</span>
+    </QuorviSecondaryButton>
+  );
+}

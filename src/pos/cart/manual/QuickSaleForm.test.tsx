@@ -1,0 +1,105 @@
+import "fake-indexeddb/auto";
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { listLocalDbRecords } from "../../../local-first/localDatabase";
+import * as localTransaction from "../../../local-first/localTransaction";
+import { listOutboxOperations } from "../../../local-first/outbox";
+import { click, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import type { SaleRecord } from "../../records/saleRecords";
+import { PosSaleProvider } from "../../state/PosSaleProvider";
+import { createPosSaleStore, type PosSaleState } from "../../state/posSaleState";
+import type { PosSettings } from "../../state/posShell";
+import { createTestShell } from "../../testing/posShell";
+import { QuickSaleForm } from "./QuickSaleForm";
+
+const show = prepareTestPage();
+let storeNumber = 0;
+let activeStoreId = "";
+beforeEach(() => {
+  activeStoreId = `store-${++storeNumber}`;
+});
+
+function openForm(settings: Partial<PosSettings> = {}, state: Partial<PosSaleState> = {}) {
+  const notices: string[] = [];
+  const sale = createPosSaleStore(state);
+  const shell = createTestShell({
+    settings: {
+      activeStoreId,
+      inventoryEnabled: false,
+      cardSurchargeEnabled: true,
+      cardSurchargePercent: 5,
+      ...settings,
+    },
+    actions: { showNotification: (text) => notices.push(text) },
+  });
+  show(
+    <PosSaleProvider sale={sale} shell={shell}>
+      <QuickSaleForm />
+    </PosSaleProvider>,
+  );
+  return notices;
+}
+
+const getFields = () => [...document.querySelectorAll("input")];
+function type(...texts: string[]): void {
+  getFields().forEach((field, index) => {
+    insert(field, texts[index] ?? "");
+  });
+}
+
+/** Presses the form's button and waits for what it says. */
+async function save(notices: string[], buttonName = "Guardar movimiento"): Promise<string | undefined> {
+  const count = notices.length + 1;
+  await act(async () => {
+    findButton(buttonName).click();
+    await expect.poll(() => notices).toHaveLength(count);
+  });
+  return notices.at(-1);
+}
+
+const listSales = () => listLocalDbRecords<SaleRecord>("sales", ({ storeId }) => storeId === activeStoreId);
+
+test("a charge is a sale at the price that was typed, and leaves the cart on the device alone", async () => {
+  const cart = [{ id: "coffee", name: "Café", price: 9_000, cost: 0, quantity: 1 }];
+  const notices = openForm({}, { cart, discountPercent: 10, hasShipping: true, customerSearch: "Luz" });
+  type("corte de pelo", "20000", "25000");
+  click(findButton("Tarjeta"));
+  const notice = await save(notices);
+  const [sale, ...others] = await listSales();
+  expect(others).toEqual([]);
+  expect(notice).toBe(`Movimiento ${sale?.orderNumber} guardado. Sincronizando...`);
+  expect(sale).toMatchObject({
+    id: expect.stringMatching(/^manual-sale-/),
+    items: [{ name: "Corte De Pelo", price: 20_000, cost: 0, quantity: 1, manual: true }],
+    ...{ subtotal: 20_000, total: 20_000, discountAmount: 0, cardSurchargeAmount: 0, manualMode: true },
+    ...{ customerId: "anonymous", customerName: "General", paymentMethod: "Tarjeta", financeWalletId: "card" },
+    shipping: { enabled: false, amount: 0 },
+    localFirst: { status: "pending", operation: "create" },
+  });
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toMatchObject([{ entityType: "sale" }]);
+  expect(getFields().map(({ value }) => value)).toEqual(["", "", ""]);
+});
+
+test("without the cloud it stays on the device", async () => {
+  const notices = openForm({ cloudSyncEnabled: false, restaurantMode: true });
+  type("Descorche", "500");
+  expect(await save(notices, "Registrar cobro")).toMatch(/^Cobro QV-\S+ guardado en este dispositivo$/);
+  expect(await listSales()).toMatchObject([{ items: [{ cost: 500 }], localFirst: { status: "local_only" } }]);
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toEqual([]);
+});
+
+test("what failed stays typed, and is stored once however often it is tried", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const notices = openForm();
+  expect(await save(notices)).toBe("Completa item y valor de venta");
+  type("Fotocopias", "2000");
+  // It was stored, but the answer was lost.
+  const { writeLocalDb } = localTransaction;
+  vi.spyOn(localTransaction, "writeLocalDb").mockImplementationOnce(async (...write) => {
+    await writeLocalDb(...write);
+    throw new Error("too late");
+  });
+  expect(await save(notices)).toBe("No se pudo guardar el movimiento");
+  expect(await save(notices)).toMatch(/^Movimiento/);
+  expect(await listSales()).toHaveLength(1);
+});

@@ -1,0 +1,121 @@
+import { type FormEvent, useState } from "react";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { useClickGuard } from "../../../ui/controls/useClickGuard";
+import { selectPosPaymentMethod } from "../../payment/selectPosPaymentMethod";
+import type { SaleAttempt } from "../../records/transactionFields";
+import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import {
+  beginQuickSale,
+  getQuickSaleMethod,
+  listQuickSaleMethods,
+  saveManualSale,
+  type TypedQuickSale,
+} from "./saveManualSale";
+
+const shopTexts = {
+  title: "Venta manual sin inventario",
+  explanation:
+    "Registra movimientos financieros sin afectar inventario. Al activar inventario, tus finanzas se conservan.",
+  name: "Item o concepto",
+  price: "Valor venta",
+  profit: "Ganancia",
+  save: "Guardar movimiento",
+};
+
+const restaurantTexts: typeof shopTexts = {
+  title: "Cobro rápido sin menú",
+  explanation:
+    "Registra un cobro puntual de caja sin crear un plato ni alterar existencias. Activa Menú desde Administración para tomar pedidos completos.",
+  name: "Concepto del cobro",
+  price: "Valor cobrado",
+  profit: "Utilidad estimada",
+  save: "Registrar cobro",
+};
+
+const emptySale: TypedQuickSale = { name: "", price: "", profit: "" };
+
+/** All of the counter in a store that works without inventory. */
+export function QuickSaleForm() {
+  const stores = usePosStores();
+  const settings = usePosShell((shell) => shell.settings);
+  const chosenMethod = usePosSale((sale) => getQuickSaleMethod(sale, settings));
+  const [typed, setTyped] = useState(emptySale);
+  /** What failed may have been stored after all: tried again unchanged, it is the same sale. */
+  const [attempt, setAttempt] = useState<SaleAttempt>();
+  const change = (part: Partial<TypedQuickSale>) => {
+    setTyped({ ...typed, ...part });
+    setAttempt(undefined);
+  };
+  const chooseMethod = (method: string) => {
+    selectPosPaymentMethod(stores, method);
+    setAttempt(undefined);
+  };
+  const { pending, handleClick: save } = useClickGuard(async () => {
+    const current = attempt ?? beginQuickSale();
+    setAttempt(current);
+    if (await saveManualSale(stores, typed, current)) change(emptySale);
+  });
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    save(event);
+  };
+  const texts = settings.restaurantMode ? restaurantTexts : shopTexts;
+  return (
+    <form
+      noValidate
+      aria-label={texts.title}
+      onSubmit={submit}
+      className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
+    >
+      <div>
+        <h2 className="font-semibold text-title">{texts.title}</h2>
+        <p className="mt-1 text-muted">{texts.explanation}</p>
+      </div>
+      <QuorviTextField
+        required
+        autoComplete="off"
+        label={texts.name}
+        value={typed.name}
+        onChange={({ target }) => change({ name: target.value })}
+      />
+      <div className="grid grid-cols-2 gap-3">
+        <QuorviNumberField
+          required
+          min={0}
+          label={texts.price}
+          placeholder="0"
+          value={typed.price}
+          onChange={({ target }) => change({ price: target.value })}
+        />
+        <QuorviNumberField
+          min={0}
+          label={texts.profit}
+          placeholder="0"
+          value={typed.profit}
+          onChange={({ target }) => change({ profit: target.value })}
+        />
+      </div>
+      <fieldset>
+        <legend className="mb-1.5 font-medium text-small">Método de pago</legend>
+        <div className="grid grid-cols-2 gap-2">
+          {listQuickSaleMethods(settings).map((method) => (
+            <button
+              key={method}
+              type="button"
+              aria-pressed={method === chosenMethod}
+              onClick={() => chooseMethod(method)}
+              className="min-h-11 rounded-control border border-line px-3 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
+            >
+              {method}
+            </button>
+          ))}
+        </div>
+      </fieldset>
+      <QuorviPrimaryButton type="submit" loading={pending}>
+        {texts.save}
+      </QuorviPrimaryButton>
+    </form>
+  );
+}

@@ -1,0 +1,54 @@
+import { generateShortId } from "../../../core/rules/codes";
+import { parseMoneyInput } from "../../../core/rules/money";
+import { capitalizeWords } from "../../../core/rules/text";
+import { mayApproveDiscounts } from "../../state/posDerived";
+import type { PosSettings } from "../../state/posShell";
+import { UNLIMITED_STOCK } from "../../stock/lineMatching";
+import type { CartLine } from "../cartLine";
+import { type CartContext, type CartOutcome, refuse } from "../cartOutcome";
+import { sortManualCartItemsLast } from "./manualCartItems";
+
+/** A charge or service that is no product of the shop, as it is typed. */
+export interface TypedManualItem {
+  name: string;
+  cost: string;
+  salePrice: string;
+  madeToOrder: boolean;
+}
+
+/** Whoever types prices could give any discount, so it takes the same right. */
+export function mayAddManualItems(settings: PosSettings): boolean {
+  return !settings.restaurantMode && mayApproveDiscounts(settings);
+}
+
+export function addManualCartItem(context: CartContext, typed: TypedManualItem, settings: PosSettings): CartOutcome {
+  if (!mayAddManualItems(settings)) return refuse(context, "Solo administradores pueden crear registros manuales.");
+  const line = buildManualCartLine(typed, context);
+  if (!line.name) return refuse(context, "Ingresa el nombre del item manual.");
+  if (!line.price) return refuse(context, "Ingresa el valor total de venta.");
+  return { cart: sortManualCartItemsLast([...context.cart, line]) };
+}
+
+function buildManualCartLine(typed: TypedManualItem, { customOrdersEnabled }: CartContext): CartLine {
+  const id = `manual-cart-${generateShortId()}`;
+  return {
+    id,
+    productId: "",
+    cartKey: `${id}::manual`,
+    name: capitalizeWords(typed.name).trim(),
+    price: readManualAmount(typed.salePrice),
+    cost: readManualAmount(typed.cost),
+    quantity: 1,
+    stock: UNLIMITED_STOCK,
+    manual: true,
+    manualCartItem: true,
+    source: "manual_cart_item",
+    categoryName: "Registro manual",
+    madeToOrder: customOrdersEnabled && typed.madeToOrder,
+  };
+}
+
+/** In whole pesos, never below zero. */
+export function readManualAmount(typed: string): number {
+  return Math.max(0, Math.round(parseMoneyInput(typed)));
+}

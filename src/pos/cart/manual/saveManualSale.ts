@@ -1,0 +1,116 @@
+import { generateOrderCode, generateShortId } from "../../../core/rules/codes";
+import { capitalizeWords } from "../../../core/rules/text";
+import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
+import { createClientMutationId } from "../../../local-first/outbox";
+import { commitSaleLocally } from "../../commit/localSaleCommit";
+import { readSaleInCommit } from "../../commit/saleInCommit";
+import { markLocalRecord } from "../../commit/transactionPayload";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../payment/methodNames";
+import { listPaymentMethods } from "../../payment/paymentMethods";
+import { buildSaleRecord } from "../../records/saleRecord";
+import type { SaleRecord } from "../../records/saleRecords";
+import type { SaleAttempt } from "../../records/transactionFields";
+import type { PosStores } from "../../state/PosSaleProvider";
+import { clearedCart, type PosSaleState } from "../../state/posSaleState";
+import type { PosSettings, PosShell } from "../../state/posShell";
+
+/** Money taken in a store that keeps no inventory, as it is typed. */
+export interface TypedQuickSale {
+  name: string;
+  price: string;
+  profit: string;
+}
+
+/** Those that need neither shares nor instalments. */
+export function listQuickSaleMethods(settings: PosSettings): string[] {
+  return listPaymentMethods(settings).filter(
+    (method) => method !== MIXED_PAYMENT_METHOD && method !== STORE_CREDIT_METHOD,
+  );
+}
+
+/** The cart on the device may be waiting to be paid in a way that a quick sale doesn't know. */
+export function getQuickSaleMethod({ paymentMethod }: PosSaleState, settings: PosSettings): string {
+  const methods = listQuickSaleMethods(settings);
+  return methods.includes(paymentMethod) ? paymentMethod : (methods[0] ?? "Efectivo");
+}
+
+export function beginQuickSale(): SaleAttempt {
+  return {
+    clientMutationId: createClientMutationId("manual-sale"),
+    orderNumber: generateOrderCode(),
+    startedAt: new Date().toISOString(),
+  };
+}
+
+/** Records one charge, on the device first. Tells whether it did: what failed is tried again with the same attempt. */
+export async function saveManualSale(
+  { sale, shell }: PosStores,
+  typed: TypedQuickSale,
+  attempt: SaleAttempt,
+): Promise<boolean> {
+  const state = sale.getState();
+  const { settings, actions } = shell.getState();
+  const { restaurantMode, cloudSyncEnabled } = settings;
+  const say = (shopText: string, restaurantText: string) => (restaurantMode ? restaurantText : shopText);
+  const refuse = (text: string) => {
+    actions.showNotification(text, "error");
+    return false;
+  };
+  if (!typed.name.trim() || !(Number(typed.price) > 0)) {
+    return refuse(say("Completa item y valor de venta", "Completa el concepto y el valor cobrado"));
+  }
+  if (getQuickSaleMethod(state, settings) === CASH_ON_DELIVERY_METHOD && !state.selectedCustomer?.id) {
+    return refuse("Contra entrega requiere un cliente registrado.");
+  }
+  try {
+    const stored = await runWithBusyIndicator(say("Guardando movimiento...", "Registrando cobro..."), () =>
+      commitSaleLocally(shell.getState(), {
+        clientMutationId: attempt.clientMutationId,
+        transactionType: "sale",
+        lines: [],
+        build: () => ({
+          transactionType: "sale",
+          sale: buildManualSale(state, shell.getState(), typed, attempt),
+          itemsToSell: [],
+        }),
+      }),
+    );
+    const code = stored.sale?.orderNumber ?? attempt.orderNumber;
+    actions.showNotification(
+      cloudSyncEnabled
+        ? `${say("Movimiento", "Cobro")} ${code} ${say("guardado", "registrado")}. Sincronizando...`
+        : `${say("Movimiento", "Cobro")} ${code} guardado en este dispositivo`,
+    );
+    return true;
+  } catch (error) {
+    console.error("No se pudo guardar el movimiento:", error);
+    return refuse(say("No se pudo guardar el movimiento", "No se pudo registrar el cobro"));
+  }
+}
+
+/** A sale of one line, beside whatever cart is kept on the device, and at the price that was typed. */
+function buildManualSale(
+  state: PosSaleState,
+  shell: PosShell,
+  typed: TypedQuickSale,
+  attempt: SaleAttempt,
+): SaleRecord {
+  const { selectedCustomer, customerSearch } = state;
+  const kept = { selectedCustomer, customerSearch, paymentMethod: getQuickSaleMethod(state, shell.settings) };
+  const price = Number(typed.price);
+  const line = {
+    id: `manual-${generateShortId()}`,
+    name: capitalizeWords(typed.name).trim(),
+    price,
+    cost: Math.max(0, price - (Number(typed.profit) || 0)),
+    quantity: 1,
+    manual: true,
+  };
+  const settings = { ...shell.settings, cardSurchargeEnabled: false };
+  const commit = readSaleInCommit({ ...state, ...clearedCart, ...kept, cart: [line] }, { ...shell, settings });
+  return {
+    ...buildSaleRecord(commit, attempt),
+    manualMode: true,
+    localFirst: { ...markLocalRecord(commit, attempt), operation: "create" },
+  };
+}

@@ -1,0 +1,23 @@
+import type { PosStores } from "../state/PosSaleProvider";
+import type { PosSaleState } from "../state/posSaleState";
+
+export const LONGEST_ORDER_NOTE = 500;
+const LONGEST_SUMMARY = 140;
+
+/** As much of the note as a menu shows; empty without one. */
+export function summarizeOrderNote({ orderNote }: Pick<PosSaleState, "orderNote">): string {
+  return orderNote.trim().slice(0, LONGEST_SUMMARY);
+}
+
+/** Deletes the note, or asks for one. */
+export function toggleOrderNote(stores: PosStores): void {
+  if (summarizeOrderNote(stores.sale.getState())) saveOrderNote(stores, "");
+  else stores.sale.setState({ dialog: "order-note" });
+}
+
+export function saveOrderNote({ sale, shell }: PosStores, text: string): void {
+  const orderNote = text.trim().slice(0, LONGEST_ORDER_NOTE);
+  sale.setState({ orderNote, dialog: null });
+  const message = orderNote ? "Nota agregada al pedido." : "Nota del pedido eliminada.";
+  shell.getState().actions.showNotification(message);
+}

@@ -1,0 +1,96 @@
+import { act } from "react";
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { CodeField } from "../scanning/CodeField";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
+import type { PosSettings } from "../state/posShell";
+import { createTestShell } from "../testing/posShell";
+
+const show = prepareTestPage();
+const inventory: InventoryProduct[] = [
+  {
+    id: "tuna",
+    name: "Atún",
+    stock: 3,
+    barcodes: [
+      { code: "A-1", quantity: 2 },
+      { code: "A-2", quantity: 1 },
+    ],
+  },
+  {
+    id: "shirt",
+    name: "Camiseta",
+    barcode: "C-0",
+    variants: [
+      { id: "s", name: "S", stock: 4, barcode: "C-1" },
+      { id: "m", name: "M", stock: 2, barcodes: [{ code: "C-2", quantity: 2 }] },
+    ],
+  },
+  {
+    id: "breakfast",
+    name: "Desayuno",
+    stock: 3,
+    barcodes: [{ code: "D-1", quantity: 3 }],
+    addons: [{ id: "balloon", name: "Globo", price: 9_000 }],
+  },
+];
+
+/** Types a code while the camera is open, which reads on unless a dialog follows. */
+function openCounter(state: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
+  const notices: string[] = [];
+  const sale = createPosSaleStore({ dialog: "scanner", ...state });
+  const actions = { showNotification: (text: string) => notices.push(text) };
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory: inventory }, settings, actions })}>
+      <CodeField />
+    </PosSaleProvider>,
+  );
+  const enter = (code: string) => {
+    insert(find<HTMLInputElement>("input"), code);
+    act(() => find<HTMLFormElement>("form").requestSubmit());
+  };
+  return { sale, notices, enter };
+}
+
+test.each([
+  { what: "one of a product's codes", code: " A-2 ", line: { name: "Atún", barcodeCode: "A-2" }, dialog: "scanner" },
+  { what: "a variant's own code", code: "C-1", line: { variantName: "S", barcodeCode: "" }, dialog: "scanner" },
+  { what: "one of a variant's codes", code: "C-2", line: { variantName: "M", barcodeCode: "C-2" }, dialog: "scanner" },
+  { what: "the code of a product with add-ons", code: "D-1", line: { addonIds: [] }, dialog: null },
+])("$what says all there is to know", ({ code, line, dialog }) => {
+  const { sale, enter } = openCounter();
+  enter(code);
+  expect(sale.getState()).toMatchObject({ cart: [line], prompt: null, dialog });
+});
+
+test("the code of a product with variants asks for one of them", () => {
+  const { sale, enter } = openCounter();
+  enter("C-0");
+  expect(sale.getState()).toMatchObject({ cart: [], prompt: { kind: "configurator" }, dialog: null });
+});
+
+const NOT_FOUND = "No se encontro un producto con este código.";
+
+test.each([
+  { settings: {}, unknownCode: "X-1", notices: [] },
+  { settings: { canCreateInventoryFromScan: false }, unknownCode: "", notices: [NOT_FOUND] },
+  { settings: { restaurantMode: true }, unknownCode: "", notices: [NOT_FOUND] },
+])("an unknown code is a question where products can be added: $settings", ({ settings, unknownCode, notices }) => {
+  const counter = openCounter({}, settings);
+  counter.enter("X-1");
+  expect(counter.sale.getState().unknownCode).toBe(unknownCode);
+  expect(counter.notices).toEqual(notices);
+});
+
+test("the next customer's article isn't cleared away with the cart that is being stored", () => {
+  const { sale, enter } = openCounter({
+    isProcessing: true,
+    cart: [{ id: "x", name: "X", price: 1, cost: 0, quantity: 1 }],
+  });
+  enter("A-1");
+  expect(sale.getState().cart).toHaveLength(1);
+  sale.setState({ isProcessing: false, cart: [] });
+  expect(sale.getState().cart).toMatchObject([{ name: "Atún" }]);
+});

@@ -1,0 +1,56 @@
+import { findProductBarcodeEntry, findVariantBarcodeEntry, findVariantByCode } from "../../core/rules/productCodes";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { PosStores } from "../state/PosSaleProvider";
+import type { PosSaleStore } from "../state/posSaleState";
+import { findProductByCode, getVariantKey } from "../stock/lineMatching";
+import type { ProductSelection } from "./cartLine";
+import type { CartActions } from "./useCartActions";
+
+/** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */
+export function lookupScannedCode(
+  { sale, shell }: PosStores,
+  { addProduct }: Pick<CartActions, "addProduct">,
+  code: string,
+): void {
+  whenIdle(sale, () => {
+    const { data, settings, actions } = shell.getState();
+    const product = findProductByCode(data.activeInventory, code);
+    if (product) {
+      addProduct(product, chooseByCode(product, code));
+      // What is asked next would lie behind the camera.
+      if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
+    } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
+      closeScanner(sale);
+      sale.setState({ unknownCode: code.trim() });
+    } else {
+      actions.showNotification("No se encontro un producto con este código.", "error");
+    }
+  });
+}
+
+/** What the code already says. A product's own code says no more than a tap on it. */
+function chooseByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
+  const coded = findVariantBarcodeEntry(product, code);
+  if (coded) return { variantId: getVariantKey(coded.variant), barcodeCode: coded.entry.code, addonIds: [] };
+  const entry = findProductBarcodeEntry(product, code);
+  if (entry) return { barcodeCode: entry.code, addonIds: [] };
+  const variant = findVariantByCode(product, code);
+  return variant && { variantId: getVariantKey(variant), addonIds: [] };
+}
+
+/** A reader works also while the last sale is being stored, whose cart is then emptied: the next customer's article waits. */
+function whenIdle(sale: PosSaleStore, run: () => void): void {
+  if (!sale.getState().isProcessing) {
+    run();
+    return;
+  }
+  const stop = sale.subscribe(({ isProcessing }) => {
+    if (isProcessing) return;
+    stop();
+    run();
+  });
+}
+
+function closeScanner(sale: PosSaleStore): void {
+  if (sale.getState().dialog === "scanner") sale.setState({ dialog: null });
+}

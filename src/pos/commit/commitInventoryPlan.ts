@@ -1,0 +1,131 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { mergeCloudRows, type ReconcileOptions } from "../../local-first/cacheReconciliation";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { findProductById } from "../stock/inventoryIndex";
+import {
+  applyInventoryPlan,
+  buildInventoryPlan,
+  type InventoryPlanEntry,
+  type InventoryPlanIssue,
+  validateInventoryPlan,
+} from "../stock/inventoryPlan";
+import { createInventorySyncError } from "../stock/inventorySyncError";
+import type { StockLine } from "../stock/lineMatching";
+import type { MissingInventoryProduct } from "../stock/remoteInventoryProduct";
+import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
+import { findStockConflicts } from "../stock/stockConflicts";
+import { listProductsWithWaitingStock } from "../stock/waitingStock";
+
+interface SaleLines {
+  itemsToSell?: readonly StockLine[];
+  /** What an edited sale took before, or a loaded order had reserved. */
+  itemsToRestore?: readonly StockLine[];
+}
+
+interface Shop {
+  activeInventory: readonly InventoryProduct[];
+  activeStoreId: string;
+  isOnline: boolean;
+  restaurantMode: boolean;
+  /** The cloud has deleted them: the device forgets them too. */
+  onRemoteInventoryProductsMissing: (productIds: string[]) => void;
+}
+
+/**
+ * What a sale that goes straight to the cloud does to the stock there. It is worked out from the cloud's own copies, so
+ * that what was deleted or sold out elsewhere stops the sale before anything is written. Every refusal says why.
+ */
+export async function prepareSaleInventoryPlan(
+  { itemsToSell = [], itemsToRestore = [] }: SaleLines,
+  shop: Shop,
+): Promise<InventoryPlanEntry[]> {
+  const lines = { itemsToSell, itemsToRestore };
+  if (!shop.isOnline) return buildValidPlan(lines, shop.activeInventory, shop);
+
+  const askedAt = new Date().toISOString();
+  // Listed first: the cloud may learn of them while it answers.
+  const waitingKeys = await listProductsWithWaitingStock(shop.activeStoreId).catch(() => null);
+  const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
+    lines: [...itemsToSell, ...itemsToRestore],
+    activeInventory: shop.activeInventory,
+    activeStoreId: shop.activeStoreId,
+    fallbackName: shop.restaurantMode ? "Plato, bebida o grupo de insumos" : undefined,
+  });
+  refuseMissingProducts(missingProducts, shop);
+  if (remoteProducts.length === 0) return [];
+  refuseShortStock(lines, remoteProducts, shop);
+  // What was sold here and still waits for the cloud is off the shelf already.
+  const knownHere = (product: InventoryProduct) =>
+    waitingKeys?.has(product.id) ? (findProductById(shop.activeInventory, product.id) ?? product) : product;
+  refuseShortStock(lines, remoteProducts.map(knownHere), shop);
+  const inventoryPlan = buildValidPlan(lines, remoteProducts, shop);
+  if (waitingKeys) keepCloudCopies(remoteProducts, shop.activeStoreId, { askedAt, waitingKeys });
+  return inventoryPlan;
+}
+
+function buildValidPlan(
+  lines: SaleLines,
+  activeInventory: readonly InventoryProduct[],
+  { activeStoreId, restaurantMode }: Shop,
+): InventoryPlanEntry[] {
+  const inventoryPlan = buildInventoryPlan({ ...lines, activeInventory });
+  const { ok, issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
+  if (!ok) throw buildInventoryPlanError(issues, activeInventory, restaurantMode);
+  return inventoryPlan;
+}
+
+export function buildInventoryPlanError(
+  issues: readonly InventoryPlanIssue[],
+  inventory: readonly InventoryProduct[],
+  restaurantMode: boolean,
+): Error {
+  const [first] = issues;
+  const name = findProductById(inventory, first?.productId)?.name || first?.name;
+  const message = restaurantMode
+    ? `${name || "Menú"} no se pudo preparar para guardar: plato o grupo de insumos sin permisos, sin storeId de este restaurante o sin cambios válidos.`
+    : `${name || "Inventario"} no se pudo preparar para guardar: producto o grupo sin permisos, sin storeId de esta tienda o sin cambios válidos.`;
+  return createInventorySyncError(message, { quorviInventoryPlanIssues: issues });
+}
+
+/** The device forgets what the cloud has deleted. What it made itself and hasn't sent yet stays. */
+function refuseMissingProducts(missingProducts: readonly MissingInventoryProduct[], shop: Shop): void {
+  const [first] = missingProducts;
+  if (!first) return;
+  const isUnsent = (productId: string) => isLocallyDirtyRecord(findProductById(shop.activeInventory, productId) ?? {});
+  const deletedIds = missingProducts
+    .filter(({ productId, reason }) => reason === "missing-remote-inventory" && !isUnsent(productId))
+    .map(({ productId }) => productId);
+  if (deletedIds.length > 0) shop.onRemoteInventoryProductsMissing(deletedIds);
+
+  const message = isUnsent(first.productId)
+    ? `${first.name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
+    : shop.restaurantMode
+      ? `${first.name} ya no existe en el menú sincronizado. Quorvi actualizó este dispositivo; revisa el pedido antes de cobrar.`
+      : `${first.name} ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.`;
+  throw createInventorySyncError(first.message ?? message, {
+    quorviInventoryMissingIds: missingProducts.map(({ productId }) => productId),
+  });
+}
+
+/** An edit can sell again what it gives back. */
+function refuseShortStock(
+  { itemsToSell = [], itemsToRestore = [] }: SaleLines,
+  remoteProducts: readonly InventoryProduct[],
+  { restaurantMode }: Shop,
+): void {
+  const returned = buildInventoryPlan({ itemsToRestore, activeInventory: remoteProducts });
+  const activeInventory = applyInventoryPlan(remoteProducts, returned);
+  const { conflicts } = findStockConflicts({ itemsToSell, activeInventory });
+  const [first] = conflicts;
+  if (!first) return;
+  const message = restaurantMode
+    ? `${first.name} no tiene disponibilidad suficiente según Menú.`
+    : `${first.name} no tiene stock suficiente en el inventario sincronizado.`;
+  throw createInventorySyncError(message, { quorviInventoryConflicts: conflicts });
+}
+
+/** Except where the device knows more than the cloud. The sale doesn't wait for it. */
+function keepCloudCopies(products: readonly InventoryProduct[], storeId: string, options: ReconcileOptions): void {
+  const rows = products.map((product) => ({ ...product }));
+  mergeCloudRows("inventory", storeId, rows, options).catch(() => {});
+}

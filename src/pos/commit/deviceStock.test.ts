@@ -1,0 +1,19 @@
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import { cacheStoreScopedRecord } from "../../local-first/recordCache";
+import type { StockLine } from "../stock/lineMatching";
+import { askDeviceStock, takeDeviceStock } from "./deviceStock";
+
+test("what another window changed stays, also where the page would have taken units that are gone", async () => {
+  const shown: InventoryProduct = { id: "cake", name: "Torta", price: 80_000, madeToOrder: true, stock: 1 };
+  await cacheStoreScopedRecord("inventory", "store", { ...shown, price: 90_000, stock: 0 });
+  const lines: StockLine[] = [{ productId: "cake", quantity: 1, madeToOrder: true }];
+  const { inventoryPlan } = await writeLocalDb(["inventory"], (transaction) =>
+    takeDeviceStock(transaction, "store", lines, askDeviceStock(transaction, lines, [shown])),
+  );
+  expect(inventoryPlan).toEqual([]);
+  expect(await getLocalDbRecord("inventory", "cake")).toMatchObject({ price: 90_000, stock: 0 });
+});

@@ -1,0 +1,134 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { LocalTransaction } from "../../local-first/localTransaction";
+import { prepareRecord } from "../../local-first/recordCache";
+import type { CachedRecordStamps } from "../../local-first/recordStamps";
+import { collectComponentGroupIds } from "../stock/componentRecipes";
+import { findLineComponentGroup } from "../stock/componentStock";
+import { findProductById } from "../stock/inventoryIndex";
+import { buildInventoryPlan, type InventoryPlanEntry } from "../stock/inventoryPlan";
+import { findLineProduct, type StockLine } from "../stock/lineMatching";
+import { findStockConflicts, type StockConflict } from "../stock/stockConflicts";
+
+/** The products of a sale, as the page knows them and as the device holds them. */
+interface AskedStock {
+  known: InventoryProduct[];
+  stored: Promise<InventoryProduct[]>;
+}
+
+/** Another window or the cloud may have changed them since the page read them: a sale asks in its own commit. */
+export function askDeviceStock(
+  transaction: LocalTransaction,
+  lines: readonly StockLine[],
+  inventory: readonly InventoryProduct[],
+): AskedStock {
+  const known = listStockRecords(lines, inventory);
+  const reading = known.map(
+    async (product) => (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product,
+  );
+  return { known, stored: Promise.all(reading) };
+}
+
+/** What a sale takes, and the records that it leaves on the device. */
+interface TakenStock {
+  inventoryPlan: InventoryPlanEntry[];
+  leftRecords: InventoryProduct[];
+  /** There was less than that. */
+  shortage: StockConflict | undefined;
+}
+
+/**
+ * Takes what is sold out of the device's records. The page is nearly always right about them, so the writing begins
+ * before the device has answered, and is done again where it was wrong.
+ */
+export async function takeDeviceStock(
+  transaction: LocalTransaction,
+  storeId: string,
+  itemsToSell: readonly StockLine[],
+  { known, stored }: AskedStock,
+): Promise<TakenStock> {
+  const expected = takeStock(transaction, storeId, itemsToSell, known);
+  const activeInventory = await stored;
+  const isAsKnown = activeInventory.every((record, index) => getStamp(record) === getStamp(known[index]));
+  // Back to what was there first: the sale may take nothing of some of them after all.
+  if (!isAsKnown) for (const record of activeInventory) void transaction.put("inventory", record);
+  const taken = isAsKnown ? expected : takeStock(transaction, storeId, itemsToSell, activeInventory);
+  if (taken.shortage) throw new StockShortage(taken.shortage, activeInventory);
+  return taken;
+}
+
+/** When the device wrote the record last. Pages get it with the record. */
+const getStamp = (record: (InventoryProduct & CachedRecordStamps) | undefined) => record?.updatedAtLocal;
+
+function takeStock(
+  transaction: LocalTransaction,
+  storeId: string,
+  itemsToSell: readonly StockLine[],
+  activeInventory: readonly InventoryProduct[],
+): TakenStock {
+  const [shortage] = findStockConflicts({ itemsToSell, activeInventory }).conflicts;
+  return { ...moveStock(transaction, storeId, { itemsToSell }, activeInventory), shortage };
+}
+
+interface MovedLines {
+  itemsToSell: readonly StockLine[];
+  /** Given back first, such as what a buyer's order had reserved. */
+  itemsToRestore?: readonly StockLine[];
+}
+
+/**
+ * For what the cloud has agreed to: the device takes the same out of its own records. They can know of sales that the cloud
+ * doesn't, and of fewer units than there are.
+ */
+export async function followCloudStock(
+  transaction: LocalTransaction,
+  storeId: string,
+  lines: Required<MovedLines>,
+  inventory: readonly InventoryProduct[],
+): Promise<InventoryProduct[]> {
+  const { stored } = askDeviceStock(transaction, [...lines.itemsToSell, ...lines.itemsToRestore], inventory);
+  return moveStock(transaction, storeId, lines, await stored).leftRecords;
+}
+
+function moveStock(
+  transaction: LocalTransaction,
+  storeId: string,
+  lines: MovedLines,
+  activeInventory: readonly InventoryProduct[],
+): Omit<TakenStock, "shortage"> {
+  const inventoryPlan = buildInventoryPlan({ ...lines, activeInventory });
+  const leftRecords = inventoryPlan.flatMap(({ productId, after }) => {
+    const product = findProductById(activeInventory, productId);
+    return product ? [prepareRecord("inventory", storeId, { ...product, ...after })] : [];
+  });
+  for (const record of leftRecords) void transaction.put("inventory", record);
+  return { inventoryPlan, leftRecords };
+}
+
+/** For the pages, which then show the records as they are. */
+export function toInventoryPlan(records: readonly InventoryProduct[]): InventoryPlanEntry[] {
+  return records.map((record) => ({ productId: record.id, before: {}, after: record }));
+}
+
+/** The products of the lines, and the groups that their components may come from. */
+function listStockRecords(lines: readonly StockLine[], inventory: readonly InventoryProduct[]): InventoryProduct[] {
+  const records = lines.flatMap((line) => {
+    const { product } = findLineProduct(inventory, line);
+    const groupIds = product ? collectComponentGroupIds(product, line) : [];
+    return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
+  });
+  return [...new Set(records.filter((record) => record !== undefined))];
+}
+
+/** Stops a sale, and tells what there is. */
+export class StockShortage extends Error {
+  constructor(
+    shortage: StockConflict,
+    readonly deviceStock: readonly InventoryProduct[],
+  ) {
+    super(describeShortage(shortage));
+  }
+}
+
+export function describeShortage({ name }: StockConflict): string {
+  return `${name || "Producto"} no tiene stock local suficiente. Solo los productos por encargo con venta sin stock activa pueden venderse sobre stock.`;
+}

@@ -1,0 +1,47 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toLowerText } from "../../core/rules/text";
+import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
+import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
+import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
+import type { StoreRow } from "../state/posShell";
+import type { SaleInCommit } from "./saleInCommit";
+
+type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;
+
+/** The buyer's order that the cart was filled from. */
+export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | undefined {
+  return shell.data.catalogOrders.find(({ id }) => id === sale.loadedCatalogOrderId);
+}
+
+/** What it took off the shelf when the buyer sent it: the sale gives that back, and takes its own. */
+export function listReservedItems(commit: LoadedSale): SaleItem[] {
+  const order = findLoadedCatalogOrder(commit);
+  const isReserved = toLowerText(order?.inventoryReservationState).trim() === "reserved";
+  return isReserved ? normalizeSaleItems(order?.items) : [];
+}
+
+/** The campaign that the buyer bought under; empty without one. */
+export function getCatalogCampaignId(commit: LoadedSale): string {
+  return listCampaignIds(commit)[0] ?? "";
+}
+
+/** The campaign may have ended since, or not hold for this way to pay. Two can't be granted together. */
+export function isCatalogCampaignOver(commit: LoadedSale): boolean {
+  const { promotionCampaigns, promotionCampaignsEnabled } = commit.shell.settings;
+  const [campaignId, ...others] = listCampaignIds(commit);
+  if (!campaignId) return false;
+  const { status } = getPromotionCampaignStatus({
+    campaigns: promotionCampaignsEnabled ? promotionCampaigns : [],
+    campaignId,
+    paymentMethod: commit.sale.paymentMethod,
+  });
+  return others.length > 0 || status !== "available";
+}
+
+function listCampaignIds(commit: LoadedSale): string[] {
+  const order = findLoadedCatalogOrder(commit);
+  return collectPromotionCampaignIds({
+    promotion: toFields(order?.promotion),
+    items: asArray(order?.items).map(toFields),
+  });
+}

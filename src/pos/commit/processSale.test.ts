@@ -1,0 +1,249 @@
+import "fake-indexeddb/auto";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import {
+  getLocalDbRecord,
+  listLocalDbRecords,
+  putLocalDbRecords,
+  updateLocalDbRecord,
+} from "../../local-first/localDatabase";
+import * as localTransaction from "../../local-first/localTransaction";
+import { listOutboxOperations } from "../../local-first/outbox";
+import type { CartLine } from "../cart/cartLine";
+import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../state/posSaleState";
+import type { PosActions, PosSettings } from "../state/posShell";
+import { applyInventoryPlan } from "../stock/inventoryPlan";
+import { createTestShell } from "../testing/posShell";
+import { processSale } from "./processSale";
+
+const ana: CustomerRecord = {
+  id: "ana",
+  name: "Ana Ruiz",
+  phone: "3001234567",
+  email: "ana@correo.co",
+  city: "Cali",
+  address: "Calle 5",
+};
+const soap: InventoryProduct = { id: "soap", storeId: "store", name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
+const cake: InventoryProduct = {
+  id: "cake",
+  storeId: "store",
+  name: "Torta",
+  price: 80_000,
+  madeToOrder: true,
+  stock: 0,
+};
+const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 2 };
+const cakeLine: CartLine = {
+  ...{ id: "cake", productId: "cake", name: "Torta", price: 80_000, cost: 30_000, quantity: 1 },
+  ...{ madeToOrder: true, allowSaleWithoutStock: true },
+};
+
+let storeNumber = 0;
+let activeStoreId = "";
+const notices: string[] = [];
+beforeEach(async () => {
+  activeStoreId = `store-${++storeNumber}`;
+  notices.length = 0;
+  await putLocalDbRecords("inventory", [soap, cake]);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function openTill(
+  state: Partial<PosSaleState>,
+  settings: Partial<PosSettings> = {},
+  actions: Partial<PosActions> = {},
+) {
+  const sale = createPosSaleStore({ cart: [soapLine], ...state });
+  let activeInventory = [soap, cake];
+  const shell = createTestShell({
+    data: { activeInventory, activeCustomers: [ana] },
+    settings: {
+      activeStoreId,
+      selectedProfile: { id: "luz", storeId: "store", name: "Luz", role: "sales" },
+      ...settings,
+    },
+    actions: {
+      showNotification: (text) => notices.push(text),
+      onLocalInventoryPlanApplied(inventoryPlan) {
+        activeInventory = applyInventoryPlan(activeInventory, inventoryPlan);
+      },
+      ...actions,
+    },
+  });
+  const stores = { sale, shell: createStore(() => shell) };
+  return { sale, charge: () => processSale(stores), readStock: () => activeInventory[0]?.stock };
+}
+
+async function readPayload(): Promise<PosOutboxPayload | undefined> {
+  const [operation] = await listOutboxOperations({ storeId: activeStoreId });
+  return operation?.payload as unknown as PosOutboxPayload | undefined;
+}
+
+test("pressed twice it sells once: record, stock and what the cloud must learn lie on the device", async () => {
+  const { sale, charge } = openTill({});
+  await Promise.all([charge(), charge()]);
+  const [stored, ...others] = await listLocalDbRecords<SaleRecord>("sales", ({ storeId }) => storeId === activeStoreId);
+  expect(others).toEqual([]);
+  expect(stored).toMatchObject({ total: 20_000, customerId: "general", localFirst: { status: "pending" } });
+  expect(await getLocalDbRecord("salesPending", stored?.id ?? "")).toMatchObject({ total: 20_000 });
+  expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ name: "Jabón", stock: 3 });
+  expect(await readPayload()).toMatchObject({ sale: { id: stored?.id }, inventoryPlan: [{ productId: "soap" }] });
+  expect(sale.getState()).toMatchObject({ cart: [], isProcessing: false, identity: null });
+  expect(notices).toEqual([`Venta ${stored?.orderNumber} registrado. Sincronizando...`]);
+});
+
+test("two windows sell from one shelf, and what changed since they opened stays", async () => {
+  const [first, second, third] = [openTill({}), openTill({}), openTill({})];
+  await first.charge();
+  await updateLocalDbRecord("inventory", "soap", (stored) => ({ ...stored, price: 12_000 }));
+  await second.charge();
+  expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 1, price: 12_000 });
+  await third.charge();
+  expect(notices.at(-1)).toMatch(/^Jabón no tiene stock local suficiente/);
+  expect(third.sale.getState().cart).toEqual([soapLine]);
+  expect(third.readStock()).toBe(1);
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(2);
+});
+
+test("a sale that couldn't be stored keeps its cart, and is the same one when it is tried again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { sale, charge } = openTill({});
+  vi.spyOn(localTransaction, "writeLocalDb").mockRejectedValueOnce(new Error("no room"));
+  await charge();
+  expect(notices).toEqual([
+    "No se pudo guardar localmente. Revisa el almacenamiento del dispositivo e intenta de nuevo.",
+  ]);
+  const { cart, identity } = sale.getState();
+  expect(cart).toEqual([soapLine]);
+  await charge();
+  const { sale: stored } = (await readPayload()) ?? {};
+  expect(stored).toMatchObject({ id: `sale-${identity?.mark}`, orderNumber: identity?.orderNumber });
+});
+
+test("a list that can't show a stored sale doesn't make it unsaved", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const onLocalInventoryPlanApplied = () => {
+    throw new Error("no such list");
+  };
+  const onLocalSaleCreated = vi.fn();
+  await openTill({}, {}, { onLocalInventoryPlanApplied, onLocalSaleCreated }).charge();
+  await expect.poll(() => onLocalSaleCreated).toHaveBeenCalledOnce();
+  expect(notices).toEqual([expect.stringMatching(/^Venta QV-/)]);
+});
+
+test("what a slow device is still saving after the limit is waited for, not called unsaved", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const { writeLocalDb } = localTransaction;
+  vi.spyOn(localTransaction, "writeLocalDb").mockImplementationOnce(async (storeNames, work, signal) => {
+    const stored = await writeLocalDb(storeNames, work);
+    vi.advanceTimersByTime(12_000);
+    expect(signal?.aborted).toBe(true);
+    return stored;
+  });
+  await openTill({}).charge();
+  expect(notices).toEqual([expect.stringMatching(/^Venta QV-/)]);
+});
+
+test("another window's cart with the same mark is another sale, unless it sells the same", async () => {
+  const identity = { mark: "m1x2y3z4-abcdefgh", orderNumber: "", startedAt: "" };
+  await openTill({ identity }).charge();
+  await openTill({ identity }).charge();
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(1);
+  await openTill({ identity, cart: [{ ...soapLine, quantity: 1 }] }).charge();
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(2);
+});
+
+const onDelivery = {
+  selectedCustomer: ana,
+  paymentMethod: "Contra entrega",
+  hasShipping: true,
+  shippingAmount: "8.000",
+};
+const onCredit = {
+  ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
+  fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000", installments: "3" },
+};
+
+test.each<{
+  what: string;
+  state: Partial<PosSaleState>;
+  says: string;
+  order: Partial<OrderRecord> | null;
+  moves: number;
+}>([
+  { what: "a plain sale has no order", state: {}, says: "Venta", order: null, moves: 1 },
+  {
+    what: "what is made to order and paid",
+    state: { cart: [cakeLine] },
+    says: "Venta",
+    order: { status: "pending", paymentStatus: "paid", total: 80_000 },
+    moves: 0,
+  },
+  {
+    what: "what is made to order and paid in part",
+    state: { cart: [cakeLine], downPaymentOrderDraft: "30.000" },
+    says: "Pedido con abono",
+    order: { status: "pending", paymentStatus: "partial", paidAmount: 30_000, pendingAccountingAmount: 50_000 },
+    moves: 0,
+  },
+  {
+    what: "cash on delivery keeps its stock until the parcel leaves",
+    state: onDelivery,
+    says: "Pedido",
+    order: { status: "pending_shipping", paymentStatus: "pending_delivery", total: 28_000 },
+    moves: 0,
+  },
+  {
+    what: "store credit",
+    state: onCredit,
+    says: "Fiado",
+    order: { status: "con_saldo", layawayPaidAmount: 5_000, layawayRemainingBalance: 15_000 },
+    moves: 1,
+  },
+])("$what", async ({ state, says, order, moves }) => {
+  await openTill(state).charge();
+  expect(notices).toEqual([expect.stringMatching(new RegExp(`^${says} QV-`))]);
+  const payload = await readPayload();
+  expect(payload?.order ?? null).toEqual(order && expect.objectContaining(order));
+  expect(payload?.inventoryPlan).toHaveLength(moves);
+});
+
+test("without the cloud it stays on this device, and nothing waits to be sent", async () => {
+  await openTill({}, { cloudSyncEnabled: false }).charge();
+  expect(notices).toEqual([expect.stringMatching(/registrado en este dispositivo\.$/)]);
+  expect(await listOutboxOperations({ storeId: activeStoreId })).toEqual([]);
+});
+
+test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
+  { state: { cart: [{ ...soapLine, quantity: 6 }] }, says: "Jabón no tiene stock local suficiente" },
+  { state: { paymentMethod: "Mixto" }, says: "Agrega al menos dos métodos de pago.", opens: "mixed-payment" },
+  { state: { downPaymentOrderDraft: "5.000" }, says: "Para productos normales usa la opcion de fiados." },
+  {
+    state: { ...onCredit, cart: [cakeLine], downPaymentOrderDraft: "30.000" },
+    says: "El pedido tiene un abono activado.",
+  },
+  { state: { discountPercent: 40 }, says: "Este descuento necesita autorización." },
+  { state: { ...onDelivery, shippingAmount: "" }, says: "El envío esta marcado" },
+  { state: { ...onDelivery, selectedCustomer: null }, says: "Para procesar una venta con envío debes seleccionar" },
+  { state: { ...onDelivery, selectedCustomer: { ...ana, phone: "" } }, says: "El cliente debe tener telefono" },
+  { state: { ...onCredit, selectedCustomer: null }, says: "El fiado requiere un cliente real registrado." },
+  { state: { ...onCredit, isCreditApplied: false }, says: "Configura y aplica los datos del fiado", opens: "credit" },
+  {
+    state: { ...onCredit, fiadoDetails: { ...emptyCreditDetails, downPayment: "20.000" } },
+    says: "Completa abono, cantidad y valor de abonos",
+  },
+])("refused, and the cart stays: $says", async ({ state, says, opens = null }) => {
+  const { sale, charge } = openTill(state);
+  const { cart } = sale.getState();
+  await charge();
+  expect(notices).toEqual([expect.stringContaining(says)]);
+  expect(sale.getState()).toMatchObject({ cart, dialog: opens, isProcessing: false });
+  expect(await readPayload()).toBeUndefined();
+});

@@ -1,0 +1,123 @@
+import { setBusyIndicator } from "../../core/runtime/busyIndicator";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
+import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
+import { clearPosCart } from "../cart/clearPosCart";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { PosStores } from "../state/PosSaleProvider";
+import { findStockConflicts } from "../stock/stockConflicts";
+import { findCreditProblem } from "./creditTerms";
+import { describeShortage, StockShortage } from "./deviceStock";
+import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
+import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
+import { recordPosSaleFailure } from "./saleFailure";
+import type { RecordedSale } from "./saleInCloud";
+import { readSaleInCommit, type SaleInCommit } from "./saleInCommit";
+import { storeSale } from "./saleOnDevice";
+import { findOfflineProblem, goesToCloudFirst } from "./saleRoute";
+import { waitForSoldCart } from "./soldCart";
+import { describeStoredSale } from "./storedSaleMessage";
+import { takesStockNow } from "./transactionPayload";
+
+/**
+ * Charges the cart. It is on the device before anybody is told so, with or without a network; the cloud follows, or was
+ * asked first where it has to agree. Pressed again meanwhile it does nothing, and after a failure it tries the same sale
+ * again.
+ */
+export async function processSale(stores: PosStores): Promise<void> {
+  const { sale, shell } = stores;
+  const { isProcessing, cart } = sale.getState();
+  if (isProcessing) return;
+  sale.setState({ isProcessing: true });
+  try {
+    await waitForSoldCart();
+    // What nobody has seen yet isn't charged.
+    if (sale.getState().cart === cart) await chargeCart(stores);
+  } catch (error) {
+    reportFailure({ sale: sale.getState(), shell: shell.getState() }, error);
+  } finally {
+    sale.setState({ isProcessing: false });
+  }
+}
+
+async function chargeCart(stores: PosStores): Promise<void> {
+  const { sale, shell } = stores;
+  const { cart, editingLayaway } = sale.getState();
+  if (!cart.length && !editingLayaway) return;
+  const commit = readSaleInCommit(sale.getState(), shell.getState());
+  const { showNotification } = commit.shell.actions;
+
+  const problem = findSaleProblem(commit) ?? findOfflineProblem(commit) ?? findStoreProblem(commit);
+  if (problem) {
+    if (problem.opens) sale.setState({ dialog: problem.opens });
+    showNotification(problem.message, "error");
+    return;
+  }
+  const warning = getCollectionWarning(commit);
+  if (warning) showNotification(warning, "warning");
+
+  const busyLabel = getBusyLabel(commit);
+  setBusyIndicator(true, busyLabel);
+  try {
+    const recorded = await recordSale(stores, commit);
+    if (recorded) await finishSale(stores, recorded);
+  } finally {
+    setBusyIndicator(false, busyLabel);
+  }
+}
+
+/** Most sales never need the way through the cloud: its code is loaded for those that do. */
+async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
+  if (goesToCloudFirst(commit)) {
+    const { recordOnlineSale } = await import("./saleInCloud");
+    return recordOnlineSale(stores, commit);
+  }
+  const stored = await storeSale(stores, commit);
+  const orderNumber = (stored.layaway ?? stored.sale ?? stored.order)?.orderNumber ?? "";
+  return { orderNumber, notice: describeStoredSale(stored, orderNumber, stores.shell.getState().settings) };
+}
+
+async function finishSale(stores: PosStores, { orderNumber, notice }: RecordedSale): Promise<void> {
+  const { sale, shell } = stores;
+  await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
+  clearPosCart(stores);
+  sale.setState({ savedCartName: "", isProductSearchOpen: false });
+  shell.getState().actions.showNotification(notice);
+}
+
+function getBusyLabel(commit: SaleInCommit): string {
+  if (!goesToCloudFirst(commit)) return isCredit(commit) ? "Guardando fiado localmente..." : "Guardando localmente...";
+  if (isCredit(commit)) return "Creando fiado...";
+  return commit.sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "Guardando pedido..." : "Procesando venta...";
+}
+
+const isCredit = ({ sale }: Pick<SaleInCommit, "sale">) => sale.paymentMethod === STORE_CREDIT_METHOD;
+
+/** What the shop's own records tell. Whether there is enough of what is taken now, the commit finds out. */
+function findStoreProblem(commit: SaleInCommit): SaleProblem | undefined {
+  if (isCredit(commit)) return findCreditProblem(commit);
+  if (takesStockNow(commit) || goesToCloudFirst(commit)) return undefined;
+  const { activeInventory } = commit.shell.data;
+  const [shortage] = findStockConflicts({ itemsToSell: commit.itemsToSell, activeInventory }).conflicts;
+  return shortage && { message: describeShortage(shortage) };
+}
+
+function reportFailure(failed: Pick<SaleInCommit, "sale" | "shell">, error: unknown): void {
+  const { showNotification } = failed.shell.actions;
+  if (error instanceof StockShortage) {
+    showNotification(error.message, "error");
+    return;
+  }
+  if (isNetworkError(error)) {
+    // The device needs none: the code of the way through the cloud didn't load, and nothing was sent.
+    showNotification(UNANSWERED_SALE_MESSAGE, "error");
+    return;
+  }
+  const [what, action] = isCredit(failed) ? ["fiado", "guardar el fiado"] : ["venta", "guardar"];
+  console.error(`No se pudo guardar ${what} offline:`, error);
+  recordPosSaleFailure(failed, error);
+  showNotification(
+    `No se pudo ${action} localmente. Revisa el almacenamiento del dispositivo e intenta de nuevo.`,
+    "error",
+  );
+}

@@ -1,0 +1,163 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import { validateCartPriceEdit } from "../cart/cartLinePrice";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { isRealShippingQuote } from "../records/orderStatus";
+import { mayApproveDiscounts } from "../state/posDerived";
+import type { PosDialog } from "../state/posSaleState";
+import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
+import type { SaleInCommit } from "./saleInCommit";
+
+/** Why a sale can't be made, and where that can be mended. */
+export interface SaleProblem {
+  message: string;
+  opens?: PosDialog;
+}
+
+type SaleCheck = (commit: SaleInCommit) => SaleProblem | string | undefined | false;
+
+/** The first reason counts, in the order in which a cashier can do something about them. */
+export function findSaleProblem(commit: SaleInCommit): SaleProblem | undefined {
+  for (const check of SALE_CHECKS) {
+    const problem = check(commit);
+    if (problem) return typeof problem === "string" ? { message: problem } : problem;
+  }
+  return undefined;
+}
+
+const awaitsBuyersTransfer: SaleCheck = (commit) => {
+  const order = findLoadedCatalogOrder(commit);
+  return (
+    order?.source === "catalog_payment_transfer" &&
+    order.paymentStatus === "awaiting_manual_transfer" &&
+    Boolean(toFields(order.catalogPayment).sessionId) &&
+    "Confirma el pago de la transferencia antes de procesar esta venta."
+  );
+};
+
+const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
+  sale.paymentMethod === MIXED_PAYMENT_METHOD &&
+  !mixedPayment.isValid && {
+    message: mixedPayment.validationMessage || "Completa la distribución del pago mixto.",
+    opens: "mixed-payment",
+  };
+
+const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
+  if (!totals.downPayment) return undefined;
+  if (sale.paymentMethod === MIXED_PAYMENT_METHOD) {
+    return "El pago mixto aplica al pago completo. Para un pedido con abono selecciona un solo método.";
+  }
+  if (!isMadeToOrder) return "Para productos normales usa la opcion de fiados.";
+  // Store credit has a first payment of its own: this one would be recorded nowhere.
+  if (sale.paymentMethod === STORE_CREDIT_METHOD) {
+    return "El pedido tiene un abono activado. Desactívalo y escribe el abono inicial en los datos del fiado.";
+  }
+  return totals.downPayment > totals.cartTotal && "El abono no puede superar el total del pedido.";
+};
+
+const needsApproval: SaleCheck = ({ totals }) =>
+  totals.discountNeedsApproval && "Este descuento necesita autorización.";
+
+/** What the discount of the whole cart and that of a line take off together. */
+const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
+  const isFree = mayApproveDiscounts(shell.settings) || sale.loadedDiscountRequestId !== "";
+  const limit = isFree ? 100 : shell.settings.cashierMaxDiscount;
+  const cartDiscount = totals.isCampaignDiscount || totals.freeShippingApplies ? 0 : totals.discountPercent;
+  return sale.cart
+    .filter(({ unitDiscountAmount }) => Number(unitDiscountAmount) > 0)
+    .map((line) => validateCartPriceEdit(line, line.price, limit, cartDiscount))
+    .find(Boolean);
+};
+
+const lacksInvoiceData: SaleCheck = (commit) => {
+  const { customer } = commit;
+  const needed = ["id", "name", "phone", "document", "address", "city", "department"];
+  const isComplete = isValidEmail(customer?.email) && needed.every((field) => toText(customer?.[field]).trim());
+  return (
+    isElectronicInvoiceRequested(commit) &&
+    !isComplete &&
+    "La factura electrónica requiere cliente completo y correo válido."
+  );
+};
+
+const shipsForNothing: SaleCheck = ({ sale, totals }) =>
+  sale.hasShipping && totals.shippingTotal <= 0 && "El envío esta marcado; ingresa el valor del envío.";
+
+const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
+  const isShipped = sale.hasShipping && isRealShippingQuote(sale.shippingQuoteSnapshot);
+  if (!isShipped && sale.paymentMethod !== CASH_ON_DELIVERY_METHOD) return undefined;
+  if (!customer?.id || isGeneralCustomer(customer)) {
+    return sale.hasShipping
+      ? "Para procesar una venta con envío debes seleccionar o crear un cliente real."
+      : "Contra entrega requiere un cliente registrado.";
+  }
+  if (!isValidEmail(customer.email)) return "El cliente debe tener correo para pedidos contra entrega y envíos.";
+  if (!toText(customer.phone).trim()) return "El cliente debe tener telefono para pedidos contra entrega y envíos.";
+  const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
+  const needsPlace = isShipped && shell.settings.requireCustomerForShipping;
+  return needsPlace && !hasPlace && "El cliente debe tener ciudad y direccion para pedidos con envío.";
+};
+
+const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
+  const edited = sale.editingLayaway;
+  if (!edited) return undefined;
+  const { selectedProfile, sellerMode } = shell.settings;
+  const kind = edited.transactionKind;
+  const isAdministrator = !sellerMode && (selectedProfile?.isOwner === true || selectedProfile?.role === "master");
+  if ((kind || edited.adminOrderEditSource) && !isAdministrator) {
+    return "Solo un administrador puede procesar la edicion completa de un pedido.";
+  }
+  if (kind !== "layaway" && ["canceled", "deleted"].includes(toText(edited.status))) {
+    return "Los pedidos anulados o eliminados no se pueden editar.";
+  }
+  if (totals.downPayment) return "Pedido con abono solo aplica para pedidos nuevos por encargo.";
+  const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
+  if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";
+  if (kind === "layaway") {
+    return !isCredit && "El pedido debe conservar el método Fiado para proteger sus abonos y saldo.";
+  }
+  const storedMethod = toLowerText(edited.paymentMethod);
+  if (isCredit || storedMethod.includes("fiado") || edited.layawayId) {
+    return "No se puede convertir o editar fiados desde el carrito sin conciliacion de cartera.";
+  }
+  return (
+    sale.paymentMethod === CASH_ON_DELIVERY_METHOD &&
+    !storedMethod.includes("contra") &&
+    "No se puede convertir una venta contabilizada en contra entrega desde esta edicion."
+  );
+};
+
+const SALE_CHECKS: SaleCheck[] = [
+  (commit) => isCatalogCampaignOver(commit) && "Campaña no disponible",
+  awaitsBuyersTransfer,
+  splitsPaymentWrongly,
+  paysInAdvanceWrongly,
+  needsApproval,
+  sellsTooCheap,
+  lacksInvoiceData,
+  shipsForNothing,
+  ({ totals }) => totals.shippingError,
+  lacksCustomer,
+  editsWrongly,
+];
+
+/** Neither the store's setting nor the choice for this sale is enough alone. */
+export function isElectronicInvoiceRequested({ sale, shell }: Pick<SaleInCommit, "sale" | "shell">): boolean {
+  return (
+    shell.settings.electronicInvoiceEnabled && shell.settings.invoiceProvider !== "" && sale.requiresElectronicInvoice
+  );
+}
+
+/** The carrier takes its price out of what it collects, unless that was added to the amount to collect. */
+export function getCollectionWarning({ sale }: Pick<SaleInCommit, "sale">): string {
+  const quote = toFields(sale.shippingQuoteSnapshot);
+  const request = toFields(quote.quoteRequest);
+  const isDeducted =
+    toLowerText(quote.provider) === "99envios" &&
+    Boolean(request.AplicaContrapago) &&
+    (quote.shippingChargeMode ?? request.shippingChargeMode) !== "included_in_cod";
+  return sale.paymentMethod === CASH_ON_DELIVERY_METHOD && isDeducted
+    ? "Contra entrega permitido: como no sumaste el envio al valor declarado, 99Envios puede descontar el costo del envio del recaudo de productos."
+    : "";
+}

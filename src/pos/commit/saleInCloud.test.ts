@@ -1,0 +1,282 @@
+import "fake-indexeddb/auto";
+import { deleteApp } from "firebase/app";
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { startBackend } from "../../../backend/startBackend";
+import { withStore } from "../../../backend/testing/storeData";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { listOutboxOperations } from "../../local-first/outbox";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import type { CartLine } from "../cart/cartLine";
+import { normalizePromotionCampaign } from "../promotions/promotionCampaigns";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../state/posSaleState";
+import type { PosSettings, StoreRow } from "../state/posShell";
+import { loadCatalogOrderRecoveries } from "../storage/catalogOrderRecovery";
+import { createTestShell } from "../testing/posShell";
+
+const backend = await startBackend({ port: 0 });
+vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
+const { firebaseApp } = await import("../../core/backend/firebaseApp");
+const { backendAuth } = await import("../../core/backend/backendAuth");
+const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { posOutboxHandlers } = await import("../sync/posOutboxHandlers");
+const { processSale } = await import("./processSale");
+
+afterAll(async () => {
+  await deleteApp(firebaseApp);
+  await backend.close();
+});
+afterEach(() => vi.restoreAllMocks());
+
+const STORE = "store";
+const ana: CustomerRecord = { id: "ana", name: "Ana Ruiz", phone: "300", email: "ana@correo.co" };
+const soap: InventoryProduct = { id: "soap", storeId: STORE, name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
+const cake: InventoryProduct = {
+  id: "cake",
+  storeId: STORE,
+  name: "Torta",
+  price: 80_000,
+  madeToOrder: true,
+  stock: 0,
+};
+const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 2 };
+const cakeLine: CartLine = {
+  ...{ id: "cake", productId: "cake", name: "Torta", price: 80_000, cost: 0, quantity: 1 },
+  ...{ madeToOrder: true, allowSaleWithoutStock: true },
+};
+const onCredit: Partial<PosSaleState> = {
+  ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
+  fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000" },
+};
+const onDelivery: Partial<PosSaleState> = {
+  ...{ selectedCustomer: ana, paymentMethod: "Contra entrega", hasShipping: true, shippingAmount: "8.000" },
+};
+
+let ownerUid = "";
+let shopNumber = 0;
+const commitInCloud = catalogPaymentClient.commitInventoryMutation;
+const watchSending = () => vi.spyOn(catalogPaymentClient, "commitInventoryMutation");
+let send: ReturnType<typeof watchSending>;
+
+/** Another till has sold one bar of soap that the device still counts. */
+beforeEach(async () => {
+  const email = `shop-${++shopNumber}@quorvi.test`;
+  const person = GoogleAuthProvider.credential(
+    JSON.stringify({ sub: email, email, name: "Ana", email_verified: true }),
+  );
+  ownerUid = (await signInWithCredential(backendAuth, person)).user.uid;
+  setAccountDataOwner(ownerUid);
+  await withStore(backend, ownerUid, (store) => {
+    store.set("inventory", "soap", { ...soap, stock: 4 });
+    store.set("inventory", "cake", { ...cake });
+    store.set("saved_carts", "kept", { name: "Mesa 4" });
+  });
+  await putLocalDbRecord("inventory", soap);
+  send = watchSending();
+});
+
+/** The cloud does what it is asked to, and its answer never comes: the wait for it ends at once instead of after a while. */
+function loseAnswer() {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  send.mockImplementationOnce((request) => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    void commitInCloud(request).then(() => {
+      vi.advanceTimersByTime(20_000);
+      vi.useRealTimers();
+    });
+    return new Promise(() => {});
+  });
+}
+
+function openTill(state: Partial<PosSaleState>, catalogOrders: StoreRow[] = [], settings: Partial<PosSettings> = {}) {
+  const notices: string[] = [];
+  const shown: unknown[] = [];
+  const sale = createPosSaleStore({ cart: [soapLine], loadedSavedCartId: "kept", ...state });
+  const shell = createTestShell({
+    data: { activeInventory: [soap, cake], activeCustomers: [ana], catalogOrders },
+    settings: { activeStoreId: STORE, shippingOwnerUid: ownerUid, ...settings },
+    actions: {
+      showNotification: (text) => notices.push(text),
+      onLocalInventoryPlanApplied: (plan) => shown.push(plan[0]?.after.stock),
+      onRemoteOperationalModulesChanged: (modules) => shown.push(modules),
+      onRefreshInventory: () => shown.push("inventory read again"),
+    },
+  });
+  return { sale, notices, shown, charge: () => processSale({ sale, shell: createStore(() => shell) }) };
+}
+
+const readCloud = () =>
+  withStore(backend, ownerUid, (store) => ({
+    stock: store.get("inventory", "soap")?.stock,
+    records: ["sales", "orders", "layaways", "finances", "saved_carts"].flatMap((name) =>
+      store.list(name).map(([, record]) => ({ ...record, name })),
+    ),
+  }));
+
+test.each([
+  {
+    what: "a sale",
+    state: {},
+    says: /^Venta QV-\S+ registrada exitosamente$/,
+    records: [{ name: "sales", total: 20_000, pendingDiscountRequestId: "" }],
+    left: 2,
+  },
+  {
+    what: "an advance payment",
+    state: { cart: [cakeLine, soapLine], downPaymentOrderDraft: "30.000" },
+    says: /^Pedido con abono QV-\S+ creado\. Saldo pendiente: \$\s?70\.000\.$/,
+    records: [
+      { name: "orders", paymentStatus: "partial" },
+      { name: "finances", amount: 30_000 },
+    ],
+    left: 2,
+  },
+  {
+    what: "cash on delivery",
+    state: onDelivery,
+    says: /^Pedido contra entrega QV-\S+ creado\. No afecta finanzas hasta entregarse\.$/,
+    records: [{ name: "orders", inventoryDispatch: { status: "pending_dispatch" } }],
+    left: 4,
+  },
+  {
+    what: "store credit",
+    state: onCredit,
+    says: /^Fiado QV-\S+ creado y vinculado al pedido\.$/,
+    records: [
+      { name: "orders", status: "con_saldo" },
+      { name: "layaways", remainingBalance: 15_000 },
+    ],
+    left: 2,
+  },
+])(
+  "$what from a saved cart is in the cloud with its stock, and on the device",
+  async ({ state, says, records, left }) => {
+    const { sale, notices, shown, charge } = openTill(state);
+    await charge();
+    expect(notices).toEqual([expect.stringMatching(says)]);
+    expect(await readCloud()).toMatchObject({ stock: left, records });
+    expect(sale.getState()).toMatchObject({ cart: [], identity: null, loadedSavedCartId: "" });
+
+    const [{ collectionName = "", id = "" } = {}] = send.mock.calls[0]?.[0].writes ?? [];
+    expect(await getLocalDbRecord(collectionName as "sales", id)).toMatchObject({ storeId: STORE });
+    expect(await listOutboxOperations({ storeId: STORE })).toEqual([]);
+    if (left === 2) expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 2 });
+    await expect.poll(() => shown).toContainEqual(expect.arrayContaining([records[0]?.name]));
+    if (left === 2) expect(shown).toContain(2);
+  },
+);
+
+test("a sale whose answer is lost follows from the device, as the sale that the cloud may have", async () => {
+  const { sale, notices, charge } = openTill({});
+  loseAnswer();
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^Venta QV-\S+ guardada localmente\. Se sincronizara/)]);
+  expect(sale.getState().cart).toEqual([]);
+  const [waiting] = await listOutboxOperations({ storeId: STORE });
+  expect(waiting?.idempotencyKey).toBe(send.mock.calls[0]?.[0].idempotencyKey);
+  if (waiting) await posOutboxHandlers["sale:create"]?.(waiting, pass());
+  expect(await readCloud()).toMatchObject({
+    stock: 2,
+    records: [{ name: "sales", clientMutationId: waiting?.clientMutationId }],
+  });
+});
+
+const pass = (): SyncSession => ({
+  ...{ ownerUid, storeId: STORE, profileId: "", isInvitedDevice: false, listRecords: () => [] },
+  ...{ showRecords() {}, noteCloudChange() {} },
+});
+
+test.each([
+  { what: "is finished", change: {}, says: /^Fiado QV-\S+ creado y vinculado al pedido\.$/, left: [] },
+  {
+    what: "leaves what has come into the cart since",
+    change: { cart: [{ ...soapLine, quantity: 3 }, cakeLine] },
+    says: /^QV-\S+ ya quedó guardado en este dispositivo\.$/,
+    left: [1, 1],
+  },
+  {
+    what: "isn't sold again in another way",
+    change: { paymentMethod: "Efectivo" },
+    says: /^QV-\S+ ya quedó guardado en este dispositivo\.$/,
+    left: [],
+  },
+])("store credit whose answer was lost, charged again, $what", async ({ change, says, left }) => {
+  const { sale, notices, shown, charge } = openTill(onCredit);
+  loseAnswer();
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^La nube no respondió\./)]);
+  sale.setState(change);
+  await charge();
+  expect(notices.at(-1)).toMatch(says);
+  expect(sale.getState().cart.map(({ quantity }) => quantity)).toEqual(left);
+  expect(await readCloud()).toMatchObject({ stock: 2, records: [{ name: "orders" }, { name: "layaways" }] });
+  const layaway = send.mock.calls[0]?.[0].writes.find(({ collectionName }) => collectionName === "layaways");
+  expect(await getLocalDbRecord("layaways", layaway?.id ?? "")).toMatchObject({ total: 20_000 });
+  await expect.poll(() => shown).toContain("inventory read again");
+});
+
+test("what the cloud refuses stays in the cart, and nothing of it is written", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { sale, notices, charge } = openTill({ cart: [{ ...soapLine, quantity: 5 }] });
+  await charge();
+  expect(notices).toEqual(["Jabón no tiene stock suficiente en el inventario sincronizado."]);
+  expect(sale.getState()).toMatchObject({ cart: [{ quantity: 5 }], isProcessing: false });
+  expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "saved_carts" }] });
+});
+
+test.each([
+  { state: "reserved", dispatch: "dispatched", stock: 3 },
+  { state: "released", dispatch: "pending_dispatch", stock: 4 },
+])("a buyer's order whose stock is $state leaves $stock on the shelf", async ({ state, dispatch, stock }) => {
+  // The buyer's one bar is off the shelf, and the cart has two by now.
+  const order = { id: "b1", inventoryReservationState: state, items: [{ ...soapLine, quantity: 1 }] };
+  const { charge } = openTill({ ...onDelivery, loadedCatalogOrderId: "b1", loadedSavedCartId: "" }, [order]);
+  await charge();
+  expect(await readCloud()).toMatchObject({
+    stock,
+    records: [{ name: "orders", source: "catalog", inventoryDispatch: { status: dispatch } }, { name: "saved_carts" }],
+  });
+});
+
+test("a buyer keeps the campaign of the order, unless it is over", async () => {
+  const order = { id: "b1", promotion: { id: "mayo" }, items: [{ ...soapLine, promotionCampaignId: "mayo" }] };
+  const state = { loadedCatalogOrderId: "b1", loadedSavedCartId: "" };
+  const over = openTill(state, [order]);
+  await over.charge();
+  expect(over.notices).toEqual(["Campaña no disponible"]);
+
+  const promotionCampaigns = [normalizePromotionCampaign({ id: "mayo", percentage: 10, channels: { catalog: true } })];
+  const { notices, charge } = openTill(state, [order], { promotionCampaigns, promotionCampaignsEnabled: true });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/registrada exitosamente$/)]);
+  expect(send.mock.calls[0]?.[0]).toMatchObject({ promotionCampaignId: "mayo", promotionChannel: "catalog" });
+  await expect.poll(() => loadCatalogOrderRecoveries(STORE)).toMatchObject([{ order: { id: "b1" } }]);
+});
+
+test.each<{ what: string; state: Partial<PosSaleState>; settings?: Partial<PosSettings>; says: RegExp }>([
+  { what: "a saved cart", state: {}, says: /guardado localmente/ },
+  { what: "an approved discount", state: { loadedDiscountRequestId: "d1" }, says: /^Este carrito viene de un flujo/ },
+  {
+    what: "a sale that the cloud may have",
+    state: { identity: { mark: "m1", orderNumber: "QV-1", startedAt: "2026-03-05", isUnanswered: true } },
+    says: /^Este carrito viene de un flujo/,
+  },
+  {
+    what: "an electronic invoice",
+    state: {
+      requiresElectronicInvoice: true,
+      selectedCustomer: { ...ana, document: "1", address: "Calle 5", city: "Cali", department: "Valle" },
+    },
+    settings: { electronicInvoiceEnabled: true, invoiceProvider: "dian" },
+    says: /^La factura electronica requiere conexion/,
+  },
+])("without a network, $what: $says", async ({ state, settings, says }) => {
+  const { notices, charge } = openTill(state, [], { isOnline: false, ...settings });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(says)]);
+  expect(send).not.toHaveBeenCalled();
+});

@@ -1,0 +1,115 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { PosStores } from "../state/PosSaleProvider";
+import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
+import { describeSaleProcessingError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
+import { recordPosSaleFailure } from "./saleFailure";
+import { beginAttempt, toSaleAttempt } from "./saleIdentity";
+import type { SaleInCommit } from "./saleInCommit";
+import { sellsTheSame, storeSale } from "./saleOnDevice";
+import { mayFollowLater } from "./saleRoute";
+import { takeSoldLines } from "./soldCart";
+import { describeOnlineSale } from "./storedSaleMessage";
+import { buildTransaction, getTransactionType } from "./transactionPayload";
+import { findUnansweredSale, type KnownSale } from "./unansweredSale";
+
+const SEARCH_LIMIT_MS = 12_000;
+
+export interface RecordedSale {
+  orderNumber: string;
+  /** For whoever sells. */
+  notice: string;
+}
+
+/**
+ * Records the cart in the cloud first:
+ *
+ *   answer lost before? ── found there ──► done
+ *          │
+ *   prepare ──► send ──► keep on the device ──► done
+ *      └───────────┴── no network ──► a plain sale is stored on the device, as the same sale
+ *
+ * Undefined when nothing is left to do for this cart: the cloud refused it and somebody was told why, or it was sold.
+ */
+export async function recordOnlineSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
+  const { sale } = stores;
+  const { identity: earlier } = commit.sale;
+  const transactionType = getTransactionType(commit);
+  let phase = "inventory-plan";
+  try {
+    const { shippingOwnerUid } = commit.shell.settings;
+    const known =
+      earlier?.isUnanswered && (await withTimeout(findUnansweredSale(shippingOwnerUid, earlier), SEARCH_LIMIT_MS));
+    if (known) return await settleKnownSale(stores, commit, known);
+
+    const identity = beginAttempt(earlier);
+    sale.setState({ identity });
+    const { payload, send } = await prepareOnlineSale(commit, toSaleAttempt(identity, transactionType));
+    phase = transactionType === "sale" ? "commit-sale" : "commit-order";
+    const sending = awaitCloudWrite(() => {
+      // Noted before it leaves: the power can fail while the cloud answers.
+      sale.setState({ identity: { ...identity, isUnanswered: true } });
+      return send();
+    });
+    await sending.catch((error) => {
+      if (!isNetworkError(error)) sale.setState({ identity });
+      throw error;
+    });
+    await keepOnlineSale(commit, payload);
+    return { orderNumber: identity.orderNumber, notice: describeOnlineSale(payload, identity.orderNumber) };
+  } catch (error) {
+    return settleFailure(stores, commit, error, phase);
+  }
+}
+
+/** It arrived, and only its answer was lost. What has come into the cart since is still to be sold. */
+async function settleKnownSale(
+  stores: PosStores,
+  commit: SaleInCommit,
+  { payload, sold }: KnownSale,
+): Promise<RecordedSale | undefined> {
+  await keepOnlineSale(commit, payload, { isStockCounted: true });
+  const { clientMutationId = "", orderNumber, createdAt } = sold;
+  const shown = buildTransaction(commit, { clientMutationId, orderNumber, startedAt: createdAt });
+  const isSameMethod = (payload.sale ?? payload.order)?.paymentMethod === commit.sale.paymentMethod;
+  if (isSameMethod && sellsTheSame(payload, shown)) {
+    return { orderNumber, notice: describeOnlineSale(payload, orderNumber) };
+  }
+  takeSoldLines(stores, sold);
+  return undefined;
+}
+
+async function settleFailure(
+  stores: PosStores,
+  commit: SaleInCommit,
+  error: unknown,
+  phase: string,
+): Promise<RecordedSale | undefined> {
+  console.error("Error al procesar venta:", error);
+  recordPosSaleFailure(commit, error, { phase });
+  if (isNetworkError(error) && mayFollowLater(commit)) {
+    try {
+      const { sale } = await storeSale(stores, commit);
+      const orderNumber = sale?.orderNumber ?? "";
+      const notice = `Venta ${orderNumber} guardada localmente. Se sincronizara de forma segura al recuperar conexion.`;
+      return { orderNumber, notice };
+    } catch (storageError) {
+      console.error("No se pudo proteger la venta en la cola local:", storageError);
+    }
+  }
+  commit.shell.actions.showNotification(describeFailure(commit, error, phase), "error");
+  return undefined;
+}
+
+function describeFailure({ sale, shell }: SaleInCommit, error: unknown, phase: string): string {
+  if (isNetworkError(error)) return UNANSWERED_SALE_MESSAGE;
+  if (sale.paymentMethod === STORE_CREDIT_METHOD) {
+    const reason = toText(toFields(error).quorviInventorySyncMessage);
+    return reason || "No se pudo crear el fiado. No se aplicaron cambios.";
+  }
+  return describeSaleProcessingError(error, phase, shell.settings.restaurantMode);
+}

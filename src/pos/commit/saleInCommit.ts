@@ -1,0 +1,59 @@
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
+import { getPaymentRouting } from "../payment/paymentRouting";
+import { isManualCartItem, normalizeSaleItems, type SaleItem } from "../records/saleItems";
+import type { PaymentRouting } from "../records/saleRecords";
+import { getSaleCustomer, holdsMadeToOrder } from "../state/posDerived";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import type { PosTotals } from "../state/posTotals";
+import { getPosTotals } from "../state/usePosTotals";
+import { applyLotCostsToLines } from "../stock/stockLotConsumption";
+
+/** The sale as it is when somebody charges it. Whatever is recorded of it comes from here. */
+export interface SaleInCommit {
+  sale: PosSaleState;
+  shell: PosShell;
+  totals: PosTotals;
+  /** Nobody when a name was typed and its owner not chosen. */
+  customer: CustomerRecord | null;
+  routing: PaymentRouting | undefined;
+  /** What is recorded: at the cost of the stock that it takes, and less what the shop pays of the shipping. */
+  readonly items: SaleItem[];
+  /** The lines that take stock. */
+  readonly itemsToSell: SaleItem[];
+  /** Something in it is made to order. */
+  isMadeToOrder: boolean;
+}
+
+export function readSaleInCommit(sale: PosSaleState, shell: PosShell): SaleInCommit {
+  const { activeInventory, activeCustomers } = shell.data;
+  const { restaurantMode } = shell.settings;
+  const totals = getPosTotals(sale, shell);
+  let readItems: SaleItem[] | undefined;
+  /** The longest part of a sale: the device reads its stock meanwhile, so it begins when somebody asks. */
+  const getItems = () => {
+    readItems ??= normalizeSaleItems(applyLotCostsToLines({ items: sale.cart, activeInventory }));
+    return readItems;
+  };
+  return {
+    sale,
+    shell,
+    totals,
+    customer: getSaleCustomer(sale, activeCustomers),
+    routing: getPaymentRouting(sale, shell),
+    get items() {
+      return distributeShippingProductDiscount(getItems(), totals.shippingCharge.productDiscountAmount);
+    },
+    get itemsToSell() {
+      const itemsToSell = getItems().filter((item) => !isManualCartItem(item));
+      return restaurantMode ? itemsToSell.map(prepareToOrder) : itemsToSell;
+    },
+    isMadeToOrder: holdsMadeToOrder(sale.cart, shell.settings),
+  };
+}
+
+/** A kitchen cooks what is ordered: only its supplies can run out. */
+function prepareToOrder(item: SaleItem): SaleItem {
+  return item.restaurantSoldOut ? item : { ...item, madeToOrder: true, allowSaleWithoutStock: true };
+}

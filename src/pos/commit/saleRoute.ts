@@ -1,0 +1,42 @@
+import { isElectronicInvoiceRequested, type SaleProblem } from "./saleChecks";
+import type { SaleInCommit } from "./saleInCommit";
+import { getTransactionType } from "./transactionPayload";
+
+/**
+ * A sale is stored on the device, and the cloud follows. Only what others can change or sell at the same time is settled in
+ * the cloud first: a cart that was set aside, what somebody approved, what a buyer ordered.
+ */
+export function goesToCloudFirst(commit: SaleInCommit): boolean {
+  const { isOnline, cloudSyncEnabled } = commit.shell.settings;
+  return (
+    isOnline &&
+    cloudSyncEnabled &&
+    (needsCloud(commit) || commit.sale.loadedSavedCartId !== "" || commit.totals.isCampaignDiscount)
+  );
+}
+
+/** Why it has to wait for the network. A cart that was set aside doesn't: its shop sells on. */
+export function findOfflineProblem(commit: SaleInCommit): SaleProblem | undefined {
+  if (commit.shell.settings.isOnline || !needsCloud(commit)) return undefined;
+  return {
+    message: isElectronicInvoiceRequested(commit)
+      ? "La factura electronica requiere conexion. Desactiva factura electronica o reconecta para procesar."
+      : "Este carrito viene de un flujo que necesita confirmacion en linea. Reconecta para procesarlo.",
+  };
+}
+
+/** Where the network fails on the way, only a finished sale can be stored here and follow by itself. */
+export function mayFollowLater(commit: SaleInCommit): boolean {
+  return getTransactionType(commit) === "sale" && !needsCloud(commit);
+}
+
+function needsCloud(commit: SaleInCommit): boolean {
+  const { loadedDiscountRequestId, loadedCatalogOrderId, identity } = commit.sale;
+  return (
+    isElectronicInvoiceRequested(commit) ||
+    loadedDiscountRequestId !== "" ||
+    loadedCatalogOrderId !== "" ||
+    // It may be sold already: only the cloud knows.
+    identity?.isUnanswered === true
+  );
+}

@@ -1,0 +1,51 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test } from "vitest";
+import { createStore } from "zustand";
+import { listLocalDbRecords, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createPosSaleStore } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { processSale } from "./processSale";
+import { clearSoldCart, waitForSoldCart } from "./soldCart";
+
+const coffee = { id: "coffee", cartKey: "coffee", name: "Café", price: 4_500, cost: 0, quantity: 1, manual: true };
+const milk = { ...coffee, id: "milk", cartKey: "milk", name: "Leche" };
+const identity = { mark: "m1", orderNumber: "", startedAt: "" };
+
+beforeEach(() =>
+  putLocalDbRecord("sales", { id: "sale-m1", orderNumber: "QV-1", items: [coffee, { ...milk, quantity: 2 }] }),
+);
+
+function openCounter(cart = [coffee]) {
+  const notices: string[] = [];
+  const sale = createPosSaleStore({ cart, identity, orderNote: "Sin bolsa" });
+  const shell = createStore(() => createTestShell({ actions: { showNotification: (text) => notices.push(text) } }));
+  return { sale, shell, notices };
+}
+
+test.each([
+  { what: "is the sold one", cart: [coffee, milk], left: [] },
+  {
+    what: "holds more already",
+    cart: [
+      { ...coffee, quantity: 3 },
+      { ...milk, cartKey: "oat" },
+    ],
+    left: [2, 1],
+  },
+])("of a cart that $what, what was sold goes", async ({ cart, left }) => {
+  const { sale, shell, notices } = openCounter(cart);
+  clearSoldCart({ sale, shell });
+  await waitForSoldCart();
+  expect(notices).toEqual(["QV-1 ya quedó guardado en este dispositivo."]);
+  expect(sale.getState().cart.map(({ quantity }) => quantity)).toEqual(left);
+  expect(sale.getState()).toMatchObject({ identity: null, orderNote: "" });
+});
+
+test("a cart that may be sold is charged only once that is known, and not for what wasn't on the screen", async () => {
+  const { sale, shell, notices } = openCounter([coffee, { ...milk, quantity: 3 }]);
+  clearSoldCart({ sale, shell });
+  await processSale({ sale, shell });
+  expect(notices).toEqual(["QV-1 ya quedó guardado en este dispositivo."]);
+  expect(sale.getState()).toMatchObject({ cart: [{ name: "Leche", quantity: 1 }], isProcessing: false });
+  expect(await listLocalDbRecords("sales")).toHaveLength(1);
+});

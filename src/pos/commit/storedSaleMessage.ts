@@ -1,0 +1,31 @@
+import { formatMoney } from "../../core/rules/money";
+import type { PosOutboxPayload } from "../records/saleRecords";
+import type { PosSettings } from "../state/posShell";
+
+/** Tells that it is safe, and whether the cloud knows it already. */
+export function describeStoredSale(
+  { transactionType, finance }: PosOutboxPayload,
+  orderNumber: string,
+  { cloudSyncEnabled, isOnline }: Pick<PosSettings, "cloudSyncEnabled" | "isOnline">,
+): string {
+  if (transactionType === "layaway") {
+    const credit = `Fiado ${orderNumber} guardado`;
+    if (!cloudSyncEnabled) return `${credit} localmente en este dispositivo.`;
+    return isOnline ? `${credit}. Sincronizando...` : `${credit} localmente. Se sincronizara al volver la conexion.`;
+  }
+  const kind = transactionType === "sale" ? "Venta" : finance ? "Pedido con abono" : "Pedido";
+  const what = `${kind} ${orderNumber}`;
+  if (!cloudSyncEnabled) return `${what} registrado en este dispositivo.`;
+  return isOnline
+    ? `${what} registrado. Sincronizando...`
+    : `${what} guardado localmente. Se sincronizara al recuperar conexion.`;
+}
+
+/** The same for what the cloud has agreed to. */
+export function describeOnlineSale({ transactionType, order, finance }: PosOutboxPayload, orderNumber: string): string {
+  if (transactionType === "sale") return `Venta ${orderNumber} registrada exitosamente`;
+  if (transactionType === "layaway") return `Fiado ${orderNumber} creado y vinculado al pedido.`;
+  return finance
+    ? `Pedido con abono ${orderNumber} creado. Saldo pendiente: ${formatMoney(order?.pendingAccountingAmount)}.`
+    : `Pedido contra entrega ${orderNumber} creado. No afecta finanzas hasta entregarse.`;
+}

@@ -1,0 +1,138 @@
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { buildDownPaymentFinanceRecord } from "../records/downPaymentFinance";
+import { createDispatchedPolicy, createPendingDispatchPolicy } from "../records/inventoryDispatch";
+import { buildLayawayRecords } from "../records/layawayRecord";
+import { buildPosOrderRecord } from "../records/posOrderRecord";
+import { buildSaleRecord } from "../records/saleRecord";
+import type { OrderRecord, SaleCleanupRefs } from "../records/saleRecords";
+import type { SaleAttempt } from "../records/transactionFields";
+import { readCreditTerms } from "./creditTerms";
+import { listReservedItems } from "./loadedCatalogOrder";
+import type { SaleInCommit } from "./saleInCommit";
+import { markRecords, type UnstoredPayload } from "./transactionRecords";
+
+type TransactionType = UnstoredPayload["transactionType"];
+
+/** What the cart becomes: money earned now, something still to be handed over and paid, or a debt. */
+export function getTransactionType({ sale, totals }: SaleInCommit): TransactionType {
+  if (sale.paymentMethod === STORE_CREDIT_METHOD) return "layaway";
+  return totals.downPayment > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "order" : "sale";
+}
+
+/** What is paid at the door takes its stock when the parcel leaves the shop, unless a buyer's order has taken it already. */
+export function takesStockNow(commit: SaleInCommit): boolean {
+  return (
+    getTransactionType(commit) !== "order" || commit.totals.downPayment > 0 || listReservedItems(commit).length > 0
+  );
+}
+
+/** All that one sale changes. */
+export function buildTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
+  const transactionType = getTransactionType(commit);
+  // What waits for its parcel leaves the shelf with it.
+  const itemsToSell = takesStockNow(commit) ? commit.itemsToSell : [];
+  const cleanup = listLoadedSources(commit);
+  if (transactionType === "layaway") {
+    const records = buildLayawayRecords(commit, attempt, readCreditTerms(commit));
+    return { transactionType, ...records, itemsToSell, cleanup };
+  }
+  if (transactionType === "sale") {
+    const sale = buildSaleRecord(commit, attempt);
+    return { transactionType, sale, order: buildLinkedOrder(commit, attempt), finance: null, itemsToSell, cleanup };
+  }
+  const { order, finance } =
+    commit.totals.downPayment > 0
+      ? buildAdvanceOrder(commit, attempt)
+      : { order: buildDeliveryOrder(commit, attempt), finance: null };
+  return { transactionType, sale: null, order, finance, itemsToSell, cleanup };
+}
+
+/** The same as the device stores it until the cloud knows it. */
+export function buildLocalTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
+  const payload = buildTransaction(commit, attempt);
+  const localFirst = markLocalRecord(commit, attempt);
+  return markRecords(payload, {
+    localFirst: payload.transactionType === "layaway" ? { ...localFirst, operation: "create" } : localFirst,
+  });
+}
+
+/** Paid at the door. */
+function buildDeliveryOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRecord {
+  const { clientMutationId: id, startedAt: now } = attempt;
+  const order = buildPosOrderRecord(commit, attempt, {
+    id,
+    status: "pending_shipping",
+    paymentStatus: "pending_delivery",
+  });
+  const isReserved = listReservedItems(commit).length > 0;
+  return {
+    ...order,
+    inventoryDispatch: isReserved ? createDispatchedPolicy({ now }) : createPendingDispatchPolicy({ now }),
+  };
+}
+
+/** What is paid and still has to be made or sent. */
+function buildLinkedOrder(commit: SaleInCommit, attempt: SaleAttempt): OrderRecord | null {
+  if (!commit.sale.hasShipping && !commit.isMadeToOrder) return null;
+  const { clientMutationId } = attempt;
+  return buildPosOrderRecord(commit, attempt, {
+    id: `${clientMutationId}-order`,
+    saleId: clientMutationId,
+    status: "pending_shipping",
+    paymentStatus: "paid",
+  });
+}
+
+/** Made to order and paid in part. The money is held until the rest is paid, so it isn't earned yet. */
+function buildAdvanceOrder(commit: SaleInCommit, attempt: SaleAttempt) {
+  const { totals, shell } = commit;
+  const orderId = attempt.clientMutationId;
+  const finance = buildDownPaymentFinanceRecord({
+    storeId: shell.settings.activeStoreId,
+    orderId,
+    orderNumber: attempt.orderNumber,
+    amount: totals.downPayment,
+    note: `Abono inicial pedido ${attempt.orderNumber}`,
+    now: attempt.startedAt,
+    profile: shell.settings.selectedProfile,
+  });
+  const order = buildPosOrderRecord(commit, attempt, {
+    id: orderId,
+    status: "pending",
+    paymentStatus: totals.balanceAfterDownPayment > 0 ? "partial" : "paid",
+    downPayment: totals.downPayment,
+  });
+  const { madeToOrderDownPayment } = order;
+  return {
+    finance,
+    order: {
+      ...order,
+      sourceType: "order" as const,
+      madeToOrderDownPayment: madeToOrderDownPayment && { ...madeToOrderDownPayment, initialFinanceId: finance.id },
+    },
+  };
+}
+
+export function markLocalRecord({ shell }: SaleInCommit, { clientMutationId, startedAt }: SaleAttempt) {
+  const { cloudSyncEnabled } = shell.settings;
+  return {
+    pendingSync: cloudSyncEnabled,
+    status: cloudSyncEnabled ? ("pending" as const) : ("local_only" as const),
+    createdAtLocal: startedAt,
+    clientMutationId,
+    conflictReason: "",
+  };
+}
+
+/** What the cart was loaded from: it must not be sold again from there. */
+function listLoadedSources({ sale }: SaleInCommit): SaleCleanupRefs {
+  const { loadedSavedCartId, loadedDiscountRequestId, loadedCatalogOrderId } = sale;
+  return {
+    savedCartId: loadedSavedCartId,
+    discountRequestId: loadedDiscountRequestId,
+    catalogOrderId: loadedCatalogOrderId,
+    catalogOrderIds: loadedCatalogOrderId ? [loadedCatalogOrderId] : [],
+    catalogOrderMode: "order",
+    publicFormIds: [],
+  };
+}

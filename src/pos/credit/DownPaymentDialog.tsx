@@ -1,0 +1,45 @@
+import { useState } from "react";
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { AmountLine } from "../../ui/AmountLine";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { usePosStores } from "../state/PosSaleProvider";
+import { usePosTotals } from "../state/usePosTotals";
+import { saveDownPayment } from "./downPayment";
+
+/** What a customer pays now for something that is made to order. */
+export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const { cartTotal } = usePosTotals();
+  const [typed, setTyped] = useState(() => stores.sale.getState().downPaymentOrderDraft);
+  return (
+    <FormDialog
+      onClose={onClose}
+      onSubmit={() => saveDownPayment(stores, typed)}
+      title="Pedido con abono"
+      maxWidth="sm:max-w-md"
+      backLayerId="pos:down-payment-order"
+      backLayerLabel="Pedido con abono"
+      backLayerPriority={915}
+    >
+      <div className="flex flex-col gap-1 rounded-card bg-surface-2 px-3 py-2">
+        <AmountLine label="Total pedido">{formatMoney(cartTotal)}</AmountLine>
+        <AmountLine label="Saldo estimado" className="font-semibold">
+          {formatMoney(Math.max(0, cartTotal - Math.round(parseMoneyInput(typed))))}
+        </AmountLine>
+      </div>
+      <QuorviNumberField
+        label="Cuanto abono el cliente"
+        autoFocus
+        min={0}
+        placeholder="Ej. 50.000"
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      <p className="text-muted text-small">
+        Este flujo es solo para pedidos por encargo. El abono entrara a Finanzas como capital al procesar el pedido y el
+        saldo quedara pendiente hasta confirmar Pagado.
+      </p>
+    </FormDialog>
+  );
+}

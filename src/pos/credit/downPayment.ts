@@ -1,0 +1,45 @@
+import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { PosStores } from "../state/PosSaleProvider";
+import { holdsMadeToOrder } from "../state/posDerived";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosSettings } from "../state/posShell";
+import { getPosTotals } from "../state/usePosTotals";
+
+/** Asks what the customer pays in advance for something made to order, or drops what was said. */
+export function toggleDownPayment({ sale, shell }: PosStores): void {
+  const state = sale.getState();
+  const { settings, actions } = shell.getState();
+  if (getPosTotals(state, shell.getState()).downPayment > 0) {
+    sale.setState({ downPaymentOrderDraft: "" });
+    actions.showNotification("Pedido con abono desactivado.");
+    return;
+  }
+  const problem = findOrderProblem(state, settings);
+  if (problem) actions.showNotification(problem, "error");
+  else sale.setState({ dialog: "down-payment" });
+}
+
+function findOrderProblem({ cart, paymentMethod }: PosSaleState, settings: PosSettings): string {
+  if (!cart.length) return "Agrega productos antes de crear un pedido con abono.";
+  if (!holdsMadeToOrder(cart, settings)) return "Para productos normales usa la opcion de fiados.";
+  return paymentMethod === STORE_CREDIT_METHOD
+    ? "Este flujo es para pedidos por encargo con abono. Para fiados usa la opcion Fiado."
+    : "";
+}
+
+/** The cart may still change: the amount is checked again when the order is charged. */
+export function saveDownPayment({ sale, shell }: PosStores, typed: string): void {
+  const { showNotification } = shell.getState().actions;
+  const amount = Math.max(0, Math.round(parseMoneyInput(typed)));
+  const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
+  if (!amount || amount > cartTotal) {
+    const problem = amount
+      ? "El abono no puede superar el total del pedido."
+      : "Ingresa el valor abonado por el cliente.";
+    showNotification(problem, "error");
+    return;
+  }
+  sale.setState({ downPaymentOrderDraft: formatAmountInput(amount), dialog: null });
+  showNotification(`Pedido con abono activado: ${formatMoney(amount)}.`);
+}

@@ -1,0 +1,57 @@
+import { EllipsisVertical } from "lucide-react";
+import { type ReactNode, useRef, useState } from "react";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
+
+/** Something about the sale that is on or off. */
+export interface MoreAction {
+  label: string;
+  description?: ReactNode;
+  isOn: boolean;
+  /** Turning it on asks for something, and the menu makes room for the question. */
+  asksFirst: boolean;
+  toggle: () => void;
+}
+
+/** What a sale seldom needs, beside its customer. */
+export function MoreActionsMenu({ actions }: { actions: readonly MoreAction[] }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const box = useRef<HTMLDivElement>(null);
+  const close = () => setIsOpen(false);
+  useOutsidePress(box, isOpen, close);
+  useBackLayer({ id: "pos:more-actions", label: "Mas acciones", isOpen, close });
+  return (
+    <div ref={box} className="relative shrink-0">
+      <QuorviSecondaryButton
+        icon={EllipsisVertical}
+        title="Mas acciones"
+        aria-label="Mas acciones de venta"
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+        className="w-11 px-0"
+      />
+      {isOpen && (
+        <fieldset
+          aria-label="Mas acciones de venta"
+          className="absolute top-full right-0 z-20 mt-1 w-72 max-w-[calc(100vw-1.5rem)] rounded-card border border-line bg-surface p-1 shadow-lg"
+        >
+          {actions.map(({ label, description, isOn, asksFirst, toggle }) => (
+            <QuorviSwitch
+              key={label}
+              label={label}
+              description={description}
+              checked={isOn}
+              onChange={() => {
+                if (asksFirst && !isOn) close();
+                toggle();
+              }}
+              className="rounded-control px-3 py-1.5 hover:bg-surface-2"
+            />
+          ))}
+        </fieldset>
+      )}
+    </div>
+  );
+}

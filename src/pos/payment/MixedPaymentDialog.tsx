@@ -1,0 +1,100 @@
+import { Plus } from "lucide-react";
+import { useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import {
+  computeMixedPaymentAllocation,
+  type SplitPaymentMethod,
+  toSplitPaymentDraftRows,
+} from "../commit/mixedPayment";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { usePosTotals } from "../state/usePosTotals";
+import { MixedPaymentTotals } from "./MixedPaymentTotals";
+import { listSplitPaymentMethods } from "./paymentMethods";
+import { SplitMethodPicker } from "./SplitMethodPicker";
+import { SplitPaymentRowFields } from "./SplitPaymentRowFields";
+import { saveMixedPayment } from "./saveMixedPayment";
+import { TransferAccountDialog } from "./TransferAccountDialog";
+import { readRememberedTransferAccount } from "./transferAccountMemory";
+
+/** Shares the total out among two or three methods. Nothing counts before it is saved. */
+export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const settings = usePosShell((shell) => shell.settings);
+  const { baseTotal } = usePosTotals();
+  const methods = listSplitPaymentMethods(settings);
+  const [rows, setRows] = useState(() =>
+    toSplitPaymentDraftRows(stores.sale.getState().paymentBreakdown).filter(({ method }) => methods.includes(method)),
+  );
+  const [openAbove, setOpenAbove] = useState<"methods" | "account" | null>(null);
+  const closeAbove = () => setOpenAbove(null);
+
+  const { cardSurchargeEnabled, cardSurchargePercent, restaurantMode } = settings;
+  const split = computeMixedPaymentAllocation({
+    allocations: rows,
+    baseTotal,
+    cardSurchargeEnabled,
+    cardSurchargePercent,
+  });
+  const freeMethods = methods.filter((method) => rows.every((row) => row.method !== method));
+  const add = (method: SplitPaymentMethod) => {
+    setRows([...rows, { method, baseAmount: "" }]);
+    if (method === "Transferencia") {
+      stores.sale.setState({ financeWalletId: readRememberedTransferAccount(settings.activeStoreId) });
+    }
+    setOpenAbove(method === "Transferencia" ? "account" : null);
+  };
+  return (
+    <>
+      <FormDialog
+        onClose={onClose}
+        onSubmit={() => saveMixedPayment(stores, split)}
+        canSubmit={split.isValid}
+        title="Pago mixto"
+        maxWidth="sm:max-w-md"
+        backLayerId="pos:mixed-payment"
+        backLayerPriority={930}
+      >
+        <div className="flex items-center justify-between gap-3">
+          <p className="text-muted">
+            Valor a distribuir
+            <output className="block font-bold text-ink text-title tabular-nums">{formatMoney(split.baseTotal)}</output>
+          </p>
+          <QuorviSecondaryButton icon={Plus} disabled={!freeMethods.length} onClick={() => setOpenAbove("methods")}>
+            Agregar
+          </QuorviSecondaryButton>
+        </div>
+        <p className="text-muted text-small">
+          {restaurantMode
+            ? "Usa mínimo dos métodos y distribuye el total exacto del pedido."
+            : "Usa mínimo dos métodos. Contra entrega no está disponible en pagos mixtos."}
+        </p>
+        {rows.length ? (
+          <ul className="divide-y divide-line border-line border-y">
+            {split.breakdown.map((share) => (
+              <SplitPaymentRowFields
+                key={share.method}
+                share={share}
+                typed={rows.find(({ method }) => method === share.method)?.baseAmount ?? ""}
+                onChange={(baseAmount) =>
+                  setRows(rows.map((row) => (row.method === share.method ? { ...row, baseAmount } : row)))
+                }
+                onRemove={() => setRows(rows.filter(({ method }) => method !== share.method))}
+                onChooseAccount={() => setOpenAbove("account")}
+              />
+            ))}
+          </ul>
+        ) : (
+          <p className="rounded-card border border-line border-dashed px-4 py-6 text-center text-muted">
+            Agrega los métodos para distribuir el pago.
+            <span className="block text-small">Disponibles: efectivo, transferencia y tarjeta.</span>
+          </p>
+        )}
+        <MixedPaymentTotals split={split} />
+      </FormDialog>
+      {openAbove === "methods" && <SplitMethodPicker methods={freeMethods} onPick={add} onClose={closeAbove} />}
+      {openAbove === "account" && <TransferAccountDialog isForShare onClose={closeAbove} />}
+    </>
+  );
+}

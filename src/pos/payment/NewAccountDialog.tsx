@@ -1,0 +1,86 @@
+import { type FormEvent, useState } from "react";
+import { colombianBankPresets } from "../../finance/wallets/bankPresets";
+import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
+import { WalletBadge } from "../../finance/wallets/WalletBadge";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { useClickGuard } from "../../ui/controls/useClickGuard";
+import { ColorPicker } from "../../ui/images/ColorPicker";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { usePosStores } from "../state/PosSaleProvider";
+import { createPosTransferAccount, type TransferAccountForm } from "./createTransferAccount";
+
+const emptyForm: TransferAccountForm = {
+  name: "",
+  color: DEFAULT_WALLET_COLOR,
+  iconLabel: "TR",
+  openingBalance: "",
+};
+
+/** A bank or wallet account that the store already has, for Quorvi to know. */
+export function NewAccountDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const [id] = useState(() => `transfer-${Date.now()}`);
+  const [form, setForm] = useState(emptyForm);
+  const change = (fields: Partial<TransferAccountForm>) => setForm((current) => ({ ...current, ...fields }));
+  const { pending, handleClick: create } = useClickGuard(async () => {
+    if (await createPosTransferAccount(stores, id, form)) onClose();
+  });
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    create(event);
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Nueva cuenta"
+      maxWidth="sm:max-w-md"
+      backLayerId="pos:transfer-wallet-create"
+      backLayerLabel="Crear cuenta"
+      backLayerPriority={940}
+    >
+      <form noValidate onSubmit={submit} className="flex flex-col gap-4">
+        <div className="grid grid-cols-2 gap-2">
+          {colombianBankPresets.map(({ name, color, iconLabel }) => (
+            <button
+              key={name}
+              type="button"
+              onClick={() => change({ name, color, iconLabel })}
+              className="flex min-h-11 min-w-0 items-center gap-2 rounded-control border border-line p-1 text-left hover:border-ink"
+            >
+              <WalletBadge color={color} iconLabel={iconLabel} />
+              <span className="min-w-0 text-small">{name}</span>
+            </button>
+          ))}
+        </div>
+        <QuorviTextField
+          label="Nombre"
+          required
+          maxLength={80}
+          autoComplete="off"
+          value={form.name}
+          onChange={({ target }) => change({ name: target.value })}
+        />
+        <div className="flex gap-4">
+          <div className="flex flex-col gap-1.5">
+            <span className="font-medium text-small">Color de la tarjeta</span>
+            <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />
+          </div>
+          <QuorviNumberField
+            label="Saldo actual"
+            placeholder="0"
+            value={form.openingBalance}
+            onChange={({ target }) => change({ openingBalance: target.value })}
+          />
+        </div>
+        <div data-quorvi-modal-actions="true">
+          <QuorviPrimaryButton type="submit" loading={pending} className="w-full">
+            Crear cuenta
+          </QuorviPrimaryButton>
+        </div>
+      </form>
+    </QuorviModal>
+  );
+}

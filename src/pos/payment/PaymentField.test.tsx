@@ -1,0 +1,40 @@
+import { act } from "react";
+import { expect, test } from "vitest";
+import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { SaleDialogs } from "../SaleDialogs";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { PaymentField } from "./PaymentField";
+
+const show = prepareTestPage();
+
+function press(key: string): void {
+  const event = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true });
+  act(() => void document.activeElement?.dispatchEvent(event));
+}
+
+test("the method is chosen with the arrow keys, and whoever is done stands at its button again", () => {
+  const sale = createPosSaleStore();
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell()}>
+      <PaymentField />
+      <SaleDialogs />
+    </PosSaleProvider>,
+  );
+  const field = findButton("PagoEfectivo");
+  field.focus();
+  click(field);
+  press("ArrowUp");
+  expect(document.activeElement?.textContent).toBe("Fiado");
+  press("Escape");
+  expect(document.activeElement).toBe(field);
+  expect(document.querySelector('[role="menu"]')).toBe(null);
+
+  click(field);
+  for (const key of Array<string>(4).fill("ArrowDown")) press(key);
+  click(document.activeElement as HTMLElement);
+  expect(sale.getState().dialog).toBe("mixed-payment");
+  press("Escape");
+  expect(document.activeElement).toBe(field);
+});

@@ -1,0 +1,78 @@
+import { ChevronDown, Landmark } from "lucide-react";
+import { useRef, useState } from "react";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
+import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { PaymentMenu } from "./PaymentMenu";
+import { listPaymentMethods } from "./paymentMethods";
+import { isEditingStoreCredit, selectPosPaymentMethod } from "./selectPosPaymentMethod";
+import { useTransferAccount } from "./useTransferAccount";
+
+/** How the customer pays, and for a transfer to which account. */
+export function PaymentField() {
+  const stores = usePosStores();
+  const settings = usePosShell((shell) => shell.settings);
+  const current = usePosSale(({ paymentMethod }) => paymentMethod);
+  const isDisabled = usePosSale(isEditingStoreCredit);
+  const [isOpen, setIsOpen] = useState(false);
+  const box = useRef<HTMLDivElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+  const close = () => setIsOpen(false);
+  useOutsidePress(box, isOpen, close);
+  useMenuKeys(box);
+  useBackLayer({ id: "pos:payment-menu", label: "Método de pago", isOpen, close });
+
+  const isTransfer = current === "Transferencia";
+  const chooseAccount = () => {
+    close();
+    stores.sale.setState({ dialog: "transfer-account" });
+  };
+  const select = (method: string) => {
+    // Now, so that a dialog that asks more gives it back there.
+    button.current?.focus();
+    close();
+    selectPosPaymentMethod(stores, method);
+  };
+  return (
+    <div ref={box} className="min-w-0 grow basis-28">
+      <div className="@container flex rounded-control border border-line bg-surface">
+        <button
+          ref={button}
+          type="button"
+          aria-haspopup="menu"
+          aria-expanded={isOpen}
+          disabled={isDisabled}
+          onClick={() => setIsOpen(!isOpen)}
+          className={`flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-control px-3 text-left enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted ${isTransfer ? "@max-[11.5rem]:px-2" : ""}`}
+        >
+          <span className={`text-muted ${isTransfer ? "@max-[16rem]:sr-only" : "@max-[11.5rem]:sr-only"}`}>Pago</span>
+          <span className="min-w-0 flex-1">
+            <span className="block truncate font-medium">{current}</span>
+            {isTransfer && <AccountName />}
+          </span>
+          <ChevronDown size={16} aria-hidden className={`shrink-0 ${isTransfer ? "@max-[11.5rem]:hidden" : ""}`} />
+        </button>
+        {isTransfer && (
+          <button
+            type="button"
+            title="Configurar cuenta de transferencia"
+            aria-label="Configurar cuenta de transferencia"
+            disabled={isDisabled}
+            onClick={chooseAccount}
+            className="grid size-11 shrink-0 place-items-center rounded-control border-line border-l enabled:hover:bg-surface-2 disabled:text-muted"
+          >
+            <Landmark size={18} strokeWidth={1.8} aria-hidden />
+          </button>
+        )}
+      </div>
+      {isOpen && (
+        <PaymentMenu button={button} methods={listPaymentMethods(settings)} current={current} onSelect={select} />
+      )}
+    </div>
+  );
+}
+
+function AccountName() {
+  return <span className="block truncate text-caption text-muted">{useTransferAccount().name}</span>;
+}

@@ -1,0 +1,55 @@
+import { formatMoney } from "../../core/rules/money";
+import { AmountLine } from "../../ui/AmountLine";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { usePosTotals } from "../state/usePosTotals";
+import { MIXED_PAYMENT_METHOD } from "./methodNames";
+
+/** What the method adds to the sale, and how much of it is paid now. */
+export function PaymentSummary() {
+  const { cardSurchargePercent, cardSurchargeAmount, downPayment, balanceAfterDownPayment } = usePosTotals();
+  const isMixed = usePosSale(({ paymentMethod }) => paymentMethod === MIXED_PAYMENT_METHOD);
+  return (
+    <>
+      {isMixed && <PaymentShares />}
+      {cardSurchargeAmount > 0 && (
+        <AmountLine label={`Recargo tarjeta (${cardSurchargePercent}%)`}>
+          +{formatMoney(cardSurchargeAmount)}
+        </AmountLine>
+      )}
+      {downPayment > 0 && (
+        <AmountLine label={`Abono · Saldo restante ${formatMoney(balanceAfterDownPayment)}`}>
+          {formatMoney(downPayment)}
+        </AmountLine>
+      )}
+    </>
+  );
+}
+
+/** The shares are fixed amounts: after a change of the cart they no longer add up to it. */
+function PaymentShares() {
+  const { sale } = usePosStores();
+  const { isValid, breakdown } = usePosTotals().mixedPayment;
+  return (
+    <button
+      type="button"
+      onClick={() => sale.setState({ dialog: "mixed-payment" })}
+      className="flex w-full flex-col gap-1 rounded-control border border-line px-3 py-2 text-left tabular-nums hover:bg-surface-2"
+    >
+      <span className="flex w-full justify-between gap-3 font-medium">
+        Distribución del pago
+        <span className="text-muted underline">Configurar</span>
+      </span>
+      {breakdown.map(({ method, amount }) => (
+        <span key={method} className="flex w-full justify-between gap-3 text-muted">
+          {method}
+          <span>{formatMoney(amount)}</span>
+        </span>
+      ))}
+      {!isValid && (
+        <span className="w-full rounded-control bg-warn-ground px-2 py-1 text-small text-warn">
+          Ajusta los valores antes de procesar.
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,36 @@
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { SplitPaymentMethod } from "../commit/mixedPayment";
+
+interface SplitMethodPickerProps {
+  methods: readonly SplitPaymentMethod[];
+  onPick: (method: SplitPaymentMethod) => void;
+  onClose: () => void;
+}
+
+export function SplitMethodPicker({ methods, onPick, onClose }: SplitMethodPickerProps) {
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Agregar método"
+      maxWidth="sm:max-w-sm"
+      backLayerId="pos:mixed-payment-method"
+      backLayerLabel="Método para pago mixto"
+      backLayerPriority={940}
+    >
+      <div className="flex flex-col gap-2">
+        {methods.map((method) => (
+          <button
+            key={method}
+            type="button"
+            onClick={() => onPick(method)}
+            className="min-h-11 rounded-control border border-line px-3 text-left font-medium hover:border-ink"
+          >
+            {method}
+          </button>
+        ))}
+        {!methods.length && <p className="text-muted">Ya agregaste todos los métodos disponibles.</p>}
+      </div>
+    </QuorviModal>
+  );
+}

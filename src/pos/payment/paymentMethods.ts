@@ -1,0 +1,43 @@
+import { type SplitPaymentMethod, splitPaymentMethods } from "../commit/mixedPayment";
+import type { PosSettings } from "../state/posShell";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
+
+type PaymentSettings = Pick<PosSettings, "restaurantMode" | "restaurantPaymentMethods" | "fiadosEnabled">;
+
+const SINGLE_METHODS = ["Efectivo", "Tarjeta", "Transferencia"] as const;
+
+/** What a customer can pay with here, in the menu's order. */
+export function listPaymentMethods(settings: PaymentSettings): string[] {
+  const methods = SINGLE_METHODS.filter((method) => isAccepted(settings, method));
+  if (settings.restaurantMode) return methods.length > 1 ? [...methods, MIXED_PAYMENT_METHOD] : methods;
+  return [
+    ...methods,
+    MIXED_PAYMENT_METHOD,
+    CASH_ON_DELIVERY_METHOD,
+    ...(settings.fiadosEnabled ? [STORE_CREDIT_METHOD] : []),
+  ];
+}
+
+/** The method, as long as it can be used here; else the first that can. */
+export function keepOfferedMethod(method: string, settings: PaymentSettings): string {
+  const methods = listPaymentMethods(settings);
+  return methods.includes(method) ? method : (methods[0] ?? "Efectivo");
+}
+
+/** What a mixed payment can be made of. */
+export function listSplitPaymentMethods(settings: PaymentSettings): SplitPaymentMethod[] {
+  return splitPaymentMethods.filter((method) => isAccepted(settings, method));
+}
+
+/** Restaurants may take fewer than all. */
+function isAccepted({ restaurantMode, restaurantPaymentMethods: accepted }: PaymentSettings, method: string): boolean {
+  return !restaurantMode || !accepted.length || accepted.includes(method);
+}
+
+/** Without a percentage there is nothing to charge. */
+export function isCardSurchargeConfigured({
+  cardSurchargeEnabled,
+  cardSurchargePercent,
+}: Pick<PosSettings, "cardSurchargeEnabled" | "cardSurchargePercent">): boolean {
+  return cardSurchargeEnabled && cardSurchargePercent > 0;
+}

@@ -1,0 +1,44 @@
+import { afterEach, expect, test } from "vitest";
+import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { getPaymentRouting } from "./paymentRouting";
+import { rememberTransferAccount } from "./transferAccountMemory";
+
+afterEach(() => localStorage.clear());
+const shell = createTestShell({ data: { storeFinances: [{ id: "nequi", type: "payment_wallet", name: "Nequi" }] } });
+const share = (method: string) => ({ method, baseAmount: "10000" });
+
+test.each<{ sale: Partial<PosSaleState>; account: string | undefined }>([
+  { sale: { paymentMethod: "Efectivo" }, account: "Efectivo" },
+  { sale: { paymentMethod: "Tarjeta", financeWalletId: "nequi" }, account: "Tarjeta / pasarela" },
+  { sale: { paymentMethod: "Transferencia", financeWalletId: "nequi" }, account: "Nequi" },
+  { sale: { paymentMethod: "Transferencia", financeWalletId: "removed" }, account: "Transferencia general" },
+  {
+    sale: {
+      paymentMethod: "Mixto",
+      financeWalletId: "nequi",
+      paymentBreakdown: [share("Efectivo"), share("Transferencia")],
+    },
+    account: "Nequi",
+  },
+  {
+    sale: { paymentMethod: "Mixto", paymentBreakdown: [share("Efectivo"), share("Tarjeta")] },
+    account: undefined,
+  },
+  { sale: { paymentMethod: "Contra entrega" }, account: undefined },
+  { sale: { paymentMethod: "Fiado" }, account: undefined },
+])("$sale goes to $account", ({ sale, account }) => {
+  expect(getPaymentRouting(createPosSaleStore(sale).getState(), shell)?.financeWalletName).toBe(account);
+});
+
+test("a transfer from before a reload goes to the account that the device remembers", () => {
+  rememberTransferAccount("store", "nequi");
+  const sale = createPosSaleStore({ paymentMethod: "Transferencia" }).getState();
+  expect(getPaymentRouting(sale, shell)).toEqual({
+    financeWalletId: "nequi",
+    paymentWalletId: "nequi",
+    financeWalletName: "Nequi",
+    financeWalletSnapshot: expect.objectContaining({ id: "nequi", color: "#6d28d9", iconLabel: "NQ", imageUrl: "" }),
+    paymentRouting: { financeWalletId: "nequi", financeWalletName: "Nequi", paymentMethod: "Transferencia" },
+  });
+});

@@ -1,0 +1,53 @@
+import { listPaymentWallets } from "../../finance/wallets/configuredWallets";
+import {
+  cardWallet,
+  cashWallet,
+  type PaymentWallet,
+  pickPaymentWallet,
+  toPaymentWalletSnapshot,
+  transferWallet,
+} from "../../finance/wallets/paymentWallets";
+import type { PaymentRouting } from "../records/saleRecords";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import { MIXED_PAYMENT_METHOD } from "./methodNames";
+import { readRememberedTransferAccount } from "./transferAccountMemory";
+
+type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "financeWalletId">;
+
+/** Where the payment goes. Nothing for what is paid later, and for a mixed payment without a transfer. */
+export function getPaymentRouting(sale: PaidSale, shell: PosShell): PaymentRouting | undefined {
+  const wallet = findWallet(sale, shell);
+  if (!wallet) return undefined;
+  const { id: financeWalletId, name: financeWalletName, method: paymentMethod } = wallet;
+  return {
+    financeWalletId,
+    paymentWalletId: financeWalletId,
+    financeWalletName,
+    financeWalletSnapshot: toPaymentWalletSnapshot(wallet),
+    paymentRouting: { financeWalletId, financeWalletName, paymentMethod },
+  };
+}
+
+function findWallet(sale: PaidSale, { data, settings }: PosShell): PaymentWallet | undefined {
+  const { paymentMethod, paymentBreakdown, financeWalletId } = sale;
+  if (paymentMethod === "Efectivo") return cashWallet;
+  if (paymentMethod === "Tarjeta") return cardWallet;
+  const isTransferred =
+    paymentMethod === "Transferencia" ||
+    (paymentMethod === MIXED_PAYMENT_METHOD && paymentBreakdown.some(({ method }) => method === "Transferencia"));
+  return isTransferred ? getTransferAccount(data.storeFinances, financeWalletId, settings.activeStoreId) : undefined;
+}
+
+/**
+ * The chosen account, or transfers in general where it no longer exists. After a reload nothing is chosen: then it is the
+ * one that the device remembers.
+ */
+export function getTransferAccount(
+  finances: PosShell["data"]["storeFinances"],
+  financeWalletId: string,
+  storeId: string,
+): PaymentWallet {
+  const wantedId = financeWalletId || readRememberedTransferAccount(storeId);
+  return pickPaymentWallet(listPaymentWallets(finances), wantedId) ?? transferWallet;
+}

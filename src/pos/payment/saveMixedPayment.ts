@@ -1,0 +1,14 @@
+import type { MixedPayment } from "../commit/mixedPayment";
+import type { PosStores } from "../state/PosSaleProvider";
+import { MIXED_PAYMENT_METHOD } from "./methodNames";
+
+/** Pays the sale in these shares, if they make up its total. */
+export function saveMixedPayment({ sale, shell }: PosStores, split: MixedPayment): void {
+  const { showNotification } = shell.getState().actions;
+  if (!split.isValid) {
+    showNotification(split.validationMessage || "Revisa la distribución del pago.", "error");
+    return;
+  }
+  sale.setState({ paymentMethod: MIXED_PAYMENT_METHOD, paymentBreakdown: split.allocations, dialog: null });
+  showNotification("Pago mixto configurado correctamente.");
+}

@@ -1,0 +1,79 @@
+import { isValidEmail } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { getCollectionWarning } from "../commit/saleChecks";
+import type { PosStores } from "../state/PosSaleProvider";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosSettings } from "../state/posShell";
+import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
+import { isCardSurchargeConfigured } from "./paymentMethods";
+import { readRememberedTransferAccount } from "./transferAccountMemory";
+
+/** Takes the method, asks for what it needs to know, or says why it can't be used for this sale. */
+export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod: string): void {
+  const state = sale.getState();
+  const { settings, actions } = shell.getState();
+  const refuse = (reason: string) => actions.showNotification(reason, "error");
+
+  if (isEditingStoreCredit(state) && paymentMethod !== STORE_CREDIT_METHOD) {
+    refuse("El pedido debe conservar el método Fiado para proteger sus abonos y saldo.");
+    return;
+  }
+  if (paymentMethod === MIXED_PAYMENT_METHOD) {
+    // It counts once it is shared out.
+    sale.setState({ dialog: "mixed-payment" });
+    return;
+  }
+  if (paymentMethod === STORE_CREDIT_METHOD && state.downPaymentOrderDraft) {
+    // Store credit has a first payment of its own: this one would be forgotten.
+    refuse(
+      "Este pedido ya tiene un abono y su saldo queda pendiente. Para fiarlo, desactiva primero Pedido con abono.",
+    );
+    return;
+  }
+  if (paymentMethod === CASH_ON_DELIVERY_METHOD) {
+    const warning = getCollectionWarning({ sale: { ...state, paymentMethod } });
+    if (warning) actions.showNotification(warning, "warning");
+    const problem = findDeliveryProblem(state.selectedCustomer);
+    if (problem) {
+      refuse(problem);
+      return;
+    }
+  }
+  sale.setState({ paymentMethod, ...prepareMethod(paymentMethod, state, settings) });
+}
+
+/** What was paid on it so far belongs to the credit. */
+export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
+  return editingLayaway?.transactionKind === "layaway";
+}
+
+/** The carrier collects from somebody whom it can reach. */
+function findDeliveryProblem(customer: CustomerRecord | null): string {
+  if (!customer || isGeneralCustomer(customer)) {
+    return "Contra entrega requiere un cliente registrado. Selecciona o crea el cliente antes de procesar.";
+  }
+  return isValidEmail(customer.email) ? "" : "El cliente debe tener correo para pedidos contra entrega y envios.";
+}
+
+function prepareMethod(
+  method: string,
+  { editingLayaway, fiadoDetails, paymentMethod: former }: PosSaleState,
+  settings: PosSettings,
+): Partial<PosSaleState> {
+  // What was sold before keeps the account that it was paid to.
+  if (method === "Transferencia" && !editingLayaway) {
+    return { financeWalletId: readRememberedTransferAccount(settings.activeStoreId) };
+  }
+  if (method === STORE_CREDIT_METHOD) {
+    const installments = Number(fiadoDetails.installments) >= 1 ? fiadoDetails.installments : "1";
+    return {
+      dialog: "credit",
+      isCreditApplied: false,
+      fiadoDetails: { ...fiadoDetails, installments },
+      methodBeforeCredit: former === STORE_CREDIT_METHOD ? "Efectivo" : former,
+    };
+  }
+  if (method === "Tarjeta" && !isCardSurchargeConfigured(settings)) return { dialog: "card-surcharge" };
+  return {};
+}

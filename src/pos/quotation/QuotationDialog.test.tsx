@@ -1,0 +1,50 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { printReceipt } from "../../orders/receipts/printReceipt";
+import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { SaleDialogs } from "../SaleDialogs";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+
+vi.mock("../../orders/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));
+const show = prepareTestPage();
+
+/** Quotes a coffee, presses a button, and returns what the person was told. */
+async function quote(changes: Partial<PosSaleState>, button: string): Promise<string[]> {
+  const cart = [{ id: "coffee", name: "Café", price: 4_500, cost: 0, quantity: 2 }];
+  const messages: string[] = [];
+  const shell = createTestShell({ actions: { showNotification: (text) => void messages.push(text) } });
+  show(
+    <PosSaleProvider sale={createPosSaleStore({ cart, dialog: "quotation", ...changes })} shell={shell}>
+      <SaleDialogs />
+    </PosSaleProvider>,
+  );
+  await act(async () => findButton(button).click());
+  return messages;
+}
+
+test("the copied text is what the customer is shown", async () => {
+  const writeText = vi.fn(async (_text: string) => {});
+  vi.stubGlobal("navigator", { clipboard: { writeText } });
+  expect(await quote({}, "Copiar")).toEqual(["Cotización copiada al portapapeles"]);
+  expect(writeText.mock.calls[0]?.[0]).toContain("2 x Café - $\u00a09.000");
+  expect(document.body.textContent).toContain("2 x Café$\u00a09.000");
+});
+
+test.each([
+  { name: "with a phone", phone: "300 123 4567", page: "https://wa.me/573001234567", says: "Chat del cliente abierto" },
+  { name: "without one", phone: "0", page: undefined, says: "El cliente no tiene WhatsApp registrado." },
+])("the chat of a customer $name", async ({ phone, page, says }) => {
+  const open = vi.spyOn(window, "open").mockReturnValue({} as Window);
+  expect(await quote({ selectedCustomer: { id: "ana", name: "Ana", phone } }, "Enviar")).toEqual([says]);
+  expect(open.mock.calls[0]?.[0]).toBe(page);
+});
+
+test.each([
+  { print: async () => ({ opened: true, native: false }), says: "Ventana de impresion abierta." },
+  { print: () => Promise.reject(new Error("blocked")), says: "No se pudo abrir la impresion en este dispositivo." },
+])("a printed quotation ends with «$says»", async ({ print, says }) => {
+  vi.mocked(printReceipt).mockImplementationOnce(print);
+  expect(await quote({}, "Imprimir")).toEqual([says]);
+});

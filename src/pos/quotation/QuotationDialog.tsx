@@ -1,0 +1,62 @@
+import { Copy, Printer } from "lucide-react";
+import { useMemo } from "react";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { usePosPrinter } from "../afterSale/printPosReceipt";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { AdvancePaymentComparison, ApplyAdvancePayment } from "./AdvancePaymentComparison";
+import { getAdvancePaymentQuote } from "./advancePaymentState";
+import { QuotationCard } from "./QuotationCard";
+import { copyQuote, openQuoteCustomerChat, printCartQuote } from "./quotationActions";
+import { buildCartReceiptSections } from "./receiptSections";
+
+/** What the cart would cost, for a customer who is still deciding. Nothing is recorded. */
+export function QuotationDialog({ onClose }: { onClose: () => void }) {
+  const isCompared = usePosSale((state) => Boolean(getAdvancePaymentQuote(state)?.snapshot));
+  const storeName = usePosShell(({ settings }) => settings.storeName) || "Quorvi";
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={`Cotizacion - ${storeName}`}
+      backLayerId="pos:quotation"
+      backLayerLabel="Cotizacion"
+      maxWidth={isCompared ? "sm:max-w-3xl" : undefined}
+    >
+      <Quotation />
+    </QuorviModal>
+  );
+}
+
+function Quotation() {
+  const stores = usePosStores();
+  const sale = usePosSale((state) => state);
+  const shell = usePosShell((state) => state);
+  const sections = useMemo(() => buildCartReceiptSections(sale, shell), [sale, shell]);
+  const isPrinting = usePosPrinter((printer) => printer.isPrinting);
+  return (
+    <>
+      <div className={`grid gap-4 ${sections.length > 1 ? "md:grid-cols-2" : ""}`}>
+        {sections.map((section) => (
+          <QuotationCard key={section.key} section={section}>
+            {section.key === "advance" && <ApplyAdvancePayment />}
+          </QuotationCard>
+        ))}
+      </div>
+      <AdvancePaymentComparison />
+      <ModalActions className="mt-4 sm:grid-cols-3">
+        <QuorviPrimaryButton icon={Copy} onClick={() => copyQuote(stores)} className="max-sm:col-span-2">
+          Copiar
+        </QuorviPrimaryButton>
+        <QuorviSecondaryButton icon={WhatsAppLogoIcon} onClick={() => openQuoteCustomerChat(stores)}>
+          Enviar
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={Printer} disabled={isPrinting} onClick={() => printCartQuote(stores)}>
+          {isPrinting ? "Abriendo" : "Imprimir"}
+        </QuorviSecondaryButton>
+      </ModalActions>
+    </>
+  );
+}

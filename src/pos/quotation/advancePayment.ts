@@ -1,0 +1,115 @@
+import { deductFromCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
+import { validateEnvios99QuoteForm } from "../../shipping/quotes/quoteChecks";
+import { buildEnvios99QuoteForm, type Envios99QuoteForm } from "../../shipping/quotes/quoteForm";
+import type { Envios99QuoteResult } from "../../shipping/quotes/quoteOptions";
+import { buildEnvios99QuoteRequest } from "../../shipping/quotes/quoteRequest";
+import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
+import { buildCartPreviewOrder, type ShippingOrder } from "../../shipping/quotes/shippingOrder";
+import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
+import type { PosStores } from "../state/PosSaleProvider";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import { getPosTotals } from "../state/usePosTotals";
+import {
+  type AdvancePaymentQuoteState,
+  createAdvancePaymentQuoteState,
+  getAdvanceQuoteSignature,
+  getSalePaidInAdvance,
+  isAdvancePaymentOffered,
+} from "./advancePaymentState";
+
+export async function toggleAdvancePaymentComparison(stores: PosStores, isWanted: boolean): Promise<void> {
+  if (isWanted) await quoteAdvancePayment(stores);
+  else stores.sale.setState({ advancePayment: null });
+}
+
+/** Asks what the same parcel costs when its carrier has nothing to collect. */
+export async function quoteAdvancePayment({ sale, shell }: PosStores): Promise<void> {
+  const state = sale.getState();
+  if (!isAdvancePaymentOffered(state)) {
+    sale.setState({ advancePayment: null });
+    return;
+  }
+  const { settings } = shell.getState();
+  const order = buildAdvanceOrder(state, shell.getState());
+  const form = buildAdvanceForm(order, state.shippingQuoteSnapshot, settings.shippingOrigin);
+  const unasked = createAdvancePaymentQuoteState(getAdvanceQuoteSignature(state));
+  const problem = settings.isOnline
+    ? validateEnvios99QuoteForm(form, order)
+    : "No pudimos conectar con 99Envios en este momento.";
+  if (problem) {
+    sale.setState({ advancePayment: { ...unasked, errorMessage: problem } });
+    return;
+  }
+
+  const waiting = { ...unasked, loading: true };
+  sale.setState({ advancePayment: waiting });
+  const answer = await askCarriers(order, form, state.shippingQuoteSnapshot, settings);
+  // Meanwhile somebody may have switched it off, or ended the sale.
+  if (sale.getState().advancePayment === waiting) sale.setState({ advancePayment: { ...unasked, ...answer } });
+}
+
+/** The customer takes the offer: the cart becomes what it was compared with. */
+export function applyAdvancePaymentQuote(stores: PosStores): void {
+  const { sale, shell } = stores;
+  const paidInAdvance = getSalePaidInAdvance(sale.getState(), shell.getState());
+  if (!paidInAdvance) return;
+  sale.setState({ ...paidInAdvance, dialog: null });
+  // Also decides which account receives the money.
+  selectPosPaymentMethod(stores, paidInAdvance.paymentMethod);
+  shell.getState().actions.showNotification("Carrito cambiado a cotizacion de pago adelantado.", "success");
+}
+
+function buildAdvanceOrder(sale: PosSaleState, shell: PosShell) {
+  const { cartSubtotal, discountPercent, discountAmount, productsNet } = getPosTotals(sale, shell);
+  return buildCartPreviewOrder({
+    cart: sale.cart,
+    selectedCustomer: sale.selectedCustomer,
+    paymentMethod: "Transferencia",
+    cartSubtotal,
+    discountPercent,
+    discountAmount,
+    hasShipping: false,
+    shippingTotal: 0,
+    cartTotal: productsNet,
+    shippingOrigin: shell.settings.shippingOrigin,
+  });
+}
+
+/** The parcel and its way are those of the quote in the cart, without anything to collect. */
+function buildAdvanceForm(
+  order: ReturnType<typeof buildAdvanceOrder>,
+  quote: object | null,
+  storeOrigin: object | null,
+): Envios99QuoteForm {
+  const form = buildEnvios99QuoteForm({ ...order, shipping: { ...order.shipping, envios99: quote } }, storeOrigin);
+  return { ...form, valorDeclarado: form.baseDeclaredValue, shippingChargeMode: deductFromCodChargeMode };
+}
+
+/** The price of the carrier that was chosen for the cart, or of the cheapest where it doesn't offer any. */
+async function askCarriers(
+  order: ShippingOrder,
+  form: Envios99QuoteForm,
+  currentQuote: unknown,
+  { activeStoreId, shippingOwnerUid }: PosShell["settings"],
+): Promise<Partial<AdvancePaymentQuoteState>> {
+  const quoteRequest = buildEnvios99QuoteRequest(order, form);
+  try {
+    // The sale itself needs no connection, and loads nothing that makes one.
+    const { shippingCenterClient } = await import("../../core/backend/backendClients");
+    const quoteResult = await shippingCenterClient.quote<Envios99QuoteResult>({
+      mode: "real-backend",
+      storeId: activeStoreId,
+      ownerUid: shippingOwnerUid.trim(),
+      orderId: order.id,
+      orderNumber: order.orderNumber,
+      quoteRequest,
+    });
+    const selectedQuoteId = findMatchingQuoteId(quoteResult, currentQuote);
+    return { snapshot: buildEnvios99QuoteSnapshot({ order, quoteInput: quoteRequest, quoteResult, selectedQuoteId }) };
+  } catch (error) {
+    const message = error instanceof Error ? error.message : "";
+    return { errorMessage: message || "No se pudo cotizar el pago adelantado." };
+  }
+}

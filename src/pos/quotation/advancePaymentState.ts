@@ -1,0 +1,72 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { stableStringify } from "../../core/rules/fingerprint";
+import { firstText, toLowerText } from "../../core/rules/text";
+import { getQuoteCarrierName } from "../../shipping/quotes/carrierNames";
+import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { getCartLinesSignature } from "../shipping/cartSignature";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import { settleSale } from "../state/saleRules";
+
+/** What the cart would cost to send if it were paid before. Nobody compares while the sale has none. */
+export interface AdvancePaymentQuoteState {
+  /** Of the cart that it is compared with. */
+  cartSignature: string;
+  loading: boolean;
+  errorMessage: string;
+  snapshot: Envios99QuoteSnapshot | null;
+}
+
+export function createAdvancePaymentQuoteState(cartSignature: string): AdvancePaymentQuoteState {
+  return { cartSignature, loading: false, errorMessage: "", snapshot: null };
+}
+
+/** Carriers ask more for collecting money: where this one would, the customer can save it. */
+export function isAdvancePaymentOffered({ paymentMethod, shippingQuoteSnapshot }: PosSaleState): boolean {
+  const { provider, quoteRequest, estimatedPrice } = toFields(shippingQuoteSnapshot);
+  return (
+    paymentMethod === CASH_ON_DELIVERY_METHOD &&
+    toLowerText(provider) === "99envios" &&
+    Boolean(toFields(quoteRequest).AplicaContrapago) &&
+    Number(estimatedPrice) > 0
+  );
+}
+
+export function getAdvanceQuoteSignature({ cart, shippingQuoteSnapshot }: PosSaleState): string {
+  const quote = toFields(shippingQuoteSnapshot);
+  return stableStringify({
+    items: getCartLinesSignature(cart),
+    provider: quote.provider,
+    quoteId: firstText(quote.quoteId, quote.providerQuoteId),
+    carrierName: getQuoteCarrierName(quote),
+    serviceName: quote.serviceName,
+    estimatedPrice: quote.estimatedPrice,
+    declaredValue: quote.declaredValue,
+    baseDeclaredValue: quote.baseDeclaredValue,
+    shippingChargeMode: quote.shippingChargeMode,
+    collectsOnDelivery: toFields(quote.quoteRequest).AplicaContrapago,
+  });
+}
+
+/** The comparison for the cart as it is now; null without one. A changed cart has to be asked for again. */
+export function getAdvancePaymentQuote(sale: PosSaleState): AdvancePaymentQuoteState | null {
+  const { advancePayment } = sale;
+  const isCurrent = isAdvancePaymentOffered(sale) && advancePayment?.cartSignature === getAdvanceQuoteSignature(sale);
+  return isCurrent ? advancePayment : null;
+}
+
+/** The sale as it would be if the customer chose to pay in advance; undefined while there is no price for that. */
+export function getSalePaidInAdvance(sale: PosSaleState, shell: PosShell): PosSaleState | undefined {
+  const quote = getAdvancePaymentQuote(sale)?.snapshot;
+  if (!quote) return undefined;
+  const changed: PosSaleState = {
+    ...sale,
+    advancePayment: null,
+    paymentMethod: "Transferencia",
+    hasShipping: true,
+    shippingAmount: String(Math.round(quote.estimatedPrice)),
+    shippingQuoteSnapshot: quote,
+  };
+  return settleSale(changed, sale, shell);
+}

@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import type { CartLine } from "../cart/cartLine";
+import { getLineCampaignDiscountWeight, prorateCartDiscount } from "./discountShares";
+
+const toLine = (price: number, index: number): CartLine => ({
+  id: `product-${index}`,
+  name: "Producto",
+  price,
+  cost: 0,
+  quantity: 1,
+});
+
+test.each([
+  { prices: [100, 100, 100], amount: 100, shares: [34, 33, 33] },
+  { prices: [10_000, 0, 5_001], amount: 1_500.4, shares: [1_000, 0, 500] },
+  { prices: [10_001, 20_002, 1], amount: 30_004, shares: [10_001, 20_002, 1] },
+  { prices: [0, 0], amount: 500, shares: [0, 0] },
+  { prices: [10_000], amount: 0, shares: [0] },
+])("a discount of $amount on $prices is shared as $shares", ({ prices, amount, shares }) => {
+  expect(prorateCartDiscount(prices.map(toLine), amount)).toEqual(shares);
+});
+
+test("only the lines that a campaign covers share its discount", () => {
+  const [coffee, bread, milk] = [10_000, 10_000, 20_000].map(toLine) as [CartLine, CartLine, CartLine];
+  const campaign = {
+    promotion: { id: "breakfast" },
+    sourceItems: [
+      { ...coffee, unitDiscountAmount: 1_000 },
+      { ...milk, unitDiscountAmount: 3_000 },
+    ],
+  };
+  const getWeight = (line: CartLine) => getLineCampaignDiscountWeight(line, campaign);
+  expect(prorateCartDiscount([coffee, bread, milk], 4_000, getWeight)).toEqual([1_000, 0, 3_000]);
+});

@@ -1,0 +1,47 @@
+import { writeClipboardText } from "../../ui/feedback/clipboard";
+import { buildWhatsAppChatLink } from "../../ui/feedback/whatsAppLink";
+import { openInNewWindow } from "../../ui/openInNewWindow";
+import { printPosReceipt } from "../afterSale/printPosReceipt";
+import type { PosStores } from "../state/PosSaleProvider";
+import { buildQuoteText } from "./quoteText";
+import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
+
+export async function copyQuote({ sale, shell }: PosStores): Promise<void> {
+  const { settings, actions } = shell.getState();
+  const text = buildQuoteText(buildCartReceiptSections(sale.getState(), shell.getState()), settings.storeName);
+  try {
+    await writeClipboardText(text);
+  } catch {
+    actions.showNotification("No se pudo copiar la cotizacion", "error");
+    return;
+  }
+  actions.showNotification("Cotización copiada al portapapeles");
+}
+
+/** Where the copied quotation is pasted. */
+export function openQuoteCustomerChat({ sale, shell }: PosStores): void {
+  const { data, actions } = shell.getState();
+  const { selectedCustomer } = sale.getState();
+  try {
+    const link = buildWhatsAppChatLink(
+      { customerId: selectedCustomer?.id, customer: selectedCustomer },
+      data.activeCustomers,
+    );
+    if (!link) {
+      actions.showNotification("El cliente no tiene WhatsApp registrado.", "error");
+      return;
+    }
+    openInNewWindow(link);
+    actions.showNotification("Chat del cliente abierto");
+  } catch {
+    actions.showNotification("No se pudo abrir el chat del cliente", "error");
+  }
+}
+
+export async function printCartQuote({ sale, shell }: PosStores): Promise<void> {
+  const request = buildCartPrintRequest(sale.getState(), shell.getState());
+  await printPosReceipt(request, shell.getState().actions.showNotification, {
+    opened: "Ventana de impresion abierta.",
+    failed: "No se pudo abrir la impresion en este dispositivo.",
+  });
+}

@@ -1,0 +1,111 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { firstText } from "../../core/rules/text";
+import type { ReceiptItem, ReceiptPrintRequest, ReceiptSection } from "../../orders/receipts/receipt";
+import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
+import type { CartLine } from "../cart/cartLine";
+import { getCartItemDiscountLabel, getCartItemUnitDiscount } from "../cart/cartLinePrice";
+import { getCartLineKey } from "../cart/cartLines";
+import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
+import type { PosSaleState } from "../state/posSaleState";
+import type { PosShell } from "../state/posShell";
+import { getPosTotals } from "../state/usePosTotals";
+import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
+import { getSalePaidInAdvance } from "./advancePaymentState";
+import { prorateCartDiscount } from "./discountShares";
+import { buildCartLineSelectionRows, type SelectionRow } from "./lineSelections";
+
+/** The cart as a priced proposal, with all that a receipt or a quotation says of it. */
+export interface CartReceiptSection
+  extends Required<Omit<ReceiptSection, "items" | "paymentBreakdown" | "hideTotals">> {
+  items: CartReceiptItem[];
+}
+
+export interface CartReceiptItem extends Required<Omit<ReceiptItem, "hideAmount">> {
+  /** What one unit of weight costs; empty for what is counted. */
+  weightUnitDetail: string;
+  selectionRows: SelectionRow[];
+}
+
+/** The cart as it is, and beside it what it would cost if it were paid in advance, where somebody asked for that. */
+export function buildCartReceiptSections(sale: PosSaleState, shell: PosShell): CartReceiptSection[] {
+  const section = buildSection(sale, shell);
+  const paidInAdvance = getSalePaidInAdvance(sale, shell);
+  if (!paidInAdvance) return [section];
+  return [
+    { ...section, title: "Cotizacion para pago Contra Entrega" },
+    { ...buildSection(paidInAdvance, shell), key: "advance", title: "Cotizacion para pago adelantado" },
+  ];
+}
+
+/** Everything that prints the cart needs the same store around it. */
+export function buildCartPrintRequest(sale: PosSaleState, shell: PosShell): ReceiptPrintRequest {
+  const { receiptPrintSettings, storeName, storeAddress, storeLogo } = shell.settings;
+  return {
+    sections: buildCartReceiptSections(sale, shell),
+    settings: receiptPrintSettings,
+    storeName: storeName || "Quorvi",
+    storeAddress,
+    storeLogo,
+  };
+}
+
+function buildSection(sale: PosSaleState, shell: PosShell): CartReceiptSection {
+  const { selectedCustomer, customerSearch, shippingQuoteSnapshot } = sale;
+  const { restaurantMode } = shell.settings;
+  const totals = getPosTotals(sale, shell);
+  const partyFallback = restaurantMode ? "Comensal general" : "General";
+  const { quoteRequest } = toFields(shippingQuoteSnapshot);
+  const lines = sortManualCartItemsLast(sale.cart);
+  const discountShares = prorateCartDiscount(lines, totals.discountAmount);
+  const discountLabel = `Descuento de ${Number(totals.discountPercent.toFixed(2))}%`;
+  return {
+    key: "current",
+    title: "",
+    customerName: firstText(selectedCustomer?.name, customerSearch) || partyFallback,
+    partyLabel: restaurantMode ? "Comensal / mesa" : "Cliente",
+    partyFallback,
+    itemFallback: restaurantMode ? "Plato o bebida" : "Producto",
+    dateText: new Date().toLocaleString(),
+    paymentMethod: sale.paymentMethod || "Efectivo",
+    subtotal: totals.cartSubtotal,
+    discountAmount: totals.discountAmount,
+    discountPercent: totals.discountPercent,
+    extraProfitAmount: totals.extraProfitAmount,
+    shippingTotal: totals.shippingTotal,
+    shippingCarrierName: getQuoteCarrierBrand(shippingQuoteSnapshot)?.label ?? "",
+    shippingCity: firstText(toFields(toFields(quoteRequest).destino).nombre, selectedCustomer?.city),
+    cardSurchargeAmount: totals.cardSurchargeAmount,
+    cardSurchargePercent: totals.cardSurchargePercent,
+    total: totals.cartTotal,
+    items: lines.map((line, index) => buildItem(line, discountLabel, discountShares[index])),
+  };
+}
+
+function buildItem(line: CartLine, discountLabel: string, discountShare = 0): CartReceiptItem {
+  const { name, price, weightUnitPrice, weightQuantity } = line;
+  const key = getCartLineKey(line);
+  const isWeighed = isWeightPricedProduct(line);
+  const unit = getWeightUnit(line.weightPricingUnit);
+  const quantity = isWeighed ? 1 : line.quantity;
+  const weightUnitDetail = isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "";
+  const unitDiscountLabel = getCartItemDiscountLabel(line);
+  const selectionRows = buildCartLineSelectionRows(line);
+  if (unitDiscountLabel) selectionRows.push({ key: `item-discount:${key}`, label: unitDiscountLabel, value: "" });
+  if (discountShare > 0) {
+    selectionRows.push({ key: `discount:${key}`, label: discountLabel, value: `-${formatMoney(discountShare)}` });
+  }
+  const details = selectionRows.map(({ label, value }) => (value ? `${label} ${value}` : label));
+  return {
+    id: key,
+    name,
+    quantity,
+    quantityLabel: isWeighed ? formatWeightQuantity(weightQuantity, unit.id) : `${quantity} x`,
+    price,
+    lineTotal: price * quantity,
+    unitDiscountAmount: getCartItemUnitDiscount(line),
+    weightUnitDetail,
+    selectionRows,
+    details: weightUnitDetail ? [...details, weightUnitDetail] : details,
+  };
+}

@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { isCashOnDeliveryPending, isOrderAwaitingStoreAction } from "./awaitingOrders";
+
+const shipped = { status: "shipped", shipping: { enabled: true } };
+const paidPickup = {
+  source: "catalog_payment",
+  paymentStatus: "paid",
+  status: "pending_delivery",
+  deliveryMode: "pickup",
+  paymentMethod: "card",
+  catalogPayment: { status: "approved", provider: "gateway" },
+};
+const unconfirmed = {
+  status: "pending_confirmation",
+  paymentStatus: "paid_pending_confirmation",
+  storeConfirmationState: "pending",
+  catalogPayment: { sessionId: "c1", provider: "gateway" },
+};
+
+test.each([
+  { what: "to be sent", order: shipped, isAwaiting: true },
+  { what: "cancelled", order: { ...shipped, status: "anulado", saleId: "v1" }, isAwaiting: false },
+  { what: "on its way", order: { ...shipped, shippedAt: "2026-03-05" }, isAwaiting: false },
+  {
+    what: "still being made",
+    order: { ...shipped, customOrder: { enabled: true, statusId: "production" } },
+    isAwaiting: false,
+  },
+  { what: "paid and shipped", order: { ...shipped, status: "pending", paymentStatus: "Pagado" }, isAwaiting: true },
+  { what: "unpaid", order: { ...shipped, status: "pending", paymentStatus: "pending" }, isAwaiting: false },
+  { what: "paid, to be picked up", order: paidPickup, isAwaiting: true },
+  {
+    what: "by transfer, to be picked up",
+    order: { ...paidPickup, catalogPayment: { status: "approved", provider: "transfer" } },
+    isAwaiting: false,
+  },
+  { what: "paid and not confirmed", order: unconfirmed, isAwaiting: true },
+  { what: "confirmed", order: { ...unconfirmed, storeConfirmationState: "confirmed" }, isAwaiting: false },
+  { what: "to be paid at the door", order: { status: "pending_delivery" }, isAwaiting: true },
+])("an order $what waits for the store: $isAwaiting", ({ order, isAwaiting }) => {
+  expect(isOrderAwaitingStoreAction(order)).toBe(isAwaiting);
+});
+
+test("store credit is no cash on delivery", () => {
+  const order = { status: "pending_delivery", paymentMethod: "Contra entrega" };
+  expect(isCashOnDeliveryPending(order)).toBe(true);
+  expect(isCashOnDeliveryPending({ ...order, sourceType: "layaway" })).toBe(false);
+  expect(isCashOnDeliveryPending({ ...order, paymentMethod: "Fiado" })).toBe(false);
+});

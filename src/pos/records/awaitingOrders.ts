@@ -1,0 +1,102 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import {
+  foldStatusText,
+  isCustomOrderFinished,
+  isOrderCancelled,
+  isOrderDispatched,
+  type OrderWithStatus,
+  orderHasShipping,
+  shippedOrderStatuses,
+} from "./orderStatus";
+
+interface AwaitingOrder extends OrderWithStatus {
+  paymentStatus?: unknown;
+  sourceType?: unknown;
+  saleId?: unknown;
+  deliveryMode?: unknown;
+  storeConfirmationState?: unknown;
+  catalogPayment?: unknown;
+}
+
+export const paidOrderStatuses = [
+  "paid",
+  "pagado",
+  "pagada",
+  "completed",
+  "complete",
+  "accounted",
+  "contabilizado",
+  "contabilizada",
+  "approved",
+  "aprobado",
+  "aprobada",
+];
+
+/** Somebody in the store has to do something, or the order stays where it is. */
+export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
+  return (
+    isOrderReadyToDispatch(order) ||
+    isPaidPickupAwaitingDelivery(order) ||
+    isPaymentAwaitingStoreConfirmation(order) ||
+    isCashOnDeliveryPending(order)
+  );
+}
+
+export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
+  const status = foldStatusText(order.status);
+  return (
+    orderHasShipping(order) &&
+    isCustomOrderFinished(order) &&
+    !isOrderCancelled(order) &&
+    !isOrderDispatched(order) &&
+    (["pending_shipping", ...shippedOrderStatuses].includes(status) ||
+      [status, foldStatusText(order.paymentStatus)].some((word) => paidOrderStatuses.includes(word)) ||
+      Boolean(order.saleId) ||
+      order.sourceType === "sale")
+  );
+}
+
+/** The buyer paid in the catalog and comes for it. */
+export function isPaidPickupAwaitingDelivery(order: AwaitingOrder): boolean {
+  return (
+    isApprovedCatalogPayment(order) &&
+    foldStatusText(order.deliveryMode) === "pickup" &&
+    foldStatusText(order.status) === "pending_delivery"
+  );
+}
+
+export function isPaymentAwaitingStoreConfirmation(order: AwaitingOrder): boolean {
+  return (
+    Boolean(toFields(order.catalogPayment).sessionId) &&
+    isPaidOnline(order) &&
+    foldStatusText(order.storeConfirmationState) === "pending" &&
+    foldStatusText(order.paymentStatus) === "paid_pending_confirmation" &&
+    foldStatusText(order.status) === "pending_confirmation"
+  );
+}
+
+export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {
+  const method = foldStatusText(order.paymentMethod);
+  const isStoreCredit = order.sourceType === "layaway" || method.includes("fiado");
+  return (
+    foldStatusText(order.status) === "pending_delivery" &&
+    !isApprovedCatalogPayment(order) &&
+    !isStoreCredit &&
+    (method === "" || isCashOnDeliveryMethod(method))
+  );
+}
+
+/** The payment provider has the money. */
+export function isApprovedCatalogPayment(order: AwaitingOrder): boolean {
+  return (
+    foldStatusText(order.source) === "catalog_payment" &&
+    foldStatusText(order.paymentStatus) === "paid" &&
+    foldStatusText(toFields(order.catalogPayment).status) === "approved" &&
+    isPaidOnline(order)
+  );
+}
+
+function isPaidOnline({ catalogPayment, paymentMethod }: AwaitingOrder): boolean {
+  return !["transfer", "cash_on_delivery"].includes(foldStatusText(toFields(catalogPayment).provider || paymentMethod));
+}

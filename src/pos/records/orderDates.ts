@@ -1,0 +1,19 @@
+import { firstText } from "../../core/rules/text";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
+
+interface DatedRecord {
+  operationalDate?: unknown;
+  date?: unknown;
+  createdAt?: unknown;
+  enteredAt?: unknown;
+}
+
+/** The day that a sale or an order counts for, which somebody may have chosen. */
+export function getOperationalDate({ operationalDate, date, createdAt, enteredAt }: DatedRecord): string {
+  return firstText(operationalDate, date, createdAt, enteredAt);
+}
+
+/** The day on the device's own calendar ("2026-03-05"): today without a date, empty for what isn't one. */
+export function toOrderDateKey(date: unknown): string {
+  return toIsoDateText(date || new Date());
+}

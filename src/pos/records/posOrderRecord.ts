@@ -1,0 +1,85 @@
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
+import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
+import { LONGEST_ORDER_NOTE } from "../cart/orderNote";
+import type { SaleInCommit } from "../commit/saleInCommit";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { buildPosDraftCustomer } from "../storage/draftRecords";
+import type { OrderRecord } from "./saleRecords";
+import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./transactionFields";
+
+interface OrderOptions {
+  id: string;
+  status: string;
+  paymentStatus: string;
+  source?: string;
+  /** Of the sale that it belongs to. */
+  saleId?: string;
+  /** Paid in advance for what is made to order. */
+  downPayment?: number;
+}
+
+/** What has to be made, handed over or sent. */
+export function buildPosOrderRecord(
+  commit: SaleInCommit,
+  attempt: SaleAttempt,
+  { id, status, paymentStatus, source, saleId = "", downPayment = 0 }: OrderOptions,
+): OrderRecord {
+  const { sale, shell, totals, customer } = commit;
+  const { shippingOrigin, customOrdersEnabled, customOrderStatuses } = shell.settings;
+  const fields = buildTransactionFields(commit, attempt);
+  const quote = sale.shippingQuoteSnapshot;
+  const hasShipping = Boolean(quote) || totals.shippingTotal > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
+  const note = sale.orderNote.trim().slice(0, LONGEST_ORDER_NOTE);
+  const customOrder = customOrdersEnabled
+    ? buildCustomOrderFromItems({
+        items: sale.cart,
+        hasShipping,
+        paymentMethod: sale.paymentMethod,
+        now: attempt.startedAt,
+        statuses: customOrderStatuses,
+      })
+    : null;
+  return sanitizeForCloudWrite({
+    ...fields,
+    ...buildPaymentFields(commit),
+    id,
+    source: source ?? (sale.loadedCatalogOrderId ? "catalog" : "pos"),
+    status: customOrder && !hasShipping && status === "pending_shipping" ? "pending" : status,
+    paymentStatus,
+    saleId,
+    catalogOrderId: sale.loadedCatalogOrderId,
+    customerSnapshot: buildPosDraftCustomer(customer),
+    shipping: {
+      ...fields.shipping,
+      enabled: hasShipping,
+      origin: shippingOrigin,
+      envios99: quote,
+      quoteSnapshot: quote,
+      quoteExpiresAt: quote ? getEnvios99QuoteExpiresAt(quote) : "",
+    },
+    ...(note && { note, orderNote: note }),
+    ...(customOrder && { customOrder }),
+    ...buildDownPaymentFields(downPayment, totals.cartTotal, attempt.startedAt),
+  });
+}
+
+function buildDownPaymentFields(typedAmount: number, total: number, now: string) {
+  const amount = Math.min(total, Math.max(0, Math.round(typedAmount)));
+  if (!amount) return {};
+  const remainingAmount = total - amount;
+  return {
+    downPayment: amount,
+    paidAmount: amount,
+    pendingAccountingAmount: remainingAmount,
+    madeToOrderDownPayment: {
+      enabled: true as const,
+      amount,
+      remainingAmount,
+      pendingAccountingAmount: remainingAmount,
+      status: remainingAmount > 0 ? ("pending_balance" as const) : ("paid" as const),
+      createdAt: now,
+      updatedAt: now,
+    },
+  };
+}

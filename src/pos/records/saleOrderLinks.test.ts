@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { findOrderForSale, findSaleForOrder, getPersistedSaleId } from "./saleOrderLinks";
+
+const storeId = "s1";
+
+test.each([
+  { order: { saleId: "sale-7" }, found: "sale-7", by: "its id, in the newer of two copies" },
+  { order: { saleId: "9" }, found: undefined, by: "another store's sale" },
+  { order: { id: "o1" }, found: "8", by: "the order that became it" },
+  { order: { sourceId: "gone", orderNumber: " Q-3 " }, found: "3", by: "the number of both" },
+  { order: { id: "o9", orderNumber: "" }, found: undefined, by: "nothing" },
+])("an order's sale is found by $by", ({ order, found }) => {
+  const sales = [
+    { id: "7", storeId, updatedAt: "2026-01-01" },
+    { id: "sale-7", storeId, updatedAt: "2026-01-02" },
+    { id: "8", storeId, deliveredFromOrderId: "o1" },
+    { id: "9", storeId: "s2" },
+    { id: "3", storeId, orderNumber: "Q-3" },
+  ];
+  expect(findSaleForOrder({ id: "o", ...order }, sales, storeId)?.id).toBe(found);
+});
+
+test.each([
+  { sale: { orderId: "o1", orderNumber: "Q-3" }, found: "o1", by: "its id" },
+  { sale: { id: "sale-7", saleId: "7", orderId: "gone" }, found: "o7", by: "the sale's stored id" },
+  { sale: { id: "7", transactionKind: "order", orderNumber: "Q-3" }, found: "o3", by: "the number of both" },
+  { sale: { id: "9" }, found: undefined, by: "nothing" },
+])("a sale's order is found by $by", ({ sale, found }) => {
+  const orders = [
+    { id: "o1", storeId },
+    { id: "o7", storeId, saleId: "7" },
+    { id: "o3", storeId, orderNumber: "Q-3" },
+    { id: "o9", storeId: "s2", saleId: "9" },
+  ];
+  expect(findOrderForSale({ id: "s", ...sale }, orders, storeId)?.id).toBe(found);
+});
+
+test.each([
+  [{ id: "sale-7", saleId: "7" }, "7"],
+  [{ id: "sale-7" }, "sale-7"],
+  [{ id: "sale-7", saleId: "8" }, "sale-7"],
+  [{ id: "sale-7", saleId: "7", transactionKind: "layaway" }, ""],
+])("%j is stored as '%s'", (record, id) => {
+  expect(getPersistedSaleId(record)).toBe(id);
+});

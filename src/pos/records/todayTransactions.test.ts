@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { createTestShell } from "../testing/posShell";
+import { buildTodayTransactions } from "./todayTransactions";
+
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "seller" };
+const NOON = new Date(2026, 4, 10, 12);
+const at = (hours: number) => new Date(2026, 4, 10, hours).toISOString();
+beforeEach(() => void vi.useFakeTimers({ now: NOON }));
+afterEach(() => void vi.useRealTimers());
+
+const atTheDoor = { paymentMethod: "Contra entrega", status: "pending_delivery", profileNameSnapshot: "Ana" };
+const data = {
+  storeSales: [
+    { id: "v1", sellerId: "ana", date: at(8) },
+    { id: "v2", sellerId: "other-device", sellerName: "Ana", date: at(11), restaurantMode: true },
+    { id: "yesterday", sellerId: "ana", date: at(-1) },
+    { id: "of-luis", sellerId: "luis", sellerName: "Luis", date: at(9) },
+  ],
+  layaways: [{ id: "c1", profileId: "ana", createdAt: at(9), customerSnapshot: { name: "Marta" } }],
+  orders: [
+    { id: "p1", ...atTheDoor, date: at(10) },
+    { id: "delivered", ...atTheDoor, date: at(10), saleId: "v1" },
+  ],
+};
+const list = (restaurantMode = false, selectedProfile: TeamProfile | null = ana) =>
+  buildTodayTransactions(createTestShell({ data, settings: { selectedProfile, restaurantMode } }));
+
+test("the day lists what a profile sold, newest first, with the orders that can still be changed", () => {
+  expect(list()).toMatchObject([
+    { id: "v2", transactionKind: "sale" },
+    { id: "p1", transactionKind: "order", sourceType: "order", customerName: "Cliente" },
+    { id: "layaway-c1", originalId: "c1", transactionKind: "layaway", paymentMethod: "Fiado", customerName: "Marta" },
+    { id: "v1", transactionKind: "sale" },
+  ]);
+  expect(list(false, null)).toEqual([]);
+});
+
+test("a restaurant's day lists what was charged directly", () => {
+  expect(list(true).map(({ id }) => id)).toEqual(["p1", "v1"]);
+});

@@ -1,0 +1,66 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toText, toValidDate } from "../../core/rules/text";
+import { getCashOnDeliveryEditBlockReason } from "../../orders/orderEditGuards";
+import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { PosShell, StoreRow } from "../state/posShell";
+import { toOrderDateKey } from "./orderDates";
+
+/** A record as the list of the day shows it, with all its own fields. */
+export interface TodayTransaction extends StoreRow {
+  transactionKind: "sale" | "layaway" | "order";
+  date: unknown;
+}
+
+/** What the active profile sold today, the newest first. Of the orders only those that can still be changed. */
+export function buildTodayTransactions({ data, settings }: Pick<PosShell, "data" | "settings">): TodayTransaction[] {
+  const { selectedProfile: profile, restaurantMode } = settings;
+  if (!profile) return [];
+  const today = toOrderDateKey(new Date());
+  const isToday = (date: unknown) => toOrderDateKey(date) === today;
+  const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
+    sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
+  // Those are at their tables: the list shows what was charged directly.
+  const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
+
+  const sales = data.storeSales
+    .filter((sale) => isOwn(sale) && isToday(sale.date) && isListed(sale))
+    .map((sale): TodayTransaction => ({ ...sale, transactionKind: "sale", date: sale.date || sale.createdAt }));
+  const layaways = (restaurantMode ? [] : data.layaways)
+    .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))
+    .map(
+      (layaway): TodayTransaction => ({
+        ...layaway,
+        id: `layaway-${layaway.id}`,
+        originalId: layaway.id,
+        transactionKind: "layaway",
+        date: layaway.createdAt || layaway.date,
+        paymentMethod: STORE_CREDIT_METHOD,
+        customerName: getCustomerName(layaway),
+      }),
+    );
+  const orders = data.orders
+    .filter(
+      (order) =>
+        (isOwn(order) || toText(order.profileNameSnapshot) === profile.name) &&
+        isToday(order.date || order.createdAt) &&
+        isListed(order) &&
+        !getCashOnDeliveryEditBlockReason({ ...order, sourceType: "order" }),
+    )
+    .map(
+      (order): TodayTransaction => ({
+        ...order,
+        sourceType: "order",
+        transactionKind: "order",
+        date: order.date || order.createdAt,
+        paymentMethod: CASH_ON_DELIVERY_METHOD,
+        customerName: getCustomerName(order),
+      }),
+    );
+  const getTime = ({ date }: TodayTransaction) => toValidDate(date).getTime();
+  return [...sales, ...layaways, ...orders].sort((a, b) => getTime(b) - getTime(a));
+}
+
+function getCustomerName({ customerName, customerSnapshot }: StoreRow): string {
+  return firstText(customerName, toFields(customerSnapshot).name) || "Cliente";
+}

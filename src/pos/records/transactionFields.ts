@@ -1,0 +1,57 @@
+import { toText } from "../../core/rules/text";
+import type { SaleInCommit } from "../commit/saleInCommit";
+import { getBusinessDates } from "./operationalDate";
+
+/** One attempt to record a sale. Tried again, it has the same code and time, and is the same sale. */
+export interface SaleAttempt {
+  clientMutationId: string;
+  orderNumber: string;
+  startedAt: string;
+}
+
+/** What a sale, an order and store credit say alike. */
+export function buildTransactionFields(
+  { sale, shell, totals, customer, items }: SaleInCommit,
+  { clientMutationId, orderNumber, startedAt }: SaleAttempt,
+) {
+  const { activeStoreId, selectedProfile, backdatedSaleDate } = shell.settings;
+  const profileId = selectedProfile?.id ?? "";
+  const profileName = selectedProfile?.name ?? "";
+  return {
+    storeId: activeStoreId,
+    orderNumber,
+    clientMutationId,
+    ...getBusinessDates(new Date(startedAt), backdatedSaleDate),
+    createdAt: startedAt,
+    updatedAt: startedAt,
+    customerId: customer?.id || "anonymous",
+    customerName: customer?.name || "General",
+    customerSnapshot: customer && { ...customer },
+    items,
+    subtotal: totals.cartSubtotal,
+    discountPercent: totals.discountPercent,
+    discountAmount: totals.discountAmount,
+    promotionCampaign: null,
+    extraProfitAmount: totals.extraProfitAmount,
+    shipping: {
+      enabled: sale.hasShipping,
+      ...totals.shippingCharge,
+      city: toText(customer?.city),
+    },
+    total: totals.cartTotal,
+    profileId,
+    profileNameSnapshot: profileName,
+    sellerId: profileId,
+    sellerName: profileName,
+  };
+}
+
+export function buildPaymentFields({ sale, totals, routing }: SaleInCommit) {
+  return {
+    paymentMethod: sale.paymentMethod,
+    paymentBreakdown: totals.paymentBreakdown,
+    cardSurchargePercent: totals.cardSurchargePercent,
+    cardSurchargeAmount: totals.cardSurchargeAmount,
+    ...routing,
+  };
+}

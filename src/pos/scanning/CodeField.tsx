@@ -1,0 +1,53 @@
+import { ScanBarcode } from "lucide-react";
+import { type FormEvent, useDeferredValue, useState } from "react";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { CodeSuggestions } from "../../ui/scanner/CodeSuggestions";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { findCodeSuggestions } from "./productCodes";
+import { useScannedCode } from "./useScannedCode";
+
+/** Beside the products' search: a code that is typed, or read by the camera. */
+export function CodeField() {
+  const { sale } = usePosStores();
+  const lookUp = useScannedCode();
+  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const [typed, setTyped] = useState("");
+  // The letter shows before the inventory is searched.
+  const suggestions = findCodeSuggestions(inventory, useDeferredValue(typed));
+  // A reader's code is looked up without this form.
+  useUndoScan(() => typed, setTyped);
+
+  const send = (code: string) => {
+    if (!code.trim()) return;
+    setTyped("");
+    lookUp(code);
+  };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    send(typed);
+  };
+  return (
+    <form onSubmit={submit} className="relative min-w-0 @max-lg:flex-1 @lg:w-40 @xl:w-52">
+      <button
+        type="button"
+        aria-label="Escanear con la cámara"
+        onClick={() => sale.setState({ dialog: "scanner" })}
+        className="absolute top-0 left-0 grid size-11 place-items-center text-muted hover:text-ink"
+      >
+        <ScanBarcode size={18} strokeWidth={1.8} aria-hidden />
+      </button>
+      <input
+        aria-label="Código"
+        placeholder="Código..."
+        autoComplete="off"
+        autoCapitalize="none"
+        spellCheck={false}
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+        className={`pl-11 ${FIELD_STYLE}`}
+      />
+      <CodeSuggestions suggestions={suggestions} onChoose={send} className="top-full z-20 mt-1 min-w-64 shadow-lg" />
+    </form>
+  );
+}

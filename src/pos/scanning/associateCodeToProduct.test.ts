@@ -1,0 +1,84 @@
+import "fake-indexeddb/auto";
+import { deleteApp } from "firebase/app";
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { startBackend } from "../../../backend/startBackend";
+import { withStore } from "../../../backend/testing/storeData";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { createPosSaleStore } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+
+const backend = await startBackend({ port: 0 });
+vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
+const { firebaseApp } = await import("../../core/backend/firebaseApp");
+const { backendAuth } = await import("../../core/backend/backendAuth");
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { associateCodeToProduct } = await import("./associateCodeToProduct");
+
+const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
+const { user } = await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+setAccountDataOwner(user.uid);
+afterAll(async () => {
+  await deleteApp(firebaseApp);
+  await backend.close();
+});
+
+const hidden = { code: "OLD", quantity: 7, active: false };
+const soap: InventoryProduct = { id: "soap", storeId: "store", name: "Jabón", stock: 3, barcodes: [hidden] };
+const readSoap = () => withStore(backend, user.uid, (account) => account.get("inventory", "soap"));
+beforeEach(() =>
+  withStore(backend, user.uid, (account) => {
+    account.set("stores", "store", { name: "La Esquina" });
+    // Another till has sold one meanwhile.
+    account.set("inventory", "soap", { ...soap, stock: 2 });
+  }),
+);
+afterEach(() => vi.restoreAllMocks());
+
+/** As the dialog does it, in a till that still counts three. */
+async function associate(code = "C-77") {
+  const notices: string[] = [];
+  const addProduct = vi.fn();
+  const onLocalInventoryPlanApplied = vi.fn();
+  const sale = createPosSaleStore({ unknownCode: code });
+  const actions = { onLocalInventoryPlanApplied, showNotification: (text: string) => notices.push(text) };
+  const known = { id: "milk", name: "Leche", barcode: "C-1" };
+  const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap] }, actions }));
+  await associateCodeToProduct({ sale, shell }, { addProduct }, code, soap);
+  return { notices, addProduct, onLocalInventoryPlanApplied, unknownCode: sale.getState().unknownCode };
+}
+
+test("the unit with the new code joins the product's stock here and in the cloud, and is sold", async () => {
+  const { addProduct, onLocalInventoryPlanApplied, ...outcome } = await associate();
+  const barcodes = [hidden, expect.objectContaining({ code: "C-77", quantity: 1 })];
+  expect(outcome).toEqual({ notices: [], unknownCode: "" });
+  expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes, stock: 3 });
+  expect(onLocalInventoryPlanApplied).toHaveBeenCalledWith([
+    expect.objectContaining({ productId: "soap", after: { barcodes, stock: 4 } }),
+  ]);
+  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ id: "soap", stock: 4, barcodes }), {
+    barcodeCode: "C-77",
+    addonIds: [],
+  });
+
+  // The answer to the first try may have been lost.
+  await associate();
+  expect(await readSoap()).toMatchObject({ stock: 3 });
+});
+
+test("without a network nothing is said to be done, and the question stays", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  const { addProduct, ...outcome } = await associate();
+  expect(outcome).toMatchObject({ notices: ["No se pudo asociar el código al producto"], unknownCode: "C-77" });
+  expect(addProduct).not.toHaveBeenCalled();
+});
+
+test("a code that came in meanwhile with another product stays that product's", async () => {
+  expect(await associate("C-1")).toMatchObject({
+    notices: ["Ese código ya fue registrado en inventario."],
+    unknownCode: "",
+  });
+  expect(await readSoap()).toMatchObject({ stock: 2 });
+});

@@ -1,0 +1,68 @@
+import { useRef } from "react";
+import { flushSync } from "react-dom";
+import { formatMoney } from "../../core/rules/money";
+import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
+import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { usePosTotals } from "../state/usePosTotals";
+
+/** Whether the sale is sent, and what the customer pays for that. */
+export function ShippingField() {
+  const { sale } = usePosStores();
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const hasShipping = usePosSale((state) => state.hasShipping);
+  const amount = usePosSale(({ shippingAmount }) => shippingAmount);
+  const field = useRef<HTMLInputElement>(null);
+  useUndoScan(
+    () => amount,
+    (shippingAmount) => sale.setState({ shippingAmount }),
+    hasShipping,
+  );
+  if (restaurantMode) return null;
+  const change = () => {
+    if (hasShipping && sale.getState().paymentMethod !== CASH_ON_DELIVERY_METHOD) {
+      sale.setState({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
+      return;
+    }
+    // The field is there at once, so that a phone opens its keyboard for it.
+    flushSync(() => sale.setState({ hasShipping: true }));
+    field.current?.focus();
+  };
+  return (
+    <div className={`flex min-w-0 items-center ${hasShipping ? "grow basis-32" : ""}`}>
+      <QuorviCheckbox
+        checked={hasShipping}
+        onChange={change}
+        label={<span className={hasShipping ? "sr-only" : ""}>Envío</span>}
+      />
+      {hasShipping && (
+        <QuorviNumberInput
+          ref={field}
+          aria-label="Valor del envío"
+          placeholder="valor envío"
+          value={amount}
+          onChange={({ target }) => sale.setState({ shippingAmount: target.value })}
+        />
+      )}
+    </div>
+  );
+}
+
+/** What the carrier really asks, and who gains or pays the difference. */
+export function ShippingCostLine() {
+  const isQuoted = usePosSale(
+    ({ hasShipping, shippingQuoteSnapshot }) => hasShipping && shippingQuoteSnapshot !== null,
+  );
+  const { shippingCharge, shippingError } = usePosTotals();
+  if (!isQuoted) return null;
+  const { providerAmount, extraProfitAmount, productDiscountAmount } = shippingCharge;
+  return (
+    <p className={`flex flex-wrap gap-x-3 text-small tabular-nums ${shippingError ? "text-bad" : "text-muted"}`}>
+      <span>Costo real transportadora: {formatMoney(providerAmount)}</span>
+      {extraProfitAmount > 0 && <span>Extra de envío: +{formatMoney(extraProfitAmount)}</span>}
+      {productDiscountAmount > 0 && <span>Subsidio logístico: -{formatMoney(productDiscountAmount)}</span>}
+    </p>
+  );
+}

@@ -1,0 +1,52 @@
+import { firstText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { CartLine } from "../cart/cartLine";
+import { isManualCartItem } from "../records/saleItems";
+import { relinkProductComponentGroups } from "./componentGroupLinks";
+import { isComponentStockEnabled } from "./componentRecipes";
+import { isComponentGroupRecord, resolveInventoryReference } from "./inventoryReferences";
+import { findLineVariant, getSelectableVariants } from "./lineMatching";
+
+/**
+ * Stored lines as rows of the cart again: what was agreed stays as it was, and what can be chosen is what the product
+ * offers now. Lines without a product stay as they are.
+ */
+export function relinkLinesToInventory(lines: readonly CartLine[], inventory: readonly InventoryProduct[]): CartLine[] {
+  return lines.map((line) => {
+    if (isManualCartItem(line)) return line;
+    const { product } = resolveInventoryReference({
+      activeInventory: inventory,
+      reference: line,
+      preferredType: "product",
+    });
+    return product && !isComponentGroupRecord(product) ? relinkLine(line, product, inventory) : line;
+  });
+}
+
+function relinkLine(line: CartLine, stored: InventoryProduct, inventory: readonly InventoryProduct[]): CartLine {
+  const { product } = relinkProductComponentGroups(stored, inventory);
+  const variant = findLineVariant(getSelectableVariants(product), line, "");
+  const takesComponents =
+    line.componentStockEnabled ?? isComponentStockEnabled(variant ?? {}, product.componentStockEnabled);
+  const recipe = line.componentRequirements ?? variant?.componentRequirements ?? product.componentRequirements;
+  const groupIds = line.componentGroupIds?.length ? line.componentGroupIds : product.componentGroupIds;
+  const relinked = {
+    ...product,
+    ...line,
+    id: product.id,
+    productId: product.id,
+    inventoryId: product.id,
+    name: line.name || product.name,
+    image: firstText(line.image, product.image, product.images?.[0]),
+    componentStockEnabled: takesComponents,
+    componentGroupId: takesComponents ? firstText(line.componentGroupId, product.componentGroupId) : "",
+    componentGroupIds: takesComponents ? (groupIds ?? []) : [],
+    componentGroupNameSnapshot: takesComponents
+      ? firstText(line.componentGroupNameSnapshot, product.componentGroupNameSnapshot)
+      : "",
+    componentRequirements: takesComponents ? (recipe ?? []) : [],
+    variants: product.variants,
+    addons: product.addons,
+  };
+  return relinkProductComponentGroups(relinked, inventory).product;
+}

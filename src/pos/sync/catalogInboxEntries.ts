@@ -1,0 +1,19 @@
+import { deleteDoc, updateDoc } from "firebase/firestore";
+import { changeInboxEntries } from "../../catalog/sync/inboxEntries";
+import { publicCatalogOrderDoc, publicCustomerFormDoc } from "../../core/backend/accountPaths";
+import { listDocumentIds } from "../../core/rules/cloudValues";
+import type { SaleCleanupRefs, SaleRecord } from "../records/saleRecords";
+
+/** What buyers sent, and was sold: it leaves the store's inbox. A form stays, as the customer's answers. */
+export async function closeCatalogInboxEntries(
+  { catalogOrderIds, catalogOrderId, catalogOrderMode, publicFormIds }: SaleCleanupRefs,
+  { sellerName, orderNumber }: Pick<SaleRecord, "sellerName" | "orderNumber">,
+): Promise<void> {
+  const orders = listDocumentIds([...catalogOrderIds, catalogOrderId]).map(publicCatalogOrderDoc);
+  if (orders.length === 0) return;
+  const isForm = catalogOrderMode === "form";
+  const processed = isForm ? listDocumentIds(publicFormIds).map(publicCustomerFormDoc) : orders;
+  const changes = { status: "processed", processedAt: new Date().toISOString(), processedBy: sellerName, orderNumber };
+  await changeInboxEntries(processed, (entry) => updateDoc(entry, changes));
+  if (isForm) await changeInboxEntries(orders, deleteDoc);
+}

@@ -1,0 +1,38 @@
+import { asArray } from "../../core/rules/text";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import type { PosOutboxPayload } from "../records/saleRecords";
+import { collectComponentGroupIds } from "../stock/componentRecipes";
+import { findLineProduct } from "../stock/lineMatching";
+import { getCloudCopies } from "./cloudCopies";
+
+const TRANSACTIONS = ["sale", "order", "layaway"];
+
+const askedTurns = new WeakSet<readonly OutboxOperation[]>();
+
+/**
+ * Asks the cloud at once for what all sales of a pass need to know of it. What isn't foreseen here is read when it is
+ * needed, and a damaged sale among them holds up no other.
+ */
+export function expectCloudReads(session: SyncSession, turn: readonly OutboxOperation[]): void {
+  // One record that an invited device may not see would have the whole question refused.
+  if (session.isInvitedDevice || askedTurns.has(turn)) return;
+  askedTurns.add(turn);
+  const copies = getCloudCopies(session);
+  const payloads = turn
+    .filter(({ entityType, operationType }) => operationType === "create" && TRANSACTIONS.includes(entityType))
+    .map(({ payload }) => payload as unknown as PosOutboxPayload);
+  const listIds = (field: "sale" | "order" | "layaway") => payloads.flatMap((payload) => payload[field]?.id ?? []);
+  copies.expect("sales", listIds("sale"));
+  copies.expect("orders", listIds("order"));
+  copies.expect("layaways", listIds("layaway"));
+
+  const inventory = session.listRecords<InventoryProduct>("inventory");
+  const lines = payloads.flatMap(({ itemsToSell }) => asArray(itemsToSell));
+  const productIds = lines.flatMap((line) => {
+    const { product } = findLineProduct(inventory, line);
+    return product ? [product.id, ...collectComponentGroupIds(product, line)] : [];
+  });
+  copies.expect("inventory", productIds);
+}

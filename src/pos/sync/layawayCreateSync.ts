@@ -1,0 +1,29 @@
+import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import type { PosOutboxPayload } from "../records/saleRecords";
+import { expectCloudReads } from "./expectedReads";
+import { sendNewTransaction } from "./newTransaction";
+
+/** A sale on store credit, with the order that shows it among the others. */
+export const syncLayawayCreate: OutboxHandler = async (operation, session, turn = []) => {
+  const { layaway, order, itemsToSell, cleanup } = operation.payload as unknown as PosOutboxPayload;
+  const ids = { layawayId: layaway?.id ?? "", orderId: order?.id ?? "" };
+  if (!layaway || !order) return refuse("layaway-create-payload-invalid", ids);
+  expectCloudReads(session, turn);
+  const result = await sendNewTransaction(operation, session, {
+    source: "local-first-layaway",
+    reason: "outbox-layaway-create",
+    records: [
+      { collection: "layaways", record: layaway },
+      { collection: "orders", record: order },
+    ],
+    // The cart that it was made from would be sold once more.
+    deleted: cleanup?.savedCartId ? [{ collection: "saved_carts", id: cleanup.savedCartId }] : [],
+    lines: itemsToSell,
+    ids,
+  });
+  if (!result.conflict) {
+    trackLocalSummaryUpdate({ storeId: operation.storeId, module: "layaways", operation: "create-synced", count: 1 });
+  }
+  return result;
+};

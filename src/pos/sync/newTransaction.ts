@@ -1,0 +1,140 @@
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
+import { type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
+import {
+  confirmOperation,
+  markRecordsRefused,
+  prepareCloudRecord,
+  type RecordOutcome,
+} from "../../local-first/sync/recordOutcome";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { buildCheckedInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import type { StockLine } from "../stock/lineMatching";
+import { getCloudCopies } from "./cloudCopies";
+import { takeCloudStock } from "./cloudStock";
+import { TransactionRefusal } from "./transactionRefusal";
+
+/** A sale, an order or store credit on its way to the cloud. */
+interface NewTransaction {
+  source: "local-first-pos" | "local-first-layaway";
+  /** Why the other devices are told. */
+  reason: string;
+  records: SentRecord[];
+  deleted?: { collection: "saved_carts" | "discount_requests"; id: string }[];
+  lines: readonly StockLine[];
+  /** What the device took from its own stock: for one that sends without asking the cloud first. */
+  storedPlan?: readonly InventoryPlanEntry[];
+  /** What else has to happen in the cloud before the device counts it as sent. */
+  afterwards?: () => Promise<void>;
+  /** What the result names. */
+  ids: object;
+}
+
+interface SentRecord extends RecordOutcome {
+  /** Adds to what may be there. All others are new: the cloud has every one of them, or none. */
+  merge?: boolean;
+}
+
+/** What the cloud has, and how it got there. */
+interface Arrival {
+  records: RecordOutcome[];
+  summary: { deduplicated: true } | { inventoryDeltaCount: number };
+}
+
+/**
+ * Brings a transaction to the cloud once: its records with the stock that it takes, or nothing. One that is there already,
+ * since only the answer was lost, is just noted on the device.
+ */
+export async function sendNewTransaction(
+  operation: OutboxOperation,
+  session: SyncSession,
+  transaction: NewTransaction,
+): Promise<OutboxHandlerResult> {
+  const { records, deleted = [], ids, reason } = transaction;
+  try {
+    const arrival = await bringToCloud(operation, session, transaction);
+    const collections = [...records, ...deleted].map(({ collection }) => collection);
+    session.noteCloudChange(normalizeLocalSyncModules(["inventory", ...collections]), reason);
+    await transaction.afterwards?.();
+    return confirmOperation(session, operation, arrival.records, { ...ids, ...arrival.summary });
+  } catch (error) {
+    if (!(error instanceof TransactionRefusal)) throw error;
+    const { code, message, conflicts } = error;
+    await markRecordsRefused(session, operation, records, { reason: message, conflicts });
+    return refuse(code, { ...ids, conflicts });
+  }
+}
+
+async function bringToCloud(
+  operation: OutboxOperation,
+  session: SyncSession,
+  transaction: NewTransaction,
+): Promise<Arrival> {
+  const { records, storedPlan } = transaction;
+  const earlier = storedPlan ? undefined : await findEarlierArrival(operation, session, records);
+  if (earlier) return earlier;
+  try {
+    return await takeStockAndSend(operation, session, transaction);
+  } catch (error) {
+    if (!(error instanceof TransactionRefusal)) throw error;
+    // Another window can have sent the same sale since the cloud was asked: the stock that is missing went with it.
+    for (const { collection } of records) getCloudCopies(session).forget(collection);
+    const meanwhile = await findEarlierArrival(operation, session, records);
+    if (meanwhile) return meanwhile;
+    throw error;
+  }
+}
+
+async function findEarlierArrival(
+  { clientMutationId }: OutboxOperation,
+  session: SyncSession,
+  records: readonly SentRecord[],
+): Promise<Arrival | undefined> {
+  const copies = getCloudCopies(session);
+  const reading = records.map(async ({ collection, record, merge }) => {
+    return { collection, record, merge, cloudFields: merge ? undefined : await copies.get(collection, record.id) };
+  });
+  const found = await Promise.all(reading);
+  const created = found.filter(({ merge }) => !merge);
+  const stored = created.flatMap(({ cloudFields }) => cloudFields ?? []);
+  if (stored.length === 0) return undefined;
+  if (stored.some((document) => document.clientMutationId !== clientMutationId)) {
+    throw new TransactionRefusal("duplicate-remote-id");
+  }
+  if (stored.length < created.length) throw new TransactionRefusal("partial-remote-sync");
+  return { records: found, summary: { deduplicated: true } };
+}
+
+function takeStockAndSend(
+  operation: OutboxOperation,
+  session: SyncSession,
+  { source, records, deleted = [], lines, storedPlan }: NewTransaction,
+): Promise<Arrival> {
+  const { clientMutationId, storeId } = operation;
+  const { ownerUid } = session;
+  return takeCloudStock(
+    session,
+    { lines, storeId, deltas: storedPlan && checkStoredPlan(storedPlan) },
+    async (deltas) => {
+      const client = beginOperationTransaction(operation, session, source);
+      const arriving = records.map(({ collection, record, merge }) => {
+        const document = { ...prepareCloudRecord(operation, record), clientMutationId };
+        client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
+        return { collection, record, cloudFields: { updatedAt: document.updatedAt } };
+      });
+      for (const { collection, id } of deleted) client.delete(ownerDoc(ownerUid, collection, id));
+      client.setInventoryDeltas(deltas);
+      await client.commit();
+      return { records: arriving, summary: { inventoryDeltaCount: deltas.length } };
+    },
+  );
+}
+
+function checkStoredPlan(storedPlan: readonly InventoryPlanEntry[]): InventoryDelta[] {
+  const { ok, issues, inventoryDeltas } = buildCheckedInventoryDeltas(storedPlan);
+  if (!ok) throw new TransactionRefusal("invalid-persisted-inventory-plan", issues);
+  return inventoryDeltas;
+}

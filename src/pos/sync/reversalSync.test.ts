@@ -1,0 +1,102 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { reversalOutboxHandlers } = await import("./reversalSync");
+
+/** What the device queues when somebody voids two bags of coffee and a product that is deleted by then. */
+function voiding(entityType: "sale" | "order", entityId: string, payload: object = {}): OutboxOperationInput {
+  const canceledPatch = { status: "canceled", canceledAt: "10:00" };
+  const clientMutationId = `reversal-${entityId}`;
+  const localFirst = { pendingSync: true, status: "pending", clientMutationId };
+  const returned = { before: { stock: 1 }, after: { stock: 3 } };
+  return {
+    ...{ clientMutationId, storeId: "s1", entityType, operationType: "cancel", entityId },
+    payload: {
+      ...{ entityType, entityId, canceledPatch, audit: { action: "void", reason: "Error" } },
+      canceledRecord: { id: entityId, storeId: "s1", total: 100, ...canceledPatch, localFirst },
+      inventoryPlan: ["coffee", "gone"].map((productId) => ({ productId, ...returned })),
+      ...payload,
+    },
+  };
+}
+const send = (change: OutboxOperationInput) =>
+  reversalOutboxHandlers[`${change.entityType}:cancel` as "sale:cancel"]?.(createOutboxOperation(change), session);
+
+const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+const coffeeLeft = async () => (await inCloud("inventory", "coffee"))?.stock;
+const listAudits = () => cloud((store) => store.list("authorization_logs").map(([, record]) => record));
+beforeEach(() => cloud((store) => store.set("inventory", "coffee", { storeId: "s1", name: "Café", stock: 5 })));
+
+test("a void gives the stock back once, also when its answer was lost", async () => {
+  await cloud((store) => store.set("sales", "v1", { storeId: "s1", status: "completed", total: 100 }));
+  const change = voiding("sale", "v1");
+  await putLocalDbRecord("salesPending", { id: "v1", storeId: "s1" });
+  const ids = { entityType: "sale", entityId: "v1" };
+  expect(await send(change)).toEqual({ summary: { ...ids, inventoryDeltaCount: 1 } });
+  expect(await send(change)).toEqual({ summary: { ...ids, deduplicated: true } });
+  expect(await coffeeLeft()).toBe(7);
+  const voided = { status: "canceled", canceledAt: "10:00", offlineReversalPending: false, total: 100 };
+  expect(await inCloud("sales", "v1")).toMatchObject({ ...voided, localFirst: { status: "synced" } });
+  expect(await getLocalDbRecord("sales", "v1")).toMatchObject({ ...voided, localFirst: { status: "synced" } });
+  expect(await getLocalDbRecord("salesPending", "v1")).toBeNull();
+  expect(await listAudits()).toMatchObject([{ action: "void", status: "completed", clientMutationId: "reversal-v1" }]);
+});
+
+test("two tills that void the same sale at once give its stock back once", async () => {
+  await cloud((store) => store.set("sales", "v5", { storeId: "s1", status: "completed" }));
+  const ours = voiding("sale", "v5");
+  const theirs = { ...ours, clientMutationId: "theirs", idempotencyKey: "theirs" };
+  await Promise.allSettled([send(ours), send(theirs)]);
+  expect(await send(ours)).toMatchObject({ summary: { deduplicated: true } });
+  expect(await coffeeLeft()).toBe(7);
+});
+
+test("units of a variant that is gone aren't lost without a word", async () => {
+  await cloud((store) => {
+    store.set("sales", "v4", { storeId: "s1", status: "completed" });
+    store.update("inventory", "coffee", { variants: [{ id: "dark", name: "Oscuro", stock: 5 }] });
+  });
+  expect(await send(voiding("sale", "v4"))).toMatchObject({ conflict: true, error: "manual_review" });
+  expect(await inCloud("sales", "v4")).toMatchObject({ status: "completed" });
+});
+
+test("an order goes together with the sale that it became", async () => {
+  await cloud((store) => {
+    store.set("orders", "o1", { storeId: "s1", status: "delivered" });
+    store.set("sales", "o1-sale", { storeId: "s1", status: "completed" });
+  });
+  const related = { relatedSale: { id: "o1-sale", storeId: "s1" }, relatedSalePatch: { status: "canceled" } };
+  await send(voiding("order", "o1", { related }));
+  expect(await inCloud("orders", "o1")).toMatchObject({ status: "canceled" });
+  expect(await inCloud("sales", "o1-sale")).toMatchObject({ status: "canceled", offlineReversalPending: false });
+  expect(await getLocalDbRecord("sales", "o1-sale")).toMatchObject({ status: "canceled" });
+});
+
+test("a void waits for its sale to be in the cloud", async () => {
+  const sale = { id: "v2", storeId: "s1" };
+  const creation = { storeId: "s1", entityType: "sale", operationType: "create", payload: { sale } } as const;
+  await enqueueOutboxOperation({ ...creation, clientMutationId: "v2", entityId: "v2" });
+  await expect(send(voiding("sale", "v2"))).rejects.toThrow("earlier-change-pending");
+});
+
+test.each([
+  { id: "unknown", record: undefined, error: "remote-missing" },
+  { id: "sent", record: { shipping: { guideNumber: "123" } }, error: "remote-guide-manual-review" },
+])("a person decides about an order that is $id", async ({ id, record, error }) => {
+  if (record) await cloud((store) => store.set("orders", id, { storeId: "s1", ...record }));
+  expect(await send(voiding("order", id))).toMatchObject({ conflict: true, error });
+  expect(await coffeeLeft()).toBe(5);
+  const refused = { offlineReversalPending: true, offlineReversalConflict: error, localFirst: { status: "conflict" } };
+  expect(await getLocalDbRecord("orders", id)).toMatchObject(refused);
+  expect(await getLocalDbRecord("ordersPending", id)).toMatchObject(refused);
+});
+
+test("what is neither a sale nor an order isn't voided here", async () => {
+  const refusal = { conflict: true, error: "offline-reversal-unsupported-entity" };
+  expect(await send(voiding("sale", "v3", { entityType: "finance" }))).toMatchObject(refusal);
+});

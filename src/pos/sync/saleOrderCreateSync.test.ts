@@ -1,0 +1,188 @@
+import "fake-indexeddb/auto";
+import { deleteApp } from "firebase/app";
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { PlainDocuments } from "../../../backend/plainDocuments";
+import { startBackend } from "../../../backend/startBackend";
+import { withStore } from "../../../backend/testing/storeData";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { buildInventoryPlan } from "../stock/inventoryPlan";
+
+const backend = await startBackend({ port: 0 });
+vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
+const { firebaseApp } = await import("../../core/backend/firebaseApp");
+const { backendAuth } = await import("../../core/backend/backendAuth");
+const { getCloudCopies } = await import("./cloudCopies");
+const { posOutboxHandlers } = await import("./posOutboxHandlers");
+
+const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
+const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
+afterAll(async () => {
+  await deleteApp(firebaseApp);
+  await backend.close();
+});
+
+const coffee: InventoryProduct = { id: "coffee", storeId: "s1", name: "Café", stock: 5 };
+const cloud = <Result>(use: (store: PlainDocuments) => Result) => withStore(backend, uid, use);
+const readCoffee = () => cloud((store) => store.get("inventory", "coffee")?.stock);
+beforeEach(() => cloud((store) => store.set("inventory", "coffee", { ...coffee })));
+
+const noteCloudChange = vi.fn();
+const showRecords = vi.fn();
+/** What one pass is given; the next one gets another. */
+const beginPass = (isInvitedDevice = false, inventory = [coffee]): SyncSession => ({
+  ...{ ownerUid: uid, storeId: "s1", profileId: "ana", isInvitedDevice, showRecords, noteCloudChange },
+  listRecords: () => inventory as never,
+});
+
+const take = (quantity: number, id = "coffee") => [{ id, productId: id, quantity }];
+function sell(id: string, payload: object): OutboxOperation {
+  const entityType = id.startsWith("layaway") ? "layaway" : "sale";
+  const record = { id, storeId: "s1", orderNumber: `Q-${id}`, sellerName: "Ana", updatedAt: "2026-01-01" };
+  const own = { [entityType]: record };
+  const details = { clientMutationId: id, storeId: "s1", entityType, operationType: "create", entityId: id } as const;
+  return createOutboxOperation({ ...details, payload: { ...own, itemsToSell: take(1), ...payload } });
+}
+const send = (operation: OutboxOperation, pass = beginPass()) => {
+  const handle = posOutboxHandlers[`${operation.entityType}:create` as "sale:create"];
+  return handle?.(operation, pass);
+};
+
+test("a sale reaches the cloud with its order, its advance and its stock, once", async () => {
+  const order = { id: "sale-1-order", storeId: "s1" };
+  const finance = { id: "advance-1", storeId: "s1", amount: 5_000 };
+  const cleanup = { savedCartId: "cart", discountRequestId: "discount", catalogOrderId: "", catalogOrderIds: [] };
+  const operation = sell("sale-1", { order, finance, cleanup, itemsToSell: take(2) });
+  await cloud((store) => store.set("saved_carts", "cart", { storeId: "s1" }));
+  await putLocalDbRecord("salesPending", operation.payload.sale as object);
+
+  const ids = { saleId: "sale-1", orderId: "sale-1-order" };
+  expect(await send(operation)).toMatchObject({ summary: { ...ids, inventoryDeltaCount: 1 } });
+  expect(noteCloudChange).toHaveBeenCalledWith(
+    ["inventory", "sales", "orders", "finances", "saved_carts"],
+    "outbox-pos",
+  );
+  const sale = await cloud((store) => store.get("sales", "sale-1"));
+  expect(sale).toMatchObject({ clientMutationId: "sale-1", localFirst: { pendingSync: false, status: "synced" } });
+  expect(sale?.updatedAt).not.toBe("2026-01-01");
+  expect(await cloud((store) => store.get("saved_carts", "cart"))).toBeUndefined();
+
+  // The answer was lost, and another device has changed the sale since.
+  await cloud((store) => store.update("sales", "sale-1", { note: "Con azúcar" }));
+  expect(await send(operation)).toMatchObject({ summary: { ...ids, deduplicated: true } });
+  expect(await readCoffee()).toBe(3);
+  const stored = await getLocalDbRecord("sales", "sale-1");
+  expect(stored).toMatchObject({ note: "Con azúcar", updatedAt: sale?.updatedAt, localFirst: { status: "synced" } });
+  expect(await getLocalDbRecord("salesPending", "sale-1")).toBeNull();
+});
+
+test.each([
+  { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id" },
+  { id: "sale-y", meanwhile: { order: "sale-y" }, error: "partial-remote-sync" },
+  { id: "sale-z", itemsToSell: take(6), error: "stock-insufficient", conflict: { requested: 6, available: 5 } },
+  { id: "sale-w", itemsToSell: take(1, "tea"), error: "missing-product", conflict: { requested: 0, available: 0 } },
+])("a sale that the cloud can't take waits for a person: $error", async (refused) => {
+  const { id, meanwhile, itemsToSell = take(1), error, conflict } = refused;
+  const order = { id: `${id}-order`, storeId: "s1" };
+  await cloud((store) => {
+    if (meanwhile?.sale) store.set("sales", id, { storeId: "s1", clientMutationId: meanwhile.sale });
+    if (meanwhile?.order) store.set("orders", order.id, { storeId: "s1", clientMutationId: meanwhile.order });
+  });
+  const conflicts = conflict ? [expect.objectContaining({ productId: itemsToSell[0]?.id, ...conflict })] : [];
+  const summary = { saleId: id, orderId: order.id, conflicts };
+  expect(await send(sell(id, { order, itemsToSell }))).toEqual({ conflict: true, error, summary });
+  const localFirst = { status: "conflict", pendingSync: true, conflicts };
+  expect(await getLocalDbRecord("sales", id)).toMatchObject({ localFirst });
+  expect(await getLocalDbRecord("salesPending", id)).toMatchObject({ localFirst });
+  expect(await readCoffee()).toBe(5);
+});
+
+test("of two tills that sold the last bag without a network, the second waits until there is another", async () => {
+  await cloud((store) => store.update("inventory", "coffee", { stock: 2 }));
+  const there = beginPass();
+  await send(sell("sale-there-1", {}), there);
+  await send(sell("sale-here", {}));
+  // Its pass still knows of one bag.
+  const late = sell("sale-there-2", {});
+  expect(await send(late, there)).toMatchObject({ error: "stock-insufficient" });
+  await cloud((store) => store.update("inventory", "coffee", { stock: 3 }));
+  // And now it knows of none.
+  expect(await send(late, there)).toMatchObject({ summary: { inventoryDeltaCount: 1 } });
+  expect(await readCoffee()).toBe(2);
+});
+
+test("a sale that another window has sent meanwhile isn't short of the stock that it took itself", async () => {
+  const [here, there] = [beginPass(), beginPass()];
+  const operation = sell("sale-windows", { itemsToSell: take(5) });
+  await getCloudCopies(here).get("sales", "sale-windows");
+  await send(operation, there);
+  expect(await send(operation, here)).toMatchObject({ summary: { deduplicated: true } });
+  expect(await readCoffee()).toBe(0);
+});
+
+test("a sale of a product that is still on its way waits for it", async () => {
+  const localFirst = { pendingSync: true, status: "pending" };
+  await putLocalDbRecord("inventory", { id: "tea", storeId: "s1", name: "Té", localFirst });
+  // No page has read the products yet.
+  const sending = send(sell("sale-tea", { itemsToSell: take(1, "tea") }), beginPass(false, []));
+  await expect(sending).rejects.toThrow("Té todavía no se ha sincronizado.");
+});
+
+test("an invited device sends what it took, and asks the cloud when that is refused", async () => {
+  const itemsToSell = take(2);
+  const inventoryPlan = buildInventoryPlan({ itemsToSell, activeInventory: [coffee] });
+  const plan = [...inventoryPlan, ...inventoryPlan];
+  const twice = await send(sell("sale-twice", { itemsToSell, inventoryPlan: plan }), beginPass(true));
+  const conflicts = [{ productId: "coffee", reason: "duplicate-product-id" }];
+  expect(twice).toMatchObject({ error: "invalid-persisted-inventory-plan", summary: { conflicts } });
+
+  const operation = sell("sale-invited", { itemsToSell, inventoryPlan });
+  for (const _attempt of [1, 2]) expect(await send(operation, beginPass(true))).not.toHaveProperty("conflict");
+  expect(await readCoffee()).toBe(3);
+  await cloud((store) => store.update("inventory", "coffee", { stock: 1 }));
+  const short = await send(sell("sale-short", { itemsToSell, inventoryPlan }), beginPass(true));
+  expect(short).toMatchObject({
+    error: "stock-insufficient",
+    summary: { conflicts: [{ requested: 2, available: 1 }] },
+  });
+});
+
+test.each([
+  { catalogOrderMode: "order", orders: "processed", forms: "new" },
+  { catalogOrderMode: "form", orders: undefined, forms: "processed" },
+])("what a buyer sent leaves the inbox once it is sold: $catalogOrderMode", async ({ catalogOrderMode, ...left }) => {
+  const entry = { ownerUid: uid, storeId: "s1", status: "new" };
+  const inbox = <Result>(use: (store: PlainDocuments) => Result) =>
+    backend.database.change((draft) => use(new PlainDocuments(draft, "")));
+  await inbox((store) => {
+    store.set("public_catalog_orders", "order", entry);
+    store.set("public_customer_forms", "form", entry);
+  });
+  const cleanup = {
+    catalogOrderId: "order",
+    catalogOrderIds: ["order", "gone"],
+    catalogOrderMode,
+    publicFormIds: ["form", "gone"],
+  };
+  await send(sell(`sale-${catalogOrderMode}`, { cleanup }));
+  const statusOf = (collection: string, id: string) => inbox((store) => store.get(collection, id)?.status);
+  expect(await statusOf("public_catalog_orders", "order")).toBe(left.orders);
+  expect(await statusOf("public_customer_forms", "form")).toBe(left.forms);
+});
+
+test("store credit reaches the cloud with the order that shows it", async () => {
+  const order = { id: "layaway-1-order", storeId: "s1" };
+  const operation = sell("layaway-1", { order, cleanup: { savedCartId: "aside" } });
+  await cloud((store) => store.set("saved_carts", "aside", { storeId: "s1" }));
+  const ids = { layawayId: "layaway-1", orderId: order.id };
+  expect(await send(operation)).toMatchObject({ summary: { ...ids, inventoryDeltaCount: 1 } });
+  expect(await send(operation)).toMatchObject({ summary: { ...ids, deduplicated: true } });
+  expect(await readCoffee()).toBe(4);
+  expect(await cloud((store) => store.get("saved_carts", "aside"))).toBeUndefined();
+  expect(await getLocalDbRecord("layaways", "layaway-1")).toMatchObject({ localFirst: { status: "synced" } });
+  expect(await send(sell("layaway-2", {}))).toMatchObject({ error: "layaway-create-payload-invalid" });
+});

@@ -1,0 +1,35 @@
+import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import type { PosOutboxPayload } from "../records/saleRecords";
+import { closeCatalogInboxEntries } from "./catalogInboxEntries";
+import { expectCloudReads } from "./expectedReads";
+import { sendNewTransaction } from "./newTransaction";
+
+/** A sale, with the order that it may bring, or an order alone. */
+export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, turn = []) => {
+  const payload = operation.payload as unknown as PosOutboxPayload;
+  const { sale, order, finance, itemsToSell, inventoryPlan, cleanup } = payload;
+  const ids = { saleId: sale?.id ?? "", orderId: order?.id ?? "" };
+  const transaction = sale ?? order;
+  // Without a record nothing could be missing in the cloud, and it would count as sent.
+  if (!transaction) return refuse("sale-create-payload-invalid", ids);
+
+  expectCloudReads(session, turn);
+  return sendNewTransaction(operation, session, {
+    source: "local-first-pos",
+    reason: "outbox-pos",
+    records: [
+      ...(sale ? [{ collection: "sales", record: sale } as const] : []),
+      ...(order ? [{ collection: "orders", record: order } as const] : []),
+      ...(finance ? [{ collection: "finances", record: finance, merge: true } as const] : []),
+    ],
+    deleted: [
+      { collection: "saved_carts", id: cleanup?.savedCartId ?? "" } as const,
+      { collection: "discount_requests", id: cleanup?.discountRequestId ?? "" } as const,
+    ].filter(({ id }) => id),
+    lines: itemsToSell,
+    // A sale that was recovered from its records has none.
+    storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 ? inventoryPlan : undefined,
+    afterwards: cleanup && (() => closeCatalogInboxEntries(cleanup, transaction)),
+    ids,
+  });
+};

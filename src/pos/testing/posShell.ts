@@ -1,0 +1,89 @@
+import { defaultCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { normalizeReceiptPrintSettings } from "../../orders/receipts/printSettings";
+import type { PosActions, PosData, PosSettings, PosShell } from "../state/posShell";
+
+const emptyData: PosData = {
+  activeInventory: [],
+  activeCustomers: [],
+  storeSales: [],
+  storeFinances: [],
+  orders: [],
+  layaways: [],
+  discountRequests: [],
+  shifts: [],
+  authorizationLogs: [],
+  catalogOrders: [],
+};
+
+const shopSettings: PosSettings = {
+  activeStoreId: "store",
+  shippingOwnerUid: "owner",
+  storeName: "Café Alma",
+  storeAddress: "Calle 45 # 13-20",
+  storeLogo: "",
+  receiptPrintSettings: normalizeReceiptPrintSettings({}),
+  selectedProfile: null,
+  cashierMode: false,
+  sellerMode: false,
+  restaurantMode: false,
+  tableServiceEnabled: false,
+  counterServiceEnabled: true,
+  fiadosEnabled: true,
+  inventoryEnabled: true,
+  canCreateInventoryFromScan: true,
+  cardSurchargeEnabled: false,
+  cardSurchargePercent: 0,
+  scannerModeSetting: "barcode",
+  discountMaxVisible: 20,
+  discountStep: 5,
+  discountManualEnabled: true,
+  cashierMaxDiscount: 10,
+  restaurantDiscountsEnabled: true,
+  restaurantPaymentMethods: [],
+  requireCustomerForShipping: true,
+  freeShippingEnabled: false,
+  envios99Enabled: false,
+  shippingOrigin: null,
+  isOnline: true,
+  cloudSyncEnabled: true,
+  electronicInvoiceEnabled: false,
+  invoiceProvider: "",
+  photoAspectRatio: "1:1",
+  customOrdersEnabled: true,
+  customOrderStatuses: defaultCustomOrderStatuses,
+  promotionCampaigns: [],
+  promotionCampaignsEnabled: false,
+  backdatedSaleDate: "",
+};
+
+const silentActions: PosActions = {
+  showNotification() {},
+  onOpenOrders() {},
+  onOpenFullProductCreate() {},
+  onOpenCardSurchargeConfig() {},
+  onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
+  onLocalInventoryPlanApplied() {},
+  onLocalSaleCreated() {},
+  onLocalOrderCreated() {},
+  onLocalLayawayCreated() {},
+  onLocalFinanceCreated() {},
+  onLocalTransactionCommitted() {},
+  onRefreshInventory() {},
+  onRemoteInventoryProductsMissing() {},
+  onRemoteOperationalModulesChanged() {},
+};
+
+interface ShellChanges {
+  data?: Partial<PosData>;
+  settings?: Partial<PosSettings>;
+  actions?: Partial<PosActions>;
+}
+
+/** What surrounds the sale screen: an empty shop without any application, as far as nothing else is said. */
+export function createTestShell({ data, settings, actions }: ShellChanges = {}): PosShell {
+  return {
+    data: { ...emptyData, ...data },
+    settings: { ...shopSettings, ...settings },
+    actions: { ...silentActions, ...actions },
+  };
+}
