@@ -3,11 +3,19 @@ import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
+import { CreditSales } from "./credit";
 import { DeviceAccess } from "./deviceAccess";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
+import { InventoryList } from "./inventoryList";
+import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { Payment } from "./payment";
 import { Pictures } from "./pictures";
+import { ProductEditor } from "./productEditor";
+import { ProductPhotos } from "./productPhotos";
+import { Quotations } from "./quotation";
+import { Receipts } from "./receipts";
 import { SaleProducts } from "./saleProducts";
 import { Scanners } from "./scanner";
 import { Windows } from "./windows";
@@ -51,7 +59,9 @@ export function KitPage() {
           <Choices />
           <Windows />
           <Pictures />
+          <ProductPhotos />
           <Scanners />
+          <Receipts />
           <Notices />
           <Texts />
           <LongPressRows />
@@ -59,6 +69,12 @@ export function KitPage() {
           <SwipeableFilters />
         </div>
         <SaleProducts />
+        <InventoryList />
+        <ManualSale />
+        <CreditSales />
+        <Payment />
+        <Quotations />
+        <ProductEditor />
         <NavigationBars />
         <DeviceAccess />
       </main>

@@ -2,9 +2,11 @@ import { useMemo, useState } from "react";
 import { CartPromptDialogs } from "../src/pos/products/configurator/CartPromptDialogs";
 import { ProductPanel } from "../src/pos/products/ProductPanel";
 import { ProductSearchSheet } from "../src/pos/products/ProductSearchSheet";
+import { SaleDialogs } from "../src/pos/SaleDialogs";
+import { CodeReader } from "../src/pos/scanning/CodeReader";
 import { PosSaleProvider, usePosSale } from "../src/pos/state/PosSaleProvider";
 import { createPosSaleStore } from "../src/pos/state/posSaleState";
-import type { PosSettings, PosShell } from "../src/pos/state/posShell";
+import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
@@ -18,59 +20,7 @@ const GOODS: { value: GoodsChoice; label: string }[] = [
   { value: "large", label: "20.000" },
 ];
 
-export const SETTINGS: PosSettings = {
-  activeStoreId: "kit",
-  shippingOwnerUid: "kit",
-  storeName: "Café Alma",
-  storeAddress: "Calle 45 # 13-20",
-  selectedProfile: null,
-  cashierMode: false,
-  sellerMode: false,
-  restaurantMode: false,
-  tableServiceEnabled: false,
-  counterServiceEnabled: true,
-  fiadosEnabled: true,
-  inventoryEnabled: true,
-  canCreateInventoryFromScan: true,
-  cardSurchargeEnabled: false,
-  cardSurchargePercent: 0,
-  scannerModeSetting: "barcode",
-  discountMaxVisible: 20,
-  discountStep: 5,
-  discountManualEnabled: true,
-  cashierMaxDiscount: 10,
-  restaurantDiscountsEnabled: true,
-  restaurantPaymentMethods: [],
-  requireCustomerForShipping: false,
-  freeShippingEnabled: false,
-  envios99Enabled: false,
-  isOnline: true,
-  photoAspectRatio: "1:1",
-  customOrdersEnabled: true,
-  promotionCampaigns: [],
-  promotionCampaignsEnabled: false,
-  backdatedSaleDate: "",
-};
-
-const EMPTY_DATA: PosShell["data"] = {
-  activeInventory: [],
-  activeCustomers: [],
-  storeSales: [],
-  storeFinances: [],
-  orders: [],
-  layaways: [],
-  discountRequests: [],
-  shifts: [],
-  authorizationLogs: [],
-  catalogOrders: [],
-};
-
-const NO_ACTIONS: PosShell["actions"] = {
-  showNotification() {},
-  onOpenOrders() {},
-  onOpenFullProductCreate() {},
-  onPersistCustomer: async () => ({ id: "kit" }),
-};
+const ADMINISTRATOR = { id: "ana", storeId: "store", name: "Ana", role: "master" } as const;
 
 /** The products of the sale screen, with every question that one of them can raise. */
 export function SaleProducts() {
@@ -81,11 +31,12 @@ export function SaleProducts() {
   const [isWide] = useState(() => matchMedia("(min-width: 768px)").matches);
   const [notice, setNotice] = useState("");
   const activeInventory = useMemo(() => stockShelves(goods), [goods]);
-  const shell: PosShell = {
-    data: { ...EMPTY_DATA, activeInventory, storeSales: SALES },
-    settings: { ...SETTINGS, restaurantMode },
-    actions: { ...NO_ACTIONS, showNotification: setNotice, onOpenFullProductCreate: () => setNotice("Producto nuevo") },
-  };
+  const shell = createTestShell({
+    data: { activeInventory, storeSales: SALES },
+    // Without an inventory it leaves the keyboard's codes to the scanners of this page.
+    settings: { restaurantMode, selectedProfile: ADMINISTRATOR, inventoryEnabled: false },
+    actions: { showNotification: setNotice, onOpenFullProductCreate: () => setNotice("Producto nuevo") },
+  });
   return (
     <PosSaleProvider sale={sale} shell={shell}>
       <Section title="Productos de la venta">
@@ -117,6 +68,8 @@ export function SaleProducts() {
       </Section>
       <ProductSearchSheet />
       <CartPromptDialogs />
+      <SaleDialogs />
+      <CodeReader />
     </PosSaleProvider>
   );
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { normalizeSearchText } from "../../src/core/rules/search";
-import type { InventoryProduct, ProductAddon, ProductVariant } from "../../src/inventory/model/productRecord";
+import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../src/inventory/model/productRecord";
 import { type SampleProduct, sampleCategories, sampleComponentGroup } from "./catalog";
 import { toPictureAddress } from "./drawing";
 
@@ -128,7 +128,7 @@ function createComponentGroup(stamp: Stamp): InventoryProduct {
 }
 
 /** What the shop opened with came in one delivery. */
-function createFirstLots(product: InventoryProduct, { createdAt }: Stamp): object[] {
+function createFirstLots(product: InventoryProduct, { createdAt }: Stamp): StockLot[] {
   const stocks = product.variants?.length ? product.variants : [{ ...product, id: "" }];
   return stocks
     .filter(({ stock }) => stock)

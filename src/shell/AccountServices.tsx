@@ -1,12 +1,20 @@
 import { useInviteRestore } from "./access/useInviteRestore";
+import { usePendingDeletions } from "./actions/deleteRecordWithUndo";
 import { useMultiStoreAccess } from "./actions/multiStoreAccess";
 import { useSelectedProfileRule } from "./actions/selectedProfile";
 import { useBootRecord } from "./boot/currentBootState";
 import { useBoot } from "./boot/useBoot";
 import { useAccountPresence } from "./services/accountPresence";
+import { useAppLifecycle } from "./services/appLifecycle";
 import { useDeviceMemory } from "./services/deviceMemory";
+import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
 import { useProfilePresence } from "./services/profilePresence";
+import { useStoragePersistence } from "./services/storagePersistence";
+import { useStoreCurrency } from "./services/storeCurrency";
+import { useStoreRepairs } from "./services/storeRepairs";
+import { useOutboxSync } from "./sync/outboxSync";
+import { useOutboxUpkeep } from "./sync/outboxUpkeep";
 
 /** What works for the open account: it opens the store, and keeps it right. The sign-in page does without its code. */
 export default function AccountServices() {
@@ -19,5 +27,13 @@ export default function AccountServices() {
   useMenuDrafts();
   useAccountPresence();
   useProfilePresence();
+  useOutboxUpkeep();
+  useOutboxSync();
+  useAppLifecycle();
+  useStoragePersistence();
+  usePendingDeletions();
+  useStoreCurrency();
+  useStoreRepairs();
+  useDuplicateSaleRepair();
   return null;
 }

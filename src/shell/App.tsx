@@ -1,5 +1,6 @@
 import "../ui/theme.css";
 import { BackLayerProvider } from "../ui/backLayer/BackLayerProvider";
+import { useSecondTapGuard } from "../ui/gestures/useSecondTapGuard";
 import { resolveAppRouteKind } from "./routeKind";
 
 /**
@@ -9,6 +10,7 @@ import { resolveAppRouteKind } from "./routeKind";
 const { default: Page } = resolveAppRouteKind(location) ? await import("./BuyersPage") : await import("./AppShell");
 
 export default function App() {
+  useSecondTapGuard();
   return (
     <BackLayerProvider>
       <Page />

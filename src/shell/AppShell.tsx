@@ -1,8 +1,9 @@
 import { lazy, Suspense, useEffect, useState } from "react";
+import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
 import { readStored } from "../core/runtime/deviceStorage";
 import { LAST_UID_KEY } from "../local-first/localBootState";
 import { useSignInListener } from "./access/signInListener";
-import { showLastNativeSession } from "./boot/nativeStart";
+import { showLastSession } from "./boot/lastSession";
 import { GateChain } from "./gates/GateChain";
 import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
@@ -16,7 +17,8 @@ const loadAccountServices = () => import("./AccountServices");
 const AccountServices = lazy(loadAccountServices);
 const MainLayout = lazy(() => import("./layout/MainLayout"));
 
-showLastNativeSession();
+// With the first drawing on the owner's phone. In a browser other people may sit down at the same page: there it waits.
+if (isQuorviNativeAndroid()) showLastSession();
 // Whoever was here before most likely still is: their store shouldn't wait for the sign-in service first.
 if (readStored(LAST_UID_KEY) || isInviteMode()) void loadAccountServices().catch(() => {});
 

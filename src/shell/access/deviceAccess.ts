@@ -18,6 +18,9 @@ const FLOW_KEY = "quorvi-profile-invite-access-code-flow";
 
 export const isAccessFlowRunning = () => readStored(FLOW_KEY) === "1";
 
+/** Also for a start: a page that was closed in the middle of a request has left the mark behind. */
+export const forgetAccessFlow = () => removeStored(FLOW_KEY);
+
 export function requestDeviceAccessWithCode(code: string, requesterName: string): Promise<void> {
   const isEnglish = readLanguagePreference() === "en";
   return runAccessFlow({
@@ -74,12 +77,12 @@ async function runAccessFlow({ method, request, approvedNotice, pendingNotice, f
     showNotification(message, "error");
     throw new Error(message, { cause: error });
   } finally {
-    removeStored(FLOW_KEY);
+    forgetAccessFlow();
   }
 }
 
 /** From here on the device is an invited one, whether or not the administrator has agreed yet. */
-export function applyDeviceAccessResult(answer: DeviceAccessAnswer, method: AccessFlow["method"]): void {
+function applyDeviceAccessResult(answer: DeviceAccessAnswer, method: AccessFlow["method"]): void {
   const inviteId = answer.inviteId?.trim();
   if (!inviteId) throw new Error("La tienda no devolvio una invitacion valida.");
   const approved = answer.status === "approved";

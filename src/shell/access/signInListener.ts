@@ -1,24 +1,33 @@
 import { onAuthStateChanged, signOut, type User } from "firebase/auth";
-import { startTransition, useEffect } from "react";
+import { useEffect } from "react";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { authPersistenceReady } from "../../core/backend/secureSession";
 import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";
+import { removeStored } from "../../core/runtime/deviceStorage";
+import { LAST_UID_KEY } from "../../local-first/localBootState";
+import { showLastSession } from "../boot/lastSession";
 import { readAuthorisedInvite } from "../state/invite";
 import { useSession } from "../state/session";
-import { isAccessFlowRunning } from "./deviceAccess";
+import { forgetAccessFlow, isAccessFlowRunning } from "./deviceAccess";
 import { getInviteIdFromUrl } from "./inviteLinks";
+
+/** On a line that swallows everything the service takes half a minute. The queue at the counter doesn't wait for it. */
+const ANSWER_LIMIT_MS = 3_000;
 
 /** Follows who is signed in, for as long as the application is open. */
 export function useSignInListener(): void {
   useEffect(() => {
     let isOver = false;
     let stopListening = () => {};
+    forgetAccessFlow();
+    const impatience = setTimeout(showLastSession, ANSWER_LIMIT_MS);
     void authPersistenceReady.then(() => {
       if (!isOver) stopListening = onAuthStateChanged(backendAuth, receiveUser);
     });
     return () => {
       isOver = true;
+      clearTimeout(impatience);
       stopListening();
     };
   }, []);
@@ -33,8 +42,8 @@ function receiveUser(user: User | null): void {
   if (isStranger) void signOut(backendAuth).catch(() => {});
   const authUser = isStranger ? null : user;
   setAccountDataOwner(invite?.ownerUid ?? authUser?.uid);
-  // As a transition, so that the present screen stays until the next one's code is there. A fallback in between would
-  // hold the next screen back for another third of a second.
-  startTransition(() => useSession.setState({ authUser, authLoading: false }));
+  // Whoever signed out isn't shown again at the next start.
+  if (!authUser) removeStored(LAST_UID_KEY);
+  useSession.setState({ authUser, authLoading: false });
   logBootDebug("auth loading released", { hasUser: authUser !== null });
 }

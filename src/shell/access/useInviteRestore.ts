@@ -5,6 +5,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { toLowerText } from "../../core/rules/text";
 import { setProfileSelectorLocked } from "../account/profileLock";
+import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { emptyCredentialStep, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
@@ -23,6 +24,7 @@ import {
   buildProfileInviteShellState,
   clearProfileInviteSession,
   emptyInviteAccess,
+  type InviteAccessState,
   type ProfileInviteSession,
   readProfileInviteSession,
   saveProfileInviteSession,
@@ -30,17 +32,22 @@ import {
 import { openTechnicalSession } from "./technicalSession";
 
 const RETRY_MS = 1_500;
+const SIGN_IN_AGAIN_MS = 30_000;
 
 /** Keeps an invited device in its store: at once from what it remembers, then for as long as the cloud agrees. */
 export function useInviteRestore(): void {
   const inviteId = useInvite((invite) => invite.inviteId);
   const { authLoading, isOnline } = useSession();
   const uid = useSession(({ authUser }) => authUser?.uid ?? "");
+  const isSignedIn = useSession(({ authUser }) => authUser !== null && !authUser.quorviLocalBoot);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a connection that is back is a reason to try again
   useEffect(() => {
-    if (inviteId && !authLoading && !uid) void startTechnicalSession();
-  }, [inviteId, authLoading, uid, isOnline]);
+    if (!inviteId || authLoading || isSignedIn) return;
+    void startTechnicalSession();
+    const retries = setInterval(startTechnicalSession, SIGN_IN_AGAIN_MS);
+    return () => clearInterval(retries);
+  }, [inviteId, authLoading, isSignedIn, isOnline]);
 
   useEffect(() => {
     if (inviteId) return;
@@ -56,13 +63,13 @@ export function useInviteRestore(): void {
       return;
     }
     openStoredSession(stored);
-    if (!isOnline) return;
+    if (!isOnline || !isSignedIn) return;
     const run = { isCurrent: true };
     void confirmStoredSession(stored, uid, run);
     return () => {
       run.isCurrent = false;
     };
-  }, [inviteId, uid, isOnline]);
+  }, [inviteId, uid, isOnline, isSignedIn]);
 
   useAccessWatch(uid);
   useKeptLock();
@@ -97,13 +104,17 @@ function useAccessWatch(uid: string): void {
   }, [uid, ownerUid, storeId]);
 }
 
+/** Without an answer the device works in its store on its own; where it has none yet, the person is told. */
 async function startTechnicalSession(): Promise<void> {
-  useInvite.setState(({ access }) => ({ access: { ...access, loading: true } }));
+  const hasStore = useInvite.getState().session !== null;
+  const changeAccess = (change: Partial<InviteAccessState>) =>
+    hasStore || useInvite.setState(({ access }) => ({ access: { ...access, ...change } }));
+  changeAccess({ loading: true });
   try {
     await openTechnicalSession();
   } catch {
-    const invite = { ok: false, message: STORE_UNREACHABLE };
-    useInvite.setState(({ access }) => ({ access: { ...access, loading: false, invite } }));
+    changeAccess({ loading: false, invite: { ok: false, message: STORE_UNREACHABLE } });
+    showLastInvitedUser();
   }
 }
 

@@ -11,7 +11,7 @@ import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
+import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 
 /** Signs the device out and forgets what would open the store by itself. What isn't synchronised yet stays on it. */
 export function disconnectDevice(): void {
@@ -41,6 +41,15 @@ export function lockCurrentProfile(): void {
   setProfileSelectorLocked(uid, getActiveStoreId(session));
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
   showNotification("Perfil bloqueado. Selecciona un perfil e ingresa su PIN para continuar.");
+}
+
+/**
+ * For when the open store isn't the chosen profile's any more. Without one the store is its administrator's: anybody else
+ * would become one by that, and has to say who is there.
+ */
+export function leaveProfile(): void {
+  if (isMatrixAdmin(useSession.getState())) useSession.setState({ selectedProfile: null, trustedProfileId: "" });
+  else lockCurrentProfile();
 }
 
 /** Makes room for another profile. Where there is no other, the device itself signs out. */

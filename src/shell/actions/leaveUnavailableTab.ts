@@ -12,7 +12,7 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
     orders: restaurantMode || canViewOrders,
     customOrders: canViewOrders && flags.customOrdersEnabled,
     inventory: inventoryEnabled,
-    trends: inventoryEnabled,
+    trends: isMatrixAdmin && inventoryEnabled,
     suppliers: flags.suppliersAvailable,
     imports: flags.importsAvailable,
     finances: flags.canViewResults,

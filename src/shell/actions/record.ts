@@ -1,20 +1,15 @@
-import { getLocalStoreNameForCollection, syncedCollections } from "../../core/backend/collectionSettings";
+import { syncedCollections } from "../../core/backend/collectionSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type StoreCollection, storeDataCollections } from "../../core/rules/storeCollections";
-import { deleteLocalDbRecord } from "../../local-first/localDatabase";
-import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
-import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import { type Collections, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-/** Single records, in memory and in the device's copy: for what goes at once and may come back. */
+/** Single records, in memory: for what goes at once and may come back. */
 interface Row {
   id?: string;
   storeId?: string;
 }
-
-export const getPendingDeleteKey = (collectionName: string, id: string) => `${collectionName}:${id}`;
 
 /** A record that doesn't name its store belongs to the open one. */
 const storeOf = (record: Row) => record.storeId || getActiveStoreId(useSession.getState());
@@ -35,17 +30,6 @@ export function addRecordToStateIfMissing(name: StoreCollection, id: string, rec
   const storeId = storeOf(record);
   const isSame = (row: Row) => row.id === id && (!row.storeId || row.storeId === storeId);
   changeRows(name, (rows) => (rows.some(isSame) ? rows : [...rows, { ...record, id, storeId }]));
-}
-
-export async function deleteCachedRecord(name: StoreCollection, id: string): Promise<void> {
-  const localStore = getLocalStoreNameForCollection(name) as LocalStoreName | "";
-  if (localStore) await deleteLocalDbRecord(localStore, id).catch(() => {});
-}
-
-export async function cacheRecord(name: StoreCollection, id: string, record: Row): Promise<void> {
-  const localStore = getLocalStoreNameForCollection(name) as LocalStoreName | "";
-  const storeId = storeOf(record);
-  if (localStore && storeId) await cacheStoreScopedRecord(localStore, storeId, { ...record, id }).catch(() => {});
 }
 
 /** Changes a store's own record where the list has it: the account may have changed since somebody asked. */

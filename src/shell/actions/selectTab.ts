@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { buildPublicCatalogUrl, normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
@@ -58,8 +59,5 @@ function openPublicCatalog(store: StoreRecord | null, { restaurantMode }: Access
     return;
   }
   const slug = normalizeStoreSlug(store.publicSlug || store.name || store.id);
-  const address = buildPublicCatalogUrl("", slug, { preferStoreSubdomain: true });
-  const page = window.open(address, "_blank");
-  if (page) page.opener = null;
-  else window.location.assign(address);
+  openInNewWindow(buildPublicCatalogUrl("", slug, { preferStoreSubdomain: true }));
 }

@@ -20,8 +20,14 @@ const rosa: TeamProfile = { ...luis, id: "rosa" };
 
 test.each<{ what: string; session?: Partial<Session>; profiles?: TeamProfile[]; stays: boolean; locks?: boolean }>([
   { what: "a profile of the open store stays", profiles: [luis], stays: true },
-  { what: "one of another store goes", session: { activeStoreId: "s2" }, profiles: [luis], stays: false },
-  { what: "one goes when no store is open", session: { activeStoreId: "" }, profiles: [luis], stays: false },
+  { what: "one of another store goes", session: { activeStoreId: "s2" }, profiles: [luis], stays: false, locks: true },
+  {
+    what: "one goes when no store is open",
+    session: { activeStoreId: "" },
+    profiles: [luis],
+    stays: false,
+    locks: true,
+  },
   { what: "one stays while nobody knows the store's profiles", stays: true },
   {
     what: "a deleted one doesn't make room for the administrator",

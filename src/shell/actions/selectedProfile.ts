@@ -4,7 +4,7 @@ import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type Session, useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { lockCurrentProfile } from "./device";
+import { leaveProfile, lockCurrentProfile } from "./device";
 import { isMultiStoreProfile } from "./multiStoreAccess";
 
 /**
@@ -16,13 +16,13 @@ export function useSelectedProfileRule(): void {
   const invited = useInvite(({ session }) => session);
   const place = useSession((session) => findSelectedProfile(session, profiles, invited));
   useEffect(() => {
-    if (place === "other-store") useSession.setState({ selectedProfile: null });
+    if (place === "other-store") leaveProfile();
     if (place === "deleted") lockCurrentProfile();
   }, [place]);
 }
 
 /** A list that hasn't been loaded proves nothing: the profile then counts as there. */
-export function findSelectedProfile(
+function findSelectedProfile(
   session: Session,
   profiles: readonly TeamProfile[],
   invited: InviteSession | null,

@@ -68,7 +68,7 @@ test("nothing of a deleted store stays, and the next one opens with its own prof
     currentUserData: { storeId: "s2", name: "Ana" },
   });
 
-  await vi.waitFor(() => expect(useSession.getState().areProfilesKnown).toBe(true));
+  await expect.poll(() => useSession.getState().areProfilesKnown).toBe(true);
   expect(useCollections.getState().profiles).toMatchObject([{ id: "luis", storeId: "s2" }]);
 
   onStoreDeleted("", "s2");
@@ -108,10 +108,8 @@ test("kinds of variants are kept once each, in order, and the store's other devi
   await saveVariableTypes([" Talla", "Color", "Talla ", "", "talla"]);
   const variableTypes = ["Color", "talla", "Talla"];
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
-  await vi.waitFor(async () => {
-    const marker = { reason: "inventory-variable-types" };
-    expect(await readStore()).toMatchObject({ variableTypes, localSync: { modules: { settings: marker } } });
-  });
+  const localSync = { modules: { settings: { reason: "inventory-variable-types" } } };
+  await expect.poll(readStore).toMatchObject({ variableTypes, localSync });
 
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await expect(saveVariableTypes(["Sabor"])).rejects.toThrow("Sin conexión a internet.");

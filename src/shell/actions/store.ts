@@ -8,11 +8,12 @@ import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { isProfileSelectorLocked } from "../account/profileLock";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
-import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { mergeRowsIntoState, replaceStoreRows, useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { leaveProfile } from "./device";
 import { removeRecordFromState, removeStoreFromState, updateStoreInState } from "./record";
 
 /** Opens another store of the account. One that was locked on this device is still locked. */
@@ -29,9 +30,7 @@ async function loadProfiles(storeId: string): Promise<void> {
   const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
   if (!answer || answer.metadata.fromCache || !isStillOpen) return;
   const ofStore = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
-  useCollections.setState(({ profiles }) => ({
-    profiles: [...profiles.filter((profile) => profile.storeId !== storeId), ...ofStore],
-  }));
+  replaceStoreRows("profiles", storeId, ofStore);
   useSession.setState({ areProfilesKnown: true });
 }
 
@@ -39,21 +38,17 @@ async function loadProfiles(storeId: string): Promise<void> {
 export function onStoreDeleted(nextStoreId: string, deletedStoreId = ""): void {
   if (deletedStoreId) removeStoreFromState(deletedStoreId);
   useSession.setState(({ currentUserData: user }) => ({
-    selectedProfile: null,
-    trustedProfileId: "",
     // Somebody whose store is gone belongs to the next one.
     currentUserData:
       user && (!nextStoreId || user.storeId === deletedStoreId) ? { ...user, storeId: nextStoreId } : user,
   }));
   onActiveStoreChange(nextStoreId);
+  leaveProfile();
   setActiveTab("pos");
 }
 
 export function onProfileRemoved(profileId: string): void {
-  useSession.setState(({ selectedProfile, trustedProfileId }) => ({
-    selectedProfile: selectedProfile?.id === profileId ? null : selectedProfile,
-    trustedProfileId: trustedProfileId === profileId ? "" : trustedProfileId,
-  }));
+  if (useSession.getState().selectedProfile?.id === profileId) leaveProfile();
   removeRecordFromState("profiles", profileId);
 }
 

@@ -3,6 +3,7 @@ import { showNotification } from "../services/notices";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
+import { leaveProfile } from "./device";
 import { onActiveStoreChange } from "./store";
 
 /** Opens another store of the account. True when it is the open one now. */
@@ -13,8 +14,7 @@ export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
     showNotification("Este perfil no tiene autorizacion para administrar todas las tiendas.", "error");
     return false;
   }
-  // Its profiles are others: who works there is asked anew, where the store wants that.
-  useSession.setState({ selectedProfile: null, trustedProfileId: "" });
   onActiveStoreChange(id);
+  leaveProfile();
   return true;
 }

@@ -6,7 +6,7 @@ import { placeholderEmail } from "../../core/settings/deploymentSettings";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { takeDirectoryRecord } from "../services/accountPresence";
 import { buildRepairedUserRecord, decideUserRecord } from "../setup/userRecordDecision";
-import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { mergeRowsIntoState, replaceStoreRows, useCollections } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
 import { isStoreLocked } from "./applyLocalBootState";
 import type { CriticalData } from "./criticalReads";
@@ -17,7 +17,8 @@ export function applyCriticalData(authUser: AuthUser, data: CriticalData, record
   const { uid } = authUser;
   const decision = decideUserRecord(data);
   showStores(data, record);
-  mergeRowsIntoState("profiles", data.profiles);
+  if (data.areProfilesKnown) replaceStoreRows("profiles", data.activeStoreId, data.profiles);
+  else mergeRowsIntoState("profiles", data.profiles);
   takeDirectoryRecord(data.directory);
 
   const isStoreUnread = data.hasFailed && !data.stores.some(({ id }) => id === data.activeStoreId);
@@ -46,14 +47,14 @@ function openAccount(user: UserRecord, data: CriticalData, record: LocalBootStat
   const isLocked = isStoreLocked(user.uid, activeStoreId);
   mergeRowsIntoState("users", [user]);
   if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
-  useSession.setState(({ selectedProfile, trustedProfileId }) => {
+  useSession.setState(({ selectedProfile, trustedProfileId, areProfilesKnown }) => {
     const profile = data.profiles.find(({ id }) => id === selectedProfile?.id) ?? selectedProfile;
     return {
       // Without a store of theirs, people are told so.
       currentUserData: activeStoreId ? user : { ...user, storeId: "" },
       needsBusinessSetup: false,
       activeStoreId,
-      areProfilesKnown: data.areProfilesKnown,
+      areProfilesKnown: activeStoreId === data.activeStoreId ? data.areProfilesKnown : areProfilesKnown,
       profileLockActive: isLocked,
       selectedProfile: isLocked ? null : profile,
       trustedProfileId: isLocked ? "" : (profile?.id ?? trustedProfileId),

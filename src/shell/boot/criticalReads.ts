@@ -25,7 +25,7 @@ export interface CriticalData {
   directory: DirectoryAnswer;
   /** The list is whole: a store that isn't in it is gone. */
   areStoresComplete: boolean;
-  /** The cloud itself answered for the profiles: an empty list means that the store has none. */
+  /** The cloud itself answered for all profiles: who isn't in the list is gone. */
   areProfilesKnown: boolean;
   /** Something failed or took too long. What is missing then may be there all the same. */
   hasFailed: boolean;
@@ -111,7 +111,7 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
     activeStoreId,
     directory,
     areStoresComplete,
-    areProfilesKnown: profilesAnswer !== undefined && !profilesAnswer.metadata.fromCache,
+    areProfilesKnown: profilesAnswer?.metadata.fromCache === false && profiles.length < MAX_PROFILES,
     hasFailed,
   };
 }

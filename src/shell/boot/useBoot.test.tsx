@@ -133,6 +133,14 @@ test("only an answer of the cloud says that a store has no profiles", async () =
   expect(session().areProfilesKnown).toBe(true);
 });
 
+test("who has left the team can't be chosen any more once the cloud has answered", async () => {
+  cloud.records.set("ana/profiles/luis", { storeId: "centro", name: "Luis", role: "sales" });
+  await start();
+  cloud.records.delete(PROFILE);
+  await reconnect();
+  expect(useCollections.getState().profiles.map(({ id }) => id)).toEqual(["luis"]);
+});
+
 test("the time of the cloud's last answer outlives later changes and starts without it", async () => {
   await start();
   const { lastSyncedAt } = session().localBootStatus;
@@ -196,11 +204,9 @@ test("a PIN that the cloud still holds in the clear stays on the device as a has
   cloud.records.set(PROFILE, { storeId: "centro", name: "Caja", role: "sales", pin: "4321" });
   await start();
   vi.useRealTimers();
-  const [profile] = await vi.waitFor(async () => {
-    const state = await readLocalBootState("ana");
-    if (!state?.profiles.length) throw new Error("Not kept yet");
-    return state.profiles;
-  });
+  const readProfiles = async () => (await readLocalBootState("ana"))?.profiles;
+  await expect.poll(readProfiles).toHaveLength(1);
+  const [profile] = (await readProfiles()) ?? [];
   const kept = JSON.stringify([localStorage, await getLocalDbRecord("appMeta", "boot:ana")]);
   expect(kept).not.toMatch(/"pin"|4321/);
   expect(await checkCredential(profile ?? {}, "4321")).toEqual({ isCorrect: true });

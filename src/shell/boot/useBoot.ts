@@ -4,7 +4,9 @@ import { trackLocalFirstCacheRead } from "../../core/diagnostics/firestoreDebug/
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import type { LocalBootState } from "../../local-first/bootStateRules";
 import { getLocalBootStateFreshness, readFastBootRecord, readLocalBootState } from "../../local-first/localBootState";
+import { waitForIdlePage } from "../services/idlePage";
 import { useInvite } from "../state/invite";
+import { useNavigation } from "../state/navigation";
 import { getAccountEpoch, resetAccount } from "../state/resetAccount";
 import { type AuthUser, type LocalBootStatus, type Session, useSession } from "../state/session";
 import { applyCriticalData } from "./applyBootState";
@@ -17,8 +19,7 @@ import { buildCurrentBootState, continueBootState, keepBootState } from "./curre
  *
  *   account changes ──> what the device remembers is shown ──> the page rests ──> the cloud confirms it, or not
  */
-const IDLE_LIMIT_MS = 1_200;
-const IDLE_FALLBACK_MS = 350;
+const IDLE_PAGE = { limitMs: 1_200, fallbackMs: 350 };
 
 export function useBoot(): void {
   const authUser = useSession((session) => session.authUser);
@@ -62,7 +63,7 @@ async function boot(run: BootRun): Promise<void> {
     showRecord(record, run.isOnline);
     // The phone's own copy of the user can't ask the cloud: the real one starts this again.
     if (record && authUser.quorviLocalBoot) return;
-    if (record) await waitForIdlePage();
+    if (record) await waitForIdlePage(IDLE_PAGE);
     if (run.isCurrent) await confirm(authUser, record, run);
   } catch (error) {
     console.error("Local-first boot failed:", error);
@@ -82,6 +83,7 @@ function closeAccount(): void {
   bootedUid = "";
   setAccountDataOwner();
   resetAccount();
+  useNavigation.setState(useNavigation.getInitialState());
   changeStatus({ source: "signed-out", ...NOTHING_STORED }, { bootCacheMissing: false });
 }
 
@@ -129,14 +131,6 @@ function showRecord(record: LocalBootState | null, isOnline: boolean): void {
     },
     { bootCacheMissing: false },
   );
-}
-
-/** So that the first touch finds a page that answers. */
-function waitForIdlePage(): Promise<void> {
-  return new Promise((resolve) => {
-    if (typeof requestIdleCallback === "function") requestIdleCallback(() => resolve(), { timeout: IDLE_LIMIT_MS });
-    else setTimeout(resolve, IDLE_FALLBACK_MS);
-  });
 }
 
 async function confirm(authUser: AuthUser, record: LocalBootState | null, run: BootRun): Promise<void> {

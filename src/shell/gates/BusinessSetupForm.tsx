@@ -11,8 +11,9 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { hashCredential } from "../profiles/profileCredential";
 import { showNotification } from "../services/notices";
 import { createFirstStore, isStoreNameTaken } from "../setup/submitBusinessSetup";
+import { emptyBusinessDraft, useBusinessDraft } from "../state/businessDraft";
 import { useSession } from "../state/session";
-import { type ChosenLogo, LogoPicker } from "./LogoPicker";
+import { LogoPicker } from "./LogoPicker";
 
 const PIN_LENGTH = 4;
 
@@ -20,12 +21,8 @@ const PIN_LENGTH = 4;
 export default function BusinessSetupForm() {
   const { language, translate } = useQuorviLanguage();
   const authUser = useSession((session) => session.authUser);
-  const [storeName, setStoreName] = useState("");
-  const [storeAddress, setStoreAddress] = useState("");
-  const [adminName, setAdminName] = useState("");
-  const [pin, setPin] = useState("");
-  const [countryCode, setCountryCode] = useState("CO");
-  const [logo, setLogo] = useState<ChosenLogo>({ dataUrl: "", background: "black", isBusy: false });
+  const { storeName, storeAddress, adminName, pin, countryCode, logo } = useBusinessDraft();
+  const change = useBusinessDraft.setState;
   const [isCreating, setIsCreating] = useState(false);
 
   const findProblem = (): [text: string, type: string] | undefined => {
@@ -62,6 +59,7 @@ export default function BusinessSetupForm() {
         ...{ countryCode, logoBackground: logo.background, pinHash },
       };
       await createFirstStore(authUser, answers, logo.dataUrl);
+      change(emptyBusinessDraft);
     } catch (error) {
       console.error("Error creando tienda inicial:", error);
       showNotification(
@@ -92,21 +90,21 @@ export default function BusinessSetupForm() {
             )}
           </p>
         </header>
-        <LogoPicker logo={logo} onChange={setLogo} disabled={isCreating} />
+        <LogoPicker logo={logo} onChange={(chosen) => change({ logo: chosen })} disabled={isCreating} />
         <QuorviTextField
           label={translate("Nombre del local *", "Store name *")}
           placeholder={translate(`Ej. ${quorviProductName} Principal`, `Example: Main ${quorviProductName}`)}
           required
           autoComplete="organization"
           value={storeName}
-          onChange={({ target }) => setStoreName(target.value)}
+          onChange={({ target }) => change({ storeName: target.value })}
         />
         <div className="flex flex-col gap-1.5">
           <span className="font-medium text-small">{translate("País *", "Country *")}</span>
           <QuorviSelect
             value={countryCode}
             options={getStoreCountryOptions(language)}
-            onChange={setCountryCode}
+            onChange={(code) => change({ countryCode: code })}
             modalTitle={translate("País de la tienda", "Store country")}
           />
         </div>
@@ -115,7 +113,7 @@ export default function BusinessSetupForm() {
           placeholder={translate("Opcional", "Optional")}
           autoComplete="street-address"
           value={storeAddress}
-          onChange={({ target }) => setStoreAddress(target.value)}
+          onChange={({ target }) => change({ storeAddress: target.value })}
         />
         <QuorviTextField
           label={translate("Nombre del administrador *", "Administrator name *")}
@@ -123,7 +121,7 @@ export default function BusinessSetupForm() {
           required
           autoComplete="name"
           value={adminName}
-          onChange={({ target }) => setAdminName(target.value)}
+          onChange={({ target }) => change({ adminName: target.value })}
         />
         <QuorviTextField
           label={`${translate("PIN de seguridad (Admin)", "Security PIN (Admin)")} ${optional}`}
@@ -137,7 +135,7 @@ export default function BusinessSetupForm() {
           autoComplete="off"
           maxLength={PIN_LENGTH}
           value={pin}
-          onChange={({ target }) => setPin(digitsOnly(target.value).slice(0, PIN_LENGTH))}
+          onChange={({ target }) => change({ pin: digitsOnly(target.value).slice(0, PIN_LENGTH) })}
         />
         <QuorviPrimaryButton type="submit" loading={isCreating}>
           {translate("Comenzar", "Get started")}

@@ -3,7 +3,7 @@ import { lazy, type ReactNode, Suspense } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { LoadingScreen } from "../../ui/LoadingScreen";
-import { isAccessFlowRunning } from "../access/deviceAccess";
+import { useAccessDialog } from "../access/accessDialog";
 import { disconnectDevice } from "../actions/device";
 import { isChatIsolated } from "../edition";
 import { useCollections } from "../state/collections";
@@ -32,24 +32,27 @@ export function GateChain({ children }: { children: ReactNode }) {
   );
 }
 
+/** A sale or a new product draws nothing again here. */
 function useGate(): Gate {
   const session = useSession();
-  const collections = useCollections();
   const invite = useInvite();
+  const isAccessFlowActive = useAccessDialog(({ isRequesting, isScanRunning }) => isRequesting || isScanRunning);
   const { authUser, currentUserData, selectedProfile } = session;
   const activeStoreId = getActiveStoreId(session);
   const isLocalBootTrusted = authUser?.quorviLocalBoot === true && authUser.uid === currentUserData?.uid;
-  return chooseGate({
-    ...session,
-    isLocalBootTrusted: isLocalBootTrusted && activeStoreId !== "",
-    isInviteMode: invite.inviteId !== "",
-    hasInviteSession: invite.session !== null,
-    isInviteApproved: invite.session !== null && selectedProfile?.profileInviteApproved === true,
-    isAccessFlowActive: isAccessFlowRunning(),
-    activeStoreId,
-    activeStore: getActiveStore(session, collections),
-    effectiveProfile: getEffectiveProfile(session, collections),
-  });
+  return useCollections((collections) =>
+    chooseGate({
+      ...session,
+      isLocalBootTrusted: isLocalBootTrusted && activeStoreId !== "",
+      isInviteMode: invite.inviteId !== "",
+      hasInviteSession: invite.session !== null,
+      isInviteApproved: invite.session !== null && selectedProfile?.profileInviteApproved === true,
+      isAccessFlowActive,
+      activeStoreId,
+      activeStore: getActiveStore(session, collections),
+      effectiveProfile: getEffectiveProfile(session, collections),
+    }),
+  );
 }
 
 /** The gates that end by themselves. */

@@ -6,13 +6,7 @@ import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { LogoEditorModal, type LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import { showNotification } from "../services/notices";
-
-export interface ChosenLogo {
-  /** The adjusted picture, ready to be stored; empty while there is none. */
-  dataUrl: string;
-  background: string;
-  isBusy: boolean;
-}
+import type { ChosenLogo } from "../state/businessDraft";
 
 interface LogoPickerProps {
   logo: ChosenLogo;

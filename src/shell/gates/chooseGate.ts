@@ -62,21 +62,12 @@ export function chooseGate(state: GateState): Gate {
 }
 
 /** Signed in, but the device doesn't know yet as whom. */
-export function isBootPending({
+function isBootPending({
   authUser,
   isInviteMode,
   localBootStatus: { source },
 }: Pick<GateState, "authUser" | "isInviteMode" | "localBootStatus">): boolean {
   return authUser !== null && !isInviteMode && ["initial", "loading", "miss"].includes(source);
-}
-
-/** The cloud has said what the account has: only then may something be made anew. */
-export function isBootConfirmed({
-  authUser,
-  isInviteMode,
-  localBootStatus: { source, syncing },
-}: Pick<GateState, "authUser" | "isInviteMode" | "localBootStatus">): boolean {
-  return authUser !== null && !isInviteMode && !syncing && (source === "remote" || source === "local+remote");
 }
 
 function chooseAccountGate(state: GateState): Gate | undefined {

@@ -1,25 +1,26 @@
 import { act, Profiler } from "react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../state/collections";
+import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 
 // The test page's browser knows no widths.
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: true }));
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
-vi.mock("../services/useLiveStore", () => ({ useLiveStore: () => {} }));
 const { default: MainLayout } = await import("./MainLayout");
 
 const show = prepareTestPage();
 
 const OWNER = { id: "ana", name: "Ana", role: "master", storeId: "shop", isOwner: true } as const;
 
-test("a record draws nothing again that doesn't show it", () => {
+const drawn = vi.fn();
+
+beforeEach(() => {
   mergeRowsIntoState("stores", [{ id: "shop", name: "La Esquina" }]);
   mergeRowsIntoState("profiles", [OWNER]);
   useSession.setState({ activeStoreId: "shop", selectedProfile: OWNER });
-  const drawn = vi.fn();
   show(
     <QuorviLanguageProvider>
       <Profiler id="layout" onRender={drawn}>
@@ -27,6 +28,15 @@ test("a record draws nothing again that doesn't show it", () => {
       </Profiler>
     </QuorviLanguageProvider>,
   );
+});
+
+test("whoever signs out or locks the store from the side menu doesn't find it open again", () => {
+  act(() => setIsMobileMenuOpen(true));
+  show(null);
+  expect(useNavigation.getState().isMobileMenuOpen).toBe(false);
+});
+
+test("a record draws nothing again that doesn't show it", () => {
   drawn.mockClear();
 
   const sale = { id: "sale", storeId: "shop", total: 5_000 };

@@ -8,10 +8,11 @@ import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
-import { useStoreRecords } from "../boot/storeRecords";
 import { isChatIsolated } from "../edition";
+import { useStoreMirror } from "../loading/cacheMirror";
+import { useLiveStore } from "../loading/useLiveStore";
+import { useTabCollections } from "../loading/useTabCollections";
 import { setConfirmDialog, setStoreReadyNotice, useNotices } from "../services/notices";
-import { useLiveStore } from "../services/useLiveStore";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
@@ -19,7 +20,6 @@ import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navig
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
-import { useSyncStatus } from "../state/syncStatus";
 import { AppReadyContainer } from "./AppReadyContainer";
 import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
 import { useBottomBarEditor } from "./bottomBar/useBottomBarEditor";
@@ -28,7 +28,7 @@ import { buildSideMenuItems } from "./menu/sideMenuItems";
 import type { MenuReorderActions } from "./menu/useMenuReorder";
 import { countAdminRequests, countOrdersInService, type PendingWork } from "./pendingWork";
 import { SideColumn } from "./SideColumn";
-import { StatusStrip } from "./StatusStrip";
+import { SyncStrip } from "./SyncStrip";
 import { TabContent } from "./TabContent";
 
 /** The open store: its pages, and the menus that lead to them. */
@@ -36,21 +36,21 @@ export default function MainLayout() {
   const { translate } = useQuorviLanguage();
   const { store, profile, flags } = useOpenStore();
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
-  const isOnline = useSession((session) => session.isOnline);
-  const syncStatus = useSyncStatus();
   const isStoreReadyNoticeOpen = useNotices((notices) => notices.isStoreReadyNoticeOpen);
   const menuActionsRef = useRef<MenuReorderActions>(null);
   const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "", flags) };
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
   const bottomBar = useBottomBarEditor(input);
-  useLiveStore(store?.id ?? "");
-  useStoreRecords(store?.id ?? "");
 
   return (
     <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">
       <OpenTab flags={flags} profileId={profile?.id ?? ""} menuTabs={menuItems.map(({ id }) => id)} />
       <GuidesPdfProgressToast />
-      <StatusStrip status={syncStatus} isOnline={isOnline} isRestaurant={flags.restaurantMode} />
+      <SyncStrip
+        storeId={store?.id ?? ""}
+        isRestaurant={flags.restaurantMode}
+        canManageStoreSettings={flags.canManageStoreSettings}
+      />
       <div className="flex min-h-0 flex-1">
         <SideColumn items={menuItems} menuActionsRef={menuActionsRef} flags={flags} store={store} profile={profile} />
         <TabContent />
@@ -93,6 +93,9 @@ function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useBackNavigation(backNavigationShell, { activeTab });
   useLeaveUnavailableTab(flags);
   useNativeSessionState(profileId, menuTabs);
+  useTabCollections();
+  useLiveStore();
+  useStoreMirror();
   return null;
 }
 

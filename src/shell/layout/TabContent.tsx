@@ -17,6 +17,7 @@ interface Page {
 
 const pages: Partial<Record<TabId, Page>> = {
   pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
+  inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 
@@ -27,7 +28,7 @@ export const TabContent = memo(function TabContent() {
   return (
     <main
       data-quorvi-active-tab={activeTab}
-      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+env(safe-area-inset-bottom))] md:pb-0"
+      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+env(safe-area-inset-bottom))] md:pb-0 in-[.quorvi-keyboard-open]:pb-0"
     >
       <OpenPage key={activeTab} tab={activeTab} flags={flags} />
     </main>

@@ -1,17 +1,10 @@
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import {
-  credentialModes,
-  getCredentialModeLabel,
-  isValidCredential,
-  normalizeCredentialMode,
-  sanitizeCredentialInput,
-} from "../../core/rules/credentials";
+import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviTextField } from "../../ui/controls/QuorviFields";
-import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { FormDialog } from "../../ui/modal/FormDialog";
 import { showNotification } from "../services/notices";
+import { CredentialField } from "./CredentialField";
 import { hashCredential } from "./profileCredential";
 import { saveCredentialHash } from "./profileRecords";
 
@@ -25,14 +18,15 @@ interface ChangePinDialogProps {
 export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialogProps) {
   const { translate } = useQuorviLanguage();
   const [credential, setCredential] = useState("");
+  const [isSaving, setIsSaving] = useState(false);
   const mode = normalizeCredentialMode(profile.securityMode || storeMode);
-  const label = translate(getCredentialModeLabel(mode), mode === "password" ? "Password" : "PIN");
 
-  const save = async (event: FormEvent) => {
-    event.preventDefault();
+  const save = async () => {
+    if (isSaving) return;
     if (!isValidCredential(credential, mode)) {
       return showNotification(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`, "error");
     }
+    setIsSaving(true);
     const now = new Date().toISOString();
     const change = { securityMode: mode, credentialUpdatedAt: now, updatedAt: now };
     try {
@@ -40,35 +34,28 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
       showNotification("PIN actualizado");
       onClose();
     } catch {
+      setIsSaving(false);
       showNotification("No se pudo actualizar el PIN", "error");
     }
   };
 
   return (
-    <QuorviModal isOpen onClose={onClose} title={translate("Cambiar PIN", "Change PIN")} maxWidth="sm:max-w-sm">
-      <form onSubmit={save} className="flex flex-col gap-4">
-        <p className="text-muted">
-          {translate(
-            `Actualiza la clave del perfil ${profile.name || "actual"}.`,
-            `Update the credential for ${profile.name || "the current profile"}.`,
-          )}
-        </p>
-        <QuorviTextField
-          autoFocus
-          aria-label={label}
-          placeholder={label}
-          type="password"
-          autoComplete="off"
-          inputMode={credentialModes[mode].inputMode}
-          maxLength={credentialModes[mode].maxLength}
-          value={credential}
-          onChange={({ target }) => setCredential(sanitizeCredentialInput(target.value, mode))}
-        />
-        <div className="grid grid-cols-2 gap-2">
-          <QuorviSecondaryButton onClick={onClose}>{translate("Cancelar", "Cancel")}</QuorviSecondaryButton>
-          <QuorviPrimaryButton type="submit">{translate("Guardar PIN", "Save PIN")}</QuorviPrimaryButton>
-        </div>
-      </form>
-    </QuorviModal>
+    <FormDialog
+      onClose={onClose}
+      onSubmit={save}
+      submitLabel={translate("Guardar PIN", "Save PIN")}
+      cancelLabel={translate("Cancelar", "Cancel")}
+      isSaving={isSaving}
+      title={translate("Cambiar PIN", "Change PIN")}
+      maxWidth="sm:max-w-sm"
+    >
+      <p className="text-muted">
+        {translate(
+          `Actualiza la clave del perfil ${profile.name || "actual"}.`,
+          `Update the credential for ${profile.name || "the current profile"}.`,
+        )}
+      </p>
+      <CredentialField autoFocus mode={mode} value={credential} onChange={setCredential} />
+    </FormDialog>
   );
 }

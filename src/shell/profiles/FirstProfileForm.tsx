@@ -1,17 +1,12 @@
 import { type FormEvent, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { generateShortId } from "../../core/rules/codes";
-import {
-  credentialModes,
-  getCredentialModeLabel,
-  isValidCredential,
-  normalizeCredentialMode,
-  sanitizeCredentialInput,
-} from "../../core/rules/credentials";
+import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import { permissionCatalog } from "../../core/rules/permissions";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { showNotification } from "../services/notices";
+import { CredentialField } from "./CredentialField";
 import { hashCredential } from "./profileCredential";
 import { createProfile } from "./profileRecords";
 import { buildNewTeamProfile } from "./teamProfile";
@@ -26,33 +21,39 @@ interface FirstProfileFormProps {
 /** For a store without any profile: its first one is an administrator, who can make the others. */
 export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProfileFormProps) {
   const { translate } = useQuorviLanguage();
+  // One for all attempts: an answer that was lost makes no second profile.
+  const [id] = useState(generateShortId);
   const [name, setName] = useState("");
   const [credential, setCredential] = useState("");
+  const [isSaving, setIsSaving] = useState(false);
   const mode = normalizeCredentialMode(storeMode);
 
   const create = async (event: FormEvent) => {
     event.preventDefault();
+    if (isSaving) return;
     if (!name.trim()) return showNotification("Escribe un nombre de perfil", "error");
     if (!isValidCredential(credential, mode)) {
       return showNotification(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`, "error");
     }
-    const profile = {
-      id: generateShortId(),
-      ...buildNewTeamProfile({
-        storeId,
-        name: name.trim(),
-        role: "master",
-        pinHash: await hashCredential(credential),
-        securityMode: mode,
-        permissions: permissionCatalog.map(({ id }) => id),
-        createdAt: new Date().toISOString(),
-      }),
-    };
+    setIsSaving(true);
     try {
+      const profile = {
+        id,
+        ...buildNewTeamProfile({
+          storeId,
+          name: name.trim(),
+          role: "master",
+          pinHash: await hashCredential(credential),
+          securityMode: mode,
+          permissions: permissionCatalog.map(({ id }) => id),
+          createdAt: new Date().toISOString(),
+        }),
+      };
       await createProfile(profile);
       showNotification(isRestaurant ? "Integrante del equipo creado" : "Perfil creado exitosamente");
       openProfile(profile);
     } catch {
+      setIsSaving(false);
       showNotification("No se pudo crear el perfil", "error");
     }
   };
@@ -69,17 +70,8 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
         value={name}
         onChange={({ target }) => setName(target.value)}
       />
-      <QuorviTextField
-        label={translate(getCredentialModeLabel(mode), mode === "password" ? "Password" : "PIN")}
-        required
-        type="password"
-        autoComplete="off"
-        inputMode={credentialModes[mode].inputMode}
-        maxLength={credentialModes[mode].maxLength}
-        value={credential}
-        onChange={({ target }) => setCredential(sanitizeCredentialInput(target.value, mode))}
-      />
-      <QuorviPrimaryButton type="submit">
+      <CredentialField required mode={mode} value={credential} onChange={setCredential} />
+      <QuorviPrimaryButton type="submit" loading={isSaving}>
         {isRestaurant ? translate("Añadir al equipo", "Add team member") : translate("Guardar perfil", "Save profile")}
       </QuorviPrimaryButton>
     </form>

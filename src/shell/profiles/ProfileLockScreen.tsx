@@ -151,7 +151,8 @@ async function forgetPin(profile: TeamProfile, close: () => void): Promise<void>
     return;
   }
   try {
-    await requestPinReset(profile, currentUserData?.name || authUser?.displayName || "Usuario");
+    const requesterName = currentUserData?.name || authUser?.displayName || "Usuario";
+    await runWithBusyIndicator("Enviando solicitud", () => requestPinReset(profile, requesterName));
     close();
     showNotification("Solicitud enviada al administrador");
   } catch {

@@ -21,7 +21,7 @@ export function clearOwnerPinReset(storeId: string): void {
   removeStored(keyOf(storeId));
 }
 
-export function readOwnerPinReset(storeId: string): OwnerPinReset | undefined {
+function readOwnerPinReset(storeId: string): OwnerPinReset | undefined {
   const { profileId, ownerUid, requestedAt } = (readStoredJson(keyOf(storeId)) ?? {}) as Partial<OwnerPinReset>;
   const isWhole = typeof profileId === "string" && typeof ownerUid === "string" && typeof requestedAt === "number";
   return isWhole ? { profileId, ownerUid, requestedAt } : undefined;

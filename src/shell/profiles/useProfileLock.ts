@@ -5,7 +5,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setNotification, showNotification } from "../services/notices";
 import { useSession } from "../state/session";
-import { clearOwnerPinReset, mayResetOwnerPin } from "./ownerPinReset";
+import { clearOwnerPinReset, isOwnerPinResetPending, mayResetOwnerPin } from "./ownerPinReset";
 import { checkCredential, hasCredential, hashCredential } from "./profileCredential";
 import { saveCredentialHash } from "./profileRecords";
 
@@ -38,7 +38,7 @@ export function useProfileLock(storeMode: unknown) {
   };
 
   const choose = async (profile: TeamProfile) => {
-    const isOwnerReset = profile.isOwner === true && mayResetOwnerPin(profile.storeId, profile.id, await readSignIn());
+    const isOwnerReset = profile.isOwner === true && (await mayChooseNewPin(profile));
     const isTrusted = profile.id === useSession.getState().trustedProfileId;
     if (!isOwnerReset && (isTrusted || !hasCredential(profile))) {
       openProfile(profile);
@@ -72,6 +72,11 @@ export function useProfileLock(storeMode: unknown) {
   };
 
   return { request, credential, setCredential, mode, isChecking, isWrong, choose, submit, close };
+}
+
+/** Only who forgot the PIN waits for the sign-in's token: on a dead line its renewal takes half a minute. */
+async function mayChooseNewPin({ storeId, id }: TeamProfile): Promise<boolean> {
+  return isOwnerPinResetPending(storeId) && mayResetOwnerPin(storeId, id, await readSignIn());
 }
 
 /** As the cloud's own token says it: what the page keeps could be written by anybody. */

@@ -20,3 +20,8 @@ export function isCloudSessionReady(
     invited.profileId === selectedProfile?.id
   );
 }
+
+export function useIsCloudSessionReady(): boolean {
+  const invited = useInvite(({ session }) => session);
+  return useSession((session) => isCloudSessionReady(session, invited));
+}

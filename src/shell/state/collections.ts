@@ -4,6 +4,8 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
+import { isDeletionPending } from "./pendingDeletions";
 
 /** A record of which the shell knows no more than whose it is. */
 export interface StoredRecord {
@@ -54,15 +56,92 @@ export function mergeRowsIntoState<Name extends StoreCollection>(
   name: Name,
   rows: readonly Partial<RecordOf<Name>>[],
 ): void {
-  const fresh = new Map(rows.flatMap((row) => (row.id ? [[row.id, row] as const] : [])));
-  if (!fresh.size) return;
+  putRows(name, rows, (held, row) => ({ ...held, ...row }));
+}
+
+/** Puts these in the place of all that one store has in a list. */
+export function replaceStoreRows<Name extends StoreCollection>(
+  name: Name,
+  storeId: string,
+  rows: readonly RecordOf<Name>[],
+): void {
   useCollections.setState((collections) => {
-    const held = collections[name] as RecordOf<Name>[];
-    const merged = held.map((row) => {
-      const change = fresh.get(row.id);
-      fresh.delete(row.id);
-      return change ? { ...row, ...change } : row;
-    });
-    return { [name]: [...merged, ...fresh.values()] } as Partial<Collections>;
+    const others = (collections[name] as { storeId?: string }[]).filter((row) => row.storeId !== storeId);
+    return { [name]: [...others, ...rows] } as Partial<Collections>;
   });
+}
+
+/**
+ * Takes over records as the device holds them now, whole. Of two copies the one that the device wrote later counts: a sale
+ * can pass the answer that was on its way.
+ */
+export function showDeviceRows(name: StoreCollection, rows: readonly DeviceRow[]): void {
+  const now = new Date().toISOString();
+  putRows(name, rows, (held, row) => {
+    const [shownAt, writtenAt] = [held.updatedAtLocal ?? "", row.updatedAtLocal ?? ""];
+    // A copy from a time that hasn't come was written before somebody set the clock right.
+    const isNewer = shownAt > writtenAt && shownAt <= now;
+    return isNewer || (shownAt === writtenAt && isSameRecord(held, row)) ? held : row;
+  });
+}
+
+/** Takes out what a store no longer has. */
+export function dropRows(name: StoreCollection, storeId: string, ids: readonly string[]): void {
+  if (!ids.length) return;
+  const dropped = new Set(ids);
+  useCollections.setState((collections) => {
+    const rows = (collections[name] as StoredRecord[]).filter((row) => row.storeId !== storeId || !dropped.has(row.id));
+    return { [name]: rows } as Partial<Collections>;
+  });
+}
+
+type DeviceRow = { id?: string } & CachedRecordStamps;
+
+/** Each row goes where its namesake is, or to the end. One of ten thousands costs no look at the others. */
+function putRows(
+  name: StoreCollection,
+  rows: readonly DeviceRow[],
+  combine: (held: DeviceRow, row: DeviceRow) => DeviceRow,
+): void {
+  const distinct = [...new Map(rows.map((row) => [row.id, row])).values()].filter(
+    ({ id }) => id && !isDeletionPending(name, id),
+  );
+  if (!distinct.length) return;
+  useCollections.setState((collections) => {
+    const held: readonly DeviceRow[] = collections[name];
+    const places = findPlaces(name, held);
+    const added = distinct.filter(({ id }) => !places.has(id));
+    const changed = distinct.flatMap((row) => {
+      const place = places.get(row.id) ?? -1;
+      const known = held[place];
+      const current = known && combine(known, row);
+      return current && current !== known ? [{ place, current }] : [];
+    });
+    if (!added.length && !changed.length) return collections;
+    const list = held.concat(added);
+    for (const { place, current } of changed) list[place] = current;
+    for (const [index, { id }] of added.entries()) places.set(id, held.length + index);
+    keepPlaces(name, list, places);
+    return { [name]: list } as Partial<Collections>;
+  });
+}
+
+type Places = Map<string | undefined, number>;
+
+/** Where each record of a list stands. It goes on to the next list, where all stand as before but for a few at the end. */
+const knownPlaces = new Map<StoreCollection, { list: WeakRef<readonly DeviceRow[]>; places: Places }>();
+
+function findPlaces(name: StoreCollection, list: readonly DeviceRow[]): Places {
+  const known = knownPlaces.get(name);
+  const last = known?.list.deref();
+  const isInPlace = (row: DeviceRow, place: number) => row === list[place] || row.id === list[place]?.id;
+  if (known && last && (last === list || (last.length === list.length && last.every(isInPlace)))) return known.places;
+  // Of two namesakes the first counts.
+  const places = new Map(list.map(({ id }, place) => [id, place] as const).reverse());
+  keepPlaces(name, list, places);
+  return places;
+}
+
+function keepPlaces(name: StoreCollection, list: readonly DeviceRow[], places: Places): void {
+  knownPlaces.set(name, { list: new WeakRef(list), places });
 }

@@ -1,5 +1,7 @@
-import { forgetAllNotices } from "../services/notices";
+import { forgetAllNotices, setConfirmDialog } from "../services/notices";
+import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
+import { forgetPendingDeletions } from "./pendingDeletions";
 import { emptyAccount, useSession } from "./session";
 import { nothingToSync, useSyncStatus } from "./syncStatus";
 
@@ -14,5 +16,9 @@ export function resetAccount(): void {
   useSession.setState(emptyAccount);
   useCollections.setState(emptyCollections);
   useSyncStatus.setState(nothingToSync);
+  useBusinessDraft.setState(emptyBusinessDraft);
+  forgetPendingDeletions();
   forgetAllNotices();
+  // What it asks is about the account that is gone.
+  setConfirmDialog(null);
 }

@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import type { DeveloperClientRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 
@@ -82,7 +82,7 @@ export const emptyAccount = {
 export const useSession = create<Session>(() => ({
   authUser: null,
   authLoading: true,
-  isOnline: isQuorviNativeAndroid() || navigator.onLine,
+  isOnline: isDeviceOnline(),
   localBootStatus: initialBootStatus,
   bootCacheMissing: true,
   ...emptyAccount,

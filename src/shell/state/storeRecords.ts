@@ -1,42 +1,102 @@
-import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
+import { toLowerText } from "../../core/rules/text";
+import { dedupeSalesByOrderNumber, pickPreferredSaleRecord } from "../../pos/records/saleDeduplication";
 import type { StoredRecord } from "./collections";
 
 /**
- * What the pages show: one store's part of a collection. A list is gone through once; until it changes, the same array
- * comes back, so that a page that selects it isn't drawn again:
+ * What the pages show: one store's part of a collection. Until the list changes, the same array comes back, so that a page
+ * that selects it isn't drawn again:
  *
  *     useCollections(({ suppliers }) => getStoreRecords(suppliers, storeId))
  */
-type StoreView<Row> = (rows: readonly Row[], storeId: string) => readonly Row[];
 type StoreRow = Pick<StoredRecord, "storeId">;
 
-function rememberView<Row extends StoreRow>(build: StoreView<Row>): StoreView<Row> {
-  const known = new WeakMap<readonly Row[], { storeId: string; view: readonly Row[] }>();
-  return (rows, storeId) => {
-    const last = known.get(rows);
-    if (last?.storeId === storeId) return last.view;
-    const view = build(rows, storeId);
-    known.set(rows, { storeId, view });
-    return view;
-  };
-}
-
-const viewRecords = rememberView<StoreRow>((rows, storeId) => rows.filter((row) => row.storeId === storeId));
+const knownRecords = new WeakMap<readonly StoreRow[], { storeId: string; rows: readonly StoreRow[] }>();
 
 /** All that the store has in a collection. */
-export function getStoreRecords<Row extends StoreRow>(rows: readonly Row[], storeId: string): readonly Row[] {
-  return viewRecords(rows, storeId) as readonly Row[];
+export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], storeId: string): readonly Row[] {
+  const known = knownRecords.get(records);
+  if (known?.storeId === storeId) return known.rows as readonly Row[];
+  const rows = records.filter((row) => row.storeId === storeId);
+  knownRecords.set(records, { storeId, rows });
+  return rows;
 }
 
 /** The sales that count: none that was voided, and each once. */
-export const getStoreSales = rememberView<StoredRecord>((sales, storeId) => {
-  const counted = sales.filter(
-    (sale) => sale.storeId === storeId && sale.status !== "canceled" && sale.status !== "deleted",
-  );
-  return dedupeSalesByOrderNumber(counted, storeId);
-});
+export const getStoreSales = viewDistinct(({ status }) => status !== "canceled" && status !== "deleted");
 
 /** Each order once, whatever became of it. */
-export const getStoreOrders = rememberView<StoredRecord>((orders, storeId) =>
-  dedupeSalesByOrderNumber(getStoreRecords(orders, storeId), storeId),
-);
+export const getStoreOrders = viewDistinct(() => true);
+
+interface DistinctView {
+  storeId: string;
+  rows: readonly StoredRecord[];
+  numbers: Set<string>;
+}
+
+const getNumber = ({ orderNumber }: StoredRecord) => toLowerText(orderNumber).trim();
+
+/**
+ * To find copies, a whole list is compared. A sale changes one row of ten thousands, and so does the cloud's answer to it:
+ * then the view before it is taken over, with that row.
+ */
+function viewDistinct(isShown: (record: StoredRecord) => boolean) {
+  const views = new WeakMap<readonly StoredRecord[], DistinctView>();
+  let newest = new WeakRef<readonly StoredRecord[]>([]);
+
+  const build = (records: readonly StoredRecord[], storeId: string): DistinctView => {
+    const listed = records.filter((record) => record.storeId === storeId && isShown(record));
+    const rows = dedupeSalesByOrderNumber(listed, storeId);
+    return { storeId, rows, numbers: new Set(rows.map(getNumber).filter(Boolean)) };
+  };
+
+  const continueNewest = (records: readonly StoredRecord[], storeId: string): DistinctView | undefined => {
+    const before = newest.deref() ?? [];
+    const last = views.get(before);
+    if (last?.storeId !== storeId || records.length < before.length) return undefined;
+    const isListed = (record: StoredRecord) => record.storeId === storeId && isShown(record);
+    const rows = replaceChanged(last.rows, before, records, isListed);
+    const added = build(records.slice(before.length), storeId);
+    // A number that is there already can be a copy: which one is better, only the whole list tells.
+    const addedNumbers = [...added.numbers];
+    if (!rows || addedNumbers.some((number) => last.numbers.has(number))) return undefined;
+    for (const number of addedNumbers) last.numbers.add(number);
+    return { ...last, rows: added.rows.length ? rows.concat(added.rows) : rows };
+  };
+
+  return (records: readonly StoredRecord[], storeId: string): readonly StoredRecord[] => {
+    const known = views.get(records);
+    if (known?.storeId === storeId) return known.rows;
+    const view = continueNewest(records, storeId) ?? build(records, storeId);
+    views.set(records, view);
+    newest = new WeakRef(records);
+    return view.rows;
+  };
+}
+
+/** The shown rows with each changed one in its old place, or undefined when others may come or go with it. */
+function replaceChanged(
+  shown: readonly StoredRecord[],
+  before: readonly StoredRecord[],
+  records: readonly StoredRecord[],
+  isListed: (record: StoredRecord) => boolean,
+): readonly StoredRecord[] | undefined {
+  let changed: StoredRecord[] | undefined;
+  let place = 0;
+  for (let index = 0; index < before.length; index++) {
+    const [old, record] = [before[index], records[index]];
+    if (old === record || !old || !record || !(isListed(old) || isListed(record))) continue;
+    place = shown.indexOf(old, place);
+    if (place < 0 || !isListed(record) || !staysBestCopy(old, record)) return undefined;
+    changed ??= [...shown];
+    changed[place] = record;
+  }
+  return changed ?? shown;
+}
+
+function staysBestCopy(old: StoredRecord, record: StoredRecord): boolean {
+  return (
+    getNumber(old) === getNumber(record) &&
+    old.clientMutationId === record.clientMutationId &&
+    pickPreferredSaleRecord([record, old]) === record
+  );
+}

@@ -4,7 +4,9 @@ import { create } from "zustand";
 export interface SyncStatus {
   /** Changes that the cloud doesn't know yet. */
   pendingCount: number;
-  /** Those that it refused, or that failed again and again. */
+  /** Those of them that are sent without anybody's help. */
+  unsentCount: number;
+  /** Those that it refused, or that failed the last time. */
   syncIssueCount: number;
   /** Changes have waited for a while though there is a network. */
   isSlow: boolean;
@@ -16,6 +18,7 @@ export interface SyncStatus {
 
 export const nothingToSync: SyncStatus = {
   pendingCount: 0,
+  unsentCount: 0,
   syncIssueCount: 0,
   isSlow: false,
   reversals: { active: 0, manualReview: 0 },
@@ -23,3 +26,9 @@ export const nothingToSync: SyncStatus = {
 };
 
 export const useSyncStatus = create<SyncStatus>(() => nothingToSync);
+
+/** Draws nothing anew when all is as before: after each sale the outbox changes several times. */
+export function updateSyncStatus(changes: Partial<SyncStatus>): void {
+  const status = useSyncStatus.getState();
+  if (JSON.stringify({ ...status, ...changes }) !== JSON.stringify(status)) useSyncStatus.setState(changes);
+}

@@ -20,7 +20,7 @@ export function normalizeQuickNavItems(saved: unknown, allowedIds: readonly TabI
 }
 
 /** Nobody has chosen a shop's default pages for a restaurant: they stand there from before it was one. */
-export function resolveRestaurantMobileNavItems(
+function resolveRestaurantMobileNavItems(
   saved: unknown,
   allowedIds: readonly TabId[],
   store: StoreRecord | null,

@@ -1,5 +1,5 @@
 /** The open side menu follows a finger to the left, and closes when it was taken far or quickly enough. */
-export const NARROW_SCREEN_PX = 768;
+const NARROW_SCREEN_PX = 768;
 
 const PANEL_WIDTH_PX = 288;
 const SCROLL_PX = 12;
@@ -17,12 +17,12 @@ interface Swipe {
   active: boolean;
 }
 
-export function startSwipe(x: number, y: number, startedAt: number): Swipe {
+function startSwipe(x: number, y: number, startedAt: number): Swipe {
   return { startX: x, startY: y, lastX: x, startedAt, active: false };
 }
 
 /** Nothing when the finger scrolls the menu instead. */
-export function moveSwipe(swipe: Swipe, x: number, y: number): Swipe | undefined {
+function moveSwipe(swipe: Swipe, x: number, y: number): Swipe | undefined {
   if (swipe.active) return { ...swipe, lastX: x };
   const [moved, vertical] = [x - swipe.startX, Math.abs(y - swipe.startY)];
   if (vertical > SCROLL_PX && vertical >= Math.abs(moved)) return undefined;
@@ -30,7 +30,7 @@ export function moveSwipe(swipe: Swipe, x: number, y: number): Swipe | undefined
   return isLeftward ? { ...swipe, lastX: x, active: true } : swipe;
 }
 
-export function closesDrawer({ startX, startedAt, active }: Swipe, endX: number, endedAt: number): boolean {
+function closesDrawer({ startX, startedAt, active }: Swipe, endX: number, endedAt: number): boolean {
   const distance = endX - startX;
   const speed = distance / Math.max(1, endedAt - startedAt);
   return active && (distance < -CLOSE_PX || speed < -CLOSE_PX_PER_MS);

@@ -4,10 +4,13 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/state/posShell";
+import * as localRecords from "../../actions/localRecords";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { readInTurn } from "../../loading/refreshCollections";
+import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
-import { isCloudSessionReady } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
+import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -15,6 +18,7 @@ import { getAccountEpoch } from "../../state/resetAccount";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { getActiveStoreId } from "../../state/storeViews";
+import { requestOutboxSync } from "../../sync/outboxSync";
 import { readPosSettings } from "./posSettings";
 
 export default function PosTab() {
@@ -31,6 +35,7 @@ export default function PosTab() {
           ...readPosSettings(store),
           selectedProfile: profile,
           isOnline,
+          cloudSyncEnabled: true,
           shippingOwnerUid: getAccountDataOwner(),
           restaurantMode: flags.restaurantMode,
           sellerMode: flags.sellerMode,
@@ -77,18 +82,38 @@ const { saveCustomerLocalFirst } = createCustomerActions({
       epoch: getAccountEpoch(),
     };
   },
-  isCloudSessionReady: () => isCloudSessionReady(),
   getCustomers: () => useCollections.getState().customers,
   setCustomers: (customers) => useCollections.setState({ customers }),
-  sendNow() {},
+  sendNow: requestOutboxSync,
 });
 
 const actions: PosActions = {
+  ...localRecords,
   showNotification,
   onOpenOrders: () => handleAppTabSelect("orders"),
   onOpenFullProductCreate(code) {
     useRequests.setState({ initialCreateBarcode: code });
     handleAppTabSelect("inventory");
   },
+  onOpenCardSurchargeConfig() {
+    const { canManageStoreSettings, restaurantMode } = getCurrentAccess(
+      useSession.getState(),
+      useCollections.getState(),
+    );
+    if (!canManageStoreSettings) {
+      const place = restaurantMode ? " desde Caja y cobros" : "";
+      showNotification(`Solicita a un administrador activar Recargo tarjeta${place}.`, "error");
+      return;
+    }
+    handleAppTabSelect("admin");
+    showNotification(
+      restaurantMode
+        ? "Abre Administración > Caja y cobros y ajusta Recargo tarjeta."
+        : "Abre Configuración de tienda y ajusta Recargo tarjeta.",
+    );
+  },
   onPersistCustomer: saveCustomerLocalFirst,
+  onLocalTransactionCommitted: requestOutboxSync,
+  onRefreshInventory: () => readInTurn("inventory", getActiveStoreId(useSession.getState())),
+  onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
 };

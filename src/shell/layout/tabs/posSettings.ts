@@ -1,12 +1,18 @@
 import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { toFields } from "../../../core/rules/cloudValues";
+import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { asArray, toText } from "../../../core/rules/text";
+import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
+import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/state/posShell";
+import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 
 type StoreSettings = Omit<
   PosSettings,
   | "selectedProfile"
   | "isOnline"
+  | "cloudSyncEnabled"
   | "shippingOwnerUid"
   | "restaurantMode"
   | "sellerMode"
@@ -24,6 +30,8 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     activeStoreId: store.id,
     storeName: store.name || "Quorvi",
     storeAddress: store.address ?? "",
+    storeLogo: readLogo(store),
+    receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
     tableServiceEnabled: capabilities?.tableService === true,
     counterServiceEnabled: capabilities?.counterService === true,
@@ -38,12 +46,24 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     restaurantPaymentMethods: [],
     requireCustomerForShipping: store.requireCustomerForShipping !== false,
     freeShippingEnabled: store.freeShippingEnabled === true,
-    envios99Enabled: store.envios99Enabled === true,
+    envios99Enabled: isColombiaStore(store.countryCode) && store.envios99Enabled === true,
+    shippingOrigin: getShippingOrigin(store),
+    electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
+    invoiceProvider: toText(store.invoiceProvider),
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
     promotionCampaigns: campaigns,
     promotionCampaignsEnabled: campaigns.length > 0,
+    customOrderStatuses: normalizeCustomOrderStatuses(
+      toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses,
+    ),
     backdatedSaleDate: "",
   };
+}
+
+/** What the record itself holds prints without a network. */
+function readLogo({ customLogo, customLogoAsset }: StoreRecord): string {
+  const { dataUrl, url } = toFields(customLogoAsset);
+  return toText(dataUrl || url || customLogo);
 }
 
 function toNumber(value: unknown, fallback: number): number {

@@ -1,0 +1,129 @@
+import { useReducer, useState } from "react";
+import { normalizeCatalogWholesaleSettings } from "../src/catalog/wholesaleSettings";
+import type { WholesalePricing } from "../src/inventory/editor/dialogs/WholesalePricingSetupDialog";
+import { closedEditor, reduceEditor } from "../src/inventory/editor/editorState";
+import { ProductEditorDialog } from "../src/inventory/editor/form/ProductEditorDialog";
+import { blankProductForm, type ProductForm } from "../src/inventory/editor/productForm";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { Section } from "./Section";
+
+const CATEGORIES = [
+  { id: "cafe", name: "Café" },
+  { id: "panaderia", name: "Panadería" },
+];
+const SUPPLIERS = [{ id: "finca", name: "Finca La Esperanza" }];
+const PRODUCTS = [
+  {
+    id: "1",
+    name: "Café molido",
+    categoryId: "cafe",
+    subcategoryName: "Molido",
+    attributes: [{ id: "origen", name: "Origen", value: "Huila" }],
+  },
+];
+
+const FORMS: { name: string; form: Partial<ProductForm> }[] = [
+  { name: "Nuevo", form: {} },
+  {
+    name: "Lleno",
+    form: {
+      name: "Café De Origen 500 G",
+      cost: "12000",
+      price: "9500",
+      stock: "24",
+      categoryId: "cafe",
+      subcategoryName: "Molido",
+      primarySupplierId: "finca",
+      barcode: "7702001044160",
+      description: "<p>Tueste <strong>medio</strong></p><p>Notas de panela</p>",
+      attributesEnabled: true,
+      attributes: [{ id: "origen", name: "Origen", value: "Huila" }],
+      weightPricingEnabled: true,
+      wholesaleEnabled: true,
+      wholesalePrice: "8000",
+      madeToOrder: true,
+      shippingPackageEnabled: true,
+      shippingWeightKg: "0.5",
+    },
+  },
+  {
+    name: "Con variables",
+    form: {
+      name: "Camiseta",
+      price: "45000",
+      variants: [
+        { id: "s", name: "S", stock: 4 },
+        { id: "m", name: "M", stock: 9 },
+      ],
+    },
+  },
+  {
+    name: "Componentes",
+    form: {
+      inventoryItemType: "component_group",
+      name: "Empaques",
+      componentItems: [
+        { id: "bolsa", name: "Bolsa Kraft", stock: 120 },
+        { id: "cinta", name: "Cinta", stock: 8 },
+      ],
+    },
+  },
+];
+
+const answerSoon = () => new Promise<boolean>((resolve) => setTimeout(resolve, 800, true));
+
+export function ProductEditor() {
+  const [editor, dispatch] = useReducer(reduceEditor, closedEditor);
+  const [restaurantMode, setRestaurantMode] = useState(false);
+  const [pricing, setPricing] = useState<WholesalePricing>();
+  const [notice, setNotice] = useState("");
+  const close = () => dispatch({ type: "close" });
+  const saveWholesalePricing = async (chosen: WholesalePricing) => {
+    await answerSoon();
+    setPricing(chosen);
+  };
+  return (
+    <Section title="Formulario de productos">
+      <QuorviSwitch
+        label="Restaurante"
+        checked={restaurantMode}
+        onChange={({ target }) => setRestaurantMode(target.checked)}
+      />
+      <div className="flex flex-wrap gap-2">
+        {FORMS.map(({ name, form }) => (
+          <QuorviSecondaryButton
+            key={name}
+            onClick={() => dispatch({ type: "open", form: { ...blankProductForm, ...form }, opened: null })}
+          >
+            {name}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+      <output className="text-muted text-small">{notice}</output>
+      {editor.isOpen && (
+        <ProductEditorDialog
+          editor={editor}
+          change={(fields) => dispatch({ type: "change", fields })}
+          save={async () => close()}
+          close={close}
+          createCategory={answerSoon}
+          createSupplier={answerSoon}
+          store={{
+            restaurantMode,
+            photoAspectRatio: "1:1",
+            catalogCategories: CATEGORIES,
+            suppliers: SUPPLIERS,
+            inventory: PRODUCTS,
+            weightSalesEnabled: true,
+            madeToOrderSalesEnabled: true,
+            wholesaleSalesEnabled: true,
+            wholesaleSettings: normalizeCatalogWholesaleSettings(pricing),
+            saveWholesalePricing,
+            showNotification: setNotice,
+          }}
+        />
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,128 @@
+import { useEffect } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreCollection } from "../../core/rules/storeCollections";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import {
+  finishDeletion,
+  listPendingDeletions,
+  type PendingDeletion,
+  storeDeletion,
+  takeBackDeletion,
+  UNDO_MS,
+} from "../../local-first/backup/deleteWithUndo";
+import { LOCAL_SYNC_MODULES, listLocalSyncCollections } from "../../local-first/sync/moduleMarkers";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { showNotification } from "../services/notices";
+import { isCloudSessionReady, useIsCloudSessionReady } from "../state/cloudSession";
+import { setDeletionPending } from "../state/pendingDeletions";
+import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { useSyncStatus } from "../state/syncStatus";
+import { addRecordToStateIfMissing, removeRecordFromState } from "./record";
+
+/** Takes a record away at once. For some seconds it can be had back; then the cloud deletes it too. */
+export async function deleteRecordWithUndo(
+  collectionName: StoreCollection,
+  id: string,
+  record: { storeId?: string },
+): Promise<void> {
+  const storeId = record.storeId || getActiveStoreId(useSession.getState());
+  const deletion: PendingDeletion = {
+    ...{ ownerUid: getAccountDataOwner(), storeId, collectionName, id },
+    itemData: { ...record, id, storeId },
+    dueAt: Date.now() + UNDO_MS,
+  };
+  hide(deletion);
+  const epoch = getAccountEpoch();
+  const onClick = () => (epoch === getAccountEpoch() ? undoDeletion(deletion) : undefined);
+  showNotification("Elemento eliminado.", "success", { label: "DESHACER", onClick, durationMs: UNDO_MS });
+  try {
+    await storeDeletion(deletion);
+  } catch (error) {
+    console.warn("A deletion could not be kept on the device:", error);
+    return tellFailure(deletion, deletion.itemData);
+  }
+  void finishPendingDeletions();
+}
+
+async function undoDeletion(deletion: PendingDeletion): Promise<void> {
+  const itemData = Date.now() < deletion.dueAt ? await takeBackDeletion(deletion) : null;
+  if (!itemData) return;
+  show(deletion, itemData);
+  showNotification("Acción deshecha");
+}
+
+/** Those too that wait since the application was closed, or since the network went. */
+export function usePendingDeletions(): void {
+  const isReady = useIsCloudSessionReady();
+  const isOnline = useSession((session) => session.isOnline);
+  useEffect(() => {
+    if (!isReady || !isOnline) return;
+    void finishPendingDeletions();
+    // A deletion lets the record's last change go first.
+    return useSyncStatus.subscribe(finishPendingDeletions);
+  }, [isReady, isOnline]);
+}
+
+let lastRun = Promise.resolve();
+
+/** One run after the other: nothing is deleted, or brought back, twice. */
+function finishPendingDeletions(): Promise<void> {
+  lastRun = lastRun.then(finishDueDeletions).catch((error) => {
+    console.warn("What was deleted could not be read on the device:", error);
+  });
+  return lastRun;
+}
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+async function finishDueDeletions(): Promise<void> {
+  const epoch = getAccountEpoch();
+  for (const deletion of await listPendingDeletions(getAccountDataOwner())) {
+    if (epoch !== getAccountEpoch()) return;
+    const remainingMs = deletion.dueAt - Date.now();
+    // More than the whole time is left when somebody has set the clock back.
+    const canBeUndone = remainingMs > 0 && remainingMs <= UNDO_MS;
+    if (canBeUndone) {
+      clearTimeout(timer);
+      timer = setTimeout(finishPendingDeletions, remainingMs);
+    } else if (isCloudSessionReady() && useSession.getState().isOnline) {
+      await deleteInCloud(deletion);
+    }
+  }
+}
+
+async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
+  const { storeId, collectionName } = deletion;
+  try {
+    hide(deletion);
+    if (!(await finishDeletion(deletion))) return;
+    hide(deletion);
+    setDeletionPending(collectionName, deletion.id, false);
+    const module = LOCAL_SYNC_MODULES.find((name) =>
+      listLocalSyncCollections([name]).some((own) => own === collectionName),
+    );
+    if (module) await touchLocalSyncMarkers([module], { storeId, reason: `delete-${collectionName}` });
+  } catch (error) {
+    // Its turn comes with the network.
+    if (isNetworkError(error)) return;
+    const itemData = await takeBackDeletion(deletion);
+    if (itemData) tellFailure(deletion, itemData);
+  }
+}
+
+function tellFailure(deletion: PendingDeletion, itemData: object): void {
+  show(deletion, itemData);
+  showNotification("No se pudo eliminar. El elemento se restauro en este dispositivo.", "error");
+}
+
+function hide({ collectionName, id, storeId }: PendingDeletion): void {
+  setDeletionPending(collectionName, id, true);
+  removeRecordFromState(collectionName, id, { storeId });
+}
+
+function show({ collectionName, id }: PendingDeletion, itemData: object): void {
+  setDeletionPending(collectionName, id, false);
+  addRecordToStateIfMissing(collectionName, id, itemData);
+}

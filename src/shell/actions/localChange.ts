@@ -1,0 +1,35 @@
+import { toFields } from "../../core/rules/cloudValues";
+import type { StoreCollection } from "../../core/rules/storeCollections";
+import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
+import { type StoredRecord, showDeviceRows } from "../state/collections";
+import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/** Who makes a change that the device keeps for the cloud, and where. */
+export function beginLocalChange() {
+  const session = useSession.getState();
+  const epoch = getAccountEpoch();
+  return {
+    storeId: getActiveStoreId(session),
+    author: { profileId: session.selectedProfile?.id, userId: session.authUser?.uid },
+    /** Saved all the same when the account changed meanwhile, but nothing for the next one to see. */
+    show(collection: StoreCollection, record: object | null): void {
+      if (record && epoch === getAccountEpoch()) showDeviceRows(collection, [record]);
+    },
+  };
+}
+
+/** The record with a change that the cloud doesn't know yet. */
+export function markWaiting(record: StoredRecord, operation: string, clientMutationId: string) {
+  const localFirst: LocalFirstRecordState = {
+    ...toFields(record.localFirst),
+    pendingSync: true,
+    status: "pending",
+    operation,
+    clientMutationId,
+    updatedAtLocal: new Date().toISOString(),
+    conflictReason: "",
+  };
+  return { ...record, localFirst };
+}

@@ -1,0 +1,108 @@
+import { runTransaction } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import { createClientMutationId } from "../../local-first/outbox";
+import { prepareRecord } from "../../local-first/recordCache";
+import {
+  buildCustomOrderPartialPayment,
+  describeTakenPayment,
+  getCustomOrderBalanceDue,
+  type OrderWithAdvance,
+} from "../../orders/customOrders/customOrderPayment";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { isCloudSessionReady } from "../state/cloudSession";
+import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+
+/**
+ * What a page has changed of an order or of store credit in another way, such as straight in the cloud: shown at once, and
+ * kept on the device. The cloud tells a device that can't keep it.
+ */
+export async function keepRecord(
+  name: "sales" | "orders" | "layaways" | "finances",
+  given: StoredRecord,
+): Promise<void> {
+  if (!given.id) return;
+  const storeId = given.storeId || getActiveStoreId(useSession.getState());
+  mergeRowsIntoState(name, [{ ...given, storeId }]);
+  const keep = writeLocalDb([name], async (transaction) => {
+    const held = await transaction.get(name, given.id);
+    await transaction.put(name, prepareRecord(name, storeId, { ...held, ...given }));
+  });
+  await keep.catch(() => {});
+}
+
+export const saveLocalOrderState = (order: StoredRecord) => keepRecord("orders", order);
+export const saveLocalLayawayState = (layaway: StoredRecord) => keepRecord("layaways", layaway);
+
+export function cancelLocalOrderState(order: StoredRecord, patch: object): Promise<void> {
+  return saveLocalOrderState({ ...order, ...patch, status: "canceled" });
+}
+
+interface CreditState {
+  layaway: StoredRecord | null;
+  order: StoredRecord | null;
+}
+
+export async function applyLocalLayawayState({ layaway, order }: CreditState): Promise<void> {
+  await Promise.all([layaway && saveLocalLayawayState(layaway), order && saveLocalOrderState(order)]);
+}
+
+const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
+
+/**
+ * Payments that the cloud may have taken or not: whoever presses again means the same one. Who sees another balance by then
+ * means a further one.
+ */
+const unansweredPayments = new Map<string, string>();
+
+/**
+ * A further payment for something that is being made. The order and the money change together in the cloud, from what the
+ * order says there: another device may have taken a payment since.
+ */
+export async function addMadeToOrderPayment({ order, amount }: { order: StoredRecord; amount: number }) {
+  const session = useSession.getState();
+  if (!session.isOnline || !isCloudSessionReady()) {
+    throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
+  }
+  const activeStoreId = getActiveStoreId(session);
+  if (!activeStoreId || !order.id) throw new Error(ORDER_MISSING);
+  const who = { activeStoreId, selectedProfile: getEffectiveProfile(session, useCollections.getState()) };
+  const attempt = `${order.id}:${getCustomOrderBalanceDue(order)}:${amount}`;
+  const clientMutationId = unansweredPayments.get(attempt) ?? createClientMutationId("custom-order-payment");
+  unansweredPayments.set(attempt, clientMutationId);
+  const change = { ...who, amount, clientMutationId };
+  const orderDoc = accountDoc("orders", order.id);
+  const financeDoc = accountDoc("finances", clientMutationId);
+  const paying = awaitCloudWrite(() =>
+    runTransaction(orderDoc.firestore, async (transaction) => {
+      const stored = (await transaction.get(orderDoc)).data();
+      const taken = (await transaction.get(financeDoc)).data();
+      if (!stored) throw new Error(ORDER_MISSING);
+      const now = getCloudTime();
+      const current: OrderWithAdvance = { ...stored, id: order.id };
+      if (taken) return describeTakenPayment(current, taken);
+      const payment = buildCustomOrderPartialPayment({ ...change, order: current, now });
+      transaction.set(financeDoc, payment.finance, { merge: true });
+      transaction.update(orderDoc, payment.orderPatch);
+      return payment;
+    }),
+  );
+  const paid = await paying.catch((error) => {
+    if (!isNetworkError(error)) unansweredPayments.delete(attempt);
+    throw error;
+  });
+  unansweredPayments.delete(attempt);
+  // Another store may be open by now.
+  const { storeId = activeStoreId } = order;
+  await Promise.all([
+    saveLocalOrderState({ ...paid.orderPatch, id: order.id, storeId }),
+    keepRecord("finances", paid.finance),
+  ]);
+  void touchLocalSyncMarkers(["orders", "finances"], { storeId, reason: "custom-order-partial-payment" });
+  return paid;
+}

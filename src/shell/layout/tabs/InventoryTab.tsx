@@ -1,0 +1,109 @@
+import { useMemo } from "react";
+import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { nameOrDefault } from "../../../core/rules/text";
+import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
+import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
+import { createCategory, createSupplier } from "../../actions/inlineRecords";
+import { queueInventoryProductSync } from "../../actions/inventory";
+import { saveStoreSettings } from "../../actions/saveStoreSettings";
+import { handleAppTabSelect } from "../../actions/selectTab";
+import { useIsInventoryKnown } from "../../loading/useIsInventoryKnown";
+import { setConfirmDialog, showNotification } from "../../services/notices";
+import type { AccessFlags } from "../../settings/accessFlags";
+import { type StoredRecord, useCollections } from "../../state/collections";
+import { getCurrentAccess } from "../../state/currentAccess";
+import { useDeviceScope } from "../../state/deviceScope";
+import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
+import { useSession } from "../../state/session";
+import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+
+export default function InventoryTab() {
+  const { store, profile, flags } = useOpenStore();
+  const chosenProfileId = useSession(({ selectedProfile }) => selectedProfile?.id);
+  if (!store) return null;
+  // Another person, or another store, finds nothing open. An owner who works alone stays the same person all along.
+  const key = `${store.id}:${chosenProfileId}`;
+  return <StoreInventory key={key} store={store} profileId={profile?.id ?? ""} flags={flags} />;
+}
+
+interface StoreInventoryProps {
+  store: StoreRecord;
+  profileId: string;
+  flags: AccessFlags;
+}
+
+function StoreInventory({ store, profileId, flags }: StoreInventoryProps) {
+  const { identity } = useDeviceScope();
+  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store.id));
+  const storeSales = useCollections((collections) => getStoreSales(collections.sales, store.id));
+  const suppliers = useCollections((collections) => getStoreRecords(collections.suppliers, store.id));
+  const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
+  const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
+  return (
+    <InventoryScreen
+      {...actions}
+      {...readInventorySettings(store, flags)}
+      storeId={store.id}
+      profileId={profileId}
+      localPreferenceUid={identity || "anon"}
+      inventory={inventory}
+      storeSales={storeSales}
+      suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
+      isInitialInventoryLoaded={useIsInventoryKnown(store.id, inventory.length > 0)}
+      initialEditProductId={initialEditProductId}
+      initialCreateBarcode={initialCreateBarcode}
+    />
+  );
+}
+
+function readInventorySettings(
+  store: StoreRecord,
+  { restaurantMode, canEditInventory, customOrdersEnabled }: AccessFlags,
+) {
+  return {
+    restaurantMode,
+    canEdit: canEditInventory,
+    catalogCategories: store.catalogCategories,
+    stockAlertThreshold: Number(store.stockAlertThreshold) || 20,
+    photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
+    weightSalesEnabled: store.weightSalesEnabled !== false,
+    madeToOrderSalesEnabled: customOrdersEnabled,
+    wholesaleSalesEnabled: !restaurantMode && store.wholesaleSalesEnabled !== false,
+    wholesaleSettings: normalizeCatalogWholesaleSettings(store),
+  } as const;
+}
+
+function listSupplierChoices(suppliers: readonly StoredRecord[]): { id: string; name: string }[] {
+  return suppliers
+    .filter(({ status }) => status !== "deleted")
+    .map(({ id, name, businessName, supplierName }) => ({
+      id,
+      name: nameOrDefault(name || businessName || supplierName, "Proveedor"),
+    }))
+    .sort((a, b) => a.name.localeCompare(b.name));
+}
+
+const actions = {
+  showNotification,
+  setConfirmDialog,
+  queueInventoryProductSync,
+  queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
+  createCategory,
+  createSupplier,
+  saveWholesalePricing: saveStoreSettings,
+  savePhotoAspectRatio: (ratio: string) => saveStoreSettings({ catalogPhotoAspectRatio: ratio }),
+  /** The sale goes on, for which somebody had scanned an unknown code. */
+  onExternalProductCreated({ name }: { name: string }) {
+    const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+    handleAppTabSelect("pos");
+    showNotification(
+      restaurantMode
+        ? `${name || "Plato"} quedó disponible en el menú.`
+        : `${name || "Producto"} creado. Escanea o busca para venderlo.`,
+    );
+  },
+  onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
+  onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "" }),
+};

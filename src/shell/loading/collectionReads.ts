@@ -1,0 +1,171 @@
+import type { CollectionReference } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { ownerCollection } from "../../core/backend/accountPaths";
+import { getSyncPageSize, type SyncedCollection } from "../../core/backend/collectionSettings";
+import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { toFields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
+import { mergeCloudRows, type ReconcileOptions, removeMissingRecords } from "../../local-first/cacheReconciliation";
+import {
+  type CollectionSyncState,
+  needsFullCollectionResync,
+  readCollectionSyncState,
+  saveCollectionSyncState,
+} from "../../local-first/collectionSyncState";
+import type { LocalDbRecord } from "../../local-first/localDatabase";
+import {
+  countStoreDocuments,
+  getIncrementalCursor,
+  readStoreCollectionBaseline,
+  readStoreCollectionIncremental,
+} from "../../local-first/pagedReads";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
+import { dropRows, type StoredRecord, showDeviceRows, useCollections } from "../state/collections";
+import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
+import { getAccountEpoch } from "../state/resetAccount";
+import { getStoreRecords } from "../state/storeRecords";
+import { getDevicePlace } from "./deviceLists";
+
+/**
+ * Brings the device's copy of a collection up to date with as few documents as possible:
+ *
+ *   never read, or a week ago ──> all of it
+ *   otherwise ──> what changed ──> as many as in the cloud? ──no──> what changed ──> and now? ──no──> all of it
+ *
+ * What the cloud sends goes through the device's database, where a change that still waits to be sent wins, and from
+ * there into the lists that the pages show.
+ */
+export async function readCollection(
+  target: StoreList,
+  { isWhole = false, changedAt = "" }: ReadOptions = {},
+): Promise<void> {
+  const state = await readCollectionSyncState(target.storeId, target.name);
+  const reading = await beginReading(target);
+  const mustReadAll = isWhole || needsFullCollectionResync(state) || listHeldRows(reading).length === 0;
+  if (!state || mustReadAll) return readAll(reading);
+  if (await catchUp(reading, state, changedAt)) return;
+  if (mayReadAll(reading, state)) await readAll(reading);
+}
+
+export interface ReadOptions {
+  /** Also where a reading of the changes would do. */
+  isWhole?: boolean;
+  /** The time at which another device, by its own clock, has told of a change. */
+  changedAt?: string;
+}
+
+/** Fixed when somebody asks: by the time of its turn, another account may be open. */
+interface StoreList {
+  name: SyncedCollection;
+  storeId: string;
+  ownerUid: string;
+  epoch: number;
+}
+
+export function getStoreList(name: SyncedCollection, storeId: string): StoreList {
+  return { name, storeId, ownerUid: getAccountDataOwner(), epoch: getAccountEpoch() };
+}
+
+/** One question to the cloud, and what the device knew when it was asked. */
+interface Reading extends StoreList {
+  source: { collectionRef: CollectionReference; storeId: string; pageSize: number };
+  options: ReconcileOptions & { askedAt: string };
+}
+
+async function beginReading(target: StoreList): Promise<Reading> {
+  const { name, storeId, ownerUid } = target;
+  const source = { collectionRef: ownerCollection(ownerUid, name), storeId, pageSize: getSyncPageSize(name) };
+  const askedAt = new Date().toISOString();
+  // Listed after the time is taken: of a sale that is made in between, at least one of the two tells.
+  const waitingKeys = name === "inventory" ? await listProductsWithWaitingStock(storeId) : undefined;
+  return { ...target, source, options: { askedAt, waitingKeys } };
+}
+
+const listHeldRows = ({ name, storeId }: Reading) =>
+  getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId);
+
+/** A device whose clock is behind writes changes that look older than what is known here: its own time tells from where. */
+function chooseStart({ lastIncrementalSyncAt }: CollectionSyncState, changedAt: string): string {
+  const toldStart = changedAt && getIncrementalCursor([], changedAt);
+  return toldStart && toldStart < lastIncrementalSyncAt ? toldStart : lastIncrementalSyncAt;
+}
+
+/** True when the device then holds as many records as the cloud: otherwise some were deleted, or can't be found by time. */
+async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: string): Promise<boolean> {
+  try {
+    const next = await readChanges(reading, chooseStart(state, changedAt));
+    if (await holdsAllRows(reading, state)) return true;
+    await readChanges(reading, next);
+    return await holdsAllRows(reading, state);
+  } catch (error) {
+    const { code, message } = toFields(error);
+    if (code === "failed-precondition" || toLowerText(message).includes("index")) return false;
+    throw error;
+  }
+}
+
+/** Gives the time from which the next one starts. */
+async function readChanges(reading: Reading, updatedSince: string): Promise<string> {
+  const rows: LocalDbRecord[] = [];
+  const onPage = (page: LocalDbRecord[]) => {
+    rows.push(...page);
+    return takeOver(reading, page);
+  };
+  await readStoreCollectionIncremental({ ...reading.source, updatedSince, onPage });
+  const next = rows.length ? getIncrementalCursor(rows, reading.options.askedAt) : updatedSince;
+  await noteReading(reading, { lastIncrementalSyncAt: next, lastReadCount: rows.length });
+  return next;
+}
+
+async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSyncState): Promise<boolean> {
+  const stored = await countStoreDocuments(reading.source.collectionRef, reading.storeId);
+  const count = stored - duplicateCount - countPendingDeletions(reading.name);
+  const held = listHeldRows(reading);
+  if (held.length === count) return true;
+  // The cloud may know them, when they were only changed here, or not.
+  const unsent = held.filter(isLocallyDirtyRecord).length;
+  return count < held.length && count >= held.length - unsent;
+}
+
+const READ_ALL_PAUSE_PER_ROW_MS = 20;
+
+/** Where two devices delete all day long, ten thousands of records aren't read again each time. */
+function mayReadAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): boolean {
+  return Date.now() - Date.parse(lastFullSyncAt) > listHeldRows(reading).length * READ_ALL_PAUSE_PER_ROW_MS;
+}
+
+async function readAll(reading: Reading): Promise<void> {
+  const { name, storeId, epoch, source, options } = reading;
+  const rows: LocalDbRecord[] = [];
+  const onPage = (page: LocalDbRecord[]) => {
+    rows.push(...page);
+    return takeOver(reading, page);
+  };
+  await readStoreCollectionBaseline({ ...source, onPage });
+  const { removedKeys } = await removeMissingRecords(getDevicePlace(name), storeId, rows, options);
+  if (epoch === getAccountEpoch()) dropRows(name, storeId, removedKeys);
+  await noteReading(reading, {
+    baselineComplete: true,
+    lastFullSyncAt: new Date().toISOString(),
+    lastIncrementalSyncAt: getIncrementalCursor(rows, options.askedAt),
+    lastReadCount: rows.length,
+    duplicateCount: rows.length - new Set(rows.map(({ id }) => id)).size,
+  });
+}
+
+/** A page is one commit on the device, and shown before any later one: so no sale in between is painted over. */
+export async function takeOver(
+  { name, storeId, epoch, options }: StoreList & { options?: ReconcileOptions },
+  rows: LocalDbRecord[],
+): Promise<void> {
+  const present = rows.filter(({ id }) => !isDeletionPending(name, String(id)));
+  const held = await mergeCloudRows(getDevicePlace(name), storeId, present, options);
+  if (epoch === getAccountEpoch()) showDeviceRows(name, held);
+}
+
+async function noteReading({ name, storeId }: Reading, change: Partial<CollectionSyncState>): Promise<void> {
+  const operation = change.baselineComplete ? "getDocs-paged-baseline" : "getDocs-incremental";
+  trackLocalFirstRemoteSync({ module: name, storeName: getDevicePlace(name), operation, count: change.lastReadCount });
+  await saveCollectionSyncState(storeId, name, change);
+}

@@ -1,0 +1,150 @@
+import "fake-indexeddb/auto";
+import { disableNetwork, enableNetwork } from "firebase/firestore";
+import { act } from "react";
+import { beforeEach, expect, test } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+
+const { cloud, session } = await openTestShop();
+const { ownerUid } = session;
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { readCollectionSyncState } = await import("../../local-first/collectionSyncState");
+const { accountCollection } = await import("../../core/backend/accountPaths");
+const { backendDb } = await import("../../core/backend/backendDb");
+const { enqueueOutboxOperation } = await import("../../local-first/outbox");
+const { readStoreCollectionBaseline } = await import("../../local-first/pagedReads");
+const { cacheStoreScopedRecords, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { buildLocalSyncMarkerPatch, readLocalSyncModuleMarkers } = await import("../../local-first/sync/moduleMarkers");
+const { touchLocalSyncMarkers } = await import("../services/localSyncMarkers");
+const { useCollections } = await import("../state/collections");
+const { useNavigation } = await import("../state/navigation");
+const { resetAccount } = await import("../state/resetAccount");
+const { useSession } = await import("../state/session");
+const { useStoreMirror } = await import("./cacheMirror");
+const { readRefusedStock } = await import("./refusedStock");
+const { useLiveStore } = await import("./useLiveStore");
+const { useTabCollections } = await import("./useTabCollections");
+
+const show = prepareTestPage();
+
+function Services() {
+  useTabCollections();
+  useLiveStore();
+  useStoreMirror();
+  return null;
+}
+
+const pending = { localFirst: { pendingSync: true, status: "pending" } };
+const MINUTE_MS = 60_000;
+const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * MINUTE_MS).toISOString();
+
+const listShown = (name: "sales" | "orders" | "inventory") => {
+  const rows = useCollections.getState()[name] as { id: string; stock?: unknown; total?: unknown }[];
+  return Object.fromEntries(rows.map(({ id, stock, total }) => [id, stock ?? total]));
+};
+
+/** What another till has sent, by its own clock. */
+const sellElsewhere = (sale: string, stock: number, now = new Date().toISOString()) =>
+  cloud((store) => {
+    store.set("sales", sale, { storeId: "s1", total: 2_000, updatedAt: now });
+    store.merge("inventory", "tea", { stock, updatedAt: now });
+    store.merge("stores", "s1", { ...buildLocalSyncMarkerPatch(["sales", "inventory"], { now }).patch });
+  });
+
+setAccountDataOwner(ownerUid);
+
+beforeEach(async () => {
+  await purgeCachedStoreScopedRecords("s1");
+  await cloud((store) => {
+    for (const name of ["sales", "orders", "inventory"]) for (const [id] of store.list(name)) store.delete(name, id);
+    store.set("stores", "s1", { name: "La Esquina" });
+    store.set("inventory", "tea", { storeId: "s1", stock: 8, updatedAt: minutesAgo(60) });
+    store.set("sales", "first", { storeId: "s1", total: 1_000, updatedAt: minutesAgo(60) });
+    store.set("sales", "elsewhere", { storeId: "s2", total: 1_000, updatedAt: minutesAgo(60) });
+  });
+  resetAccount();
+  useCollections.setState({ stores: [{ id: "s1", name: "La Esquina" }] });
+  useNavigation.setState({ activeTab: "pos" });
+  useSession.setState({
+    authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: false },
+    isOnline: true,
+    activeStoreId: "s1",
+  });
+});
+
+test("a sale of another till shows by itself, with its stock, also when that till's clock is late", async () => {
+  show(<Services />);
+  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000 });
+  await expect.poll(() => readCollectionSyncState("s1", "sales")).not.toBeNull();
+  const [store] = useCollections.getState().stores;
+
+  await sellElsewhere("second", 7);
+  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000, second: 2_000 });
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 7 });
+  await sellElsewhere("late", 6, minutesAgo(30));
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 6 });
+  // The pages that read the store's settings aren't drawn again for it.
+  expect(useCollections.getState().stores[0]).toBe(store);
+});
+
+test("what another device deleted goes here too", async () => {
+  await cacheStoreScopedRecords("sales", "s1", [{ id: "unsent", total: 5_000, ...pending }]);
+  show(<Services />);
+  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000, unsent: 5_000 });
+  await sellElsewhere("second", 7);
+  await expect.poll(() => listShown("sales")).toHaveProperty("second");
+  await cloud((store) => {
+    store.delete("sales", "first");
+    store.merge("stores", "s1", { ...buildLocalSyncMarkerPatch(["sales"]).patch });
+  });
+  await expect.poll(() => listShown("sales")).toEqual({ second: 2_000, unsent: 5_000 });
+});
+
+test("what this device has sent isn't read again", async () => {
+  show(<Services />);
+  await expect.poll(() => readCollectionSyncState("s1", "orders")).not.toBeNull();
+  const readingOfSales = await readCollectionSyncState("s1", "sales");
+  await touchLocalSyncMarkers(["sales"]);
+  const { patch, markers } = buildLocalSyncMarkerPatch(["inventory"]);
+  await cloud((store) => store.merge("stores", "s1", { ...patch }));
+  await expect.poll(() => readLocalSyncModuleMarkers("s1")).toMatchObject(markers);
+  expect(await readCollectionSyncState("s1", "sales")).toEqual(readingOfSales);
+});
+
+test("what the cloud doesn't know yet stays as it is here, also when all is read", async () => {
+  await cacheStoreScopedRecords("orders", "s1", [
+    { id: "new", total: 3_000, ...pending },
+    { id: "paid", total: 0, ...pending },
+    { id: "gone", total: 1_000 },
+  ]);
+  await cacheStoreScopedRecords("inventory", "s1", [{ id: "tea", stock: 5 }]);
+  const payload = { inventoryPlan: [{ productId: "tea" }] };
+  await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", entityId: "sold", payload });
+  await cloud((store) => {
+    store.set("orders", "paid", { storeId: "s1", total: 9_000, updatedAt: minutesAgo(1) });
+    store.set("orders", "theirs", { storeId: "s1", total: 4_000, updatedAt: minutesAgo(1) });
+    store.set("inventory", "rice", { storeId: "s1", stock: 2, updatedAt: minutesAgo(1) });
+  });
+  useNavigation.setState({ activeTab: "orders" });
+  show(<Services />);
+  await expect.poll(() => listShown("orders")).toEqual({ new: 3_000, paid: 0, theirs: 4_000 });
+  act(() => useNavigation.setState({ activeTab: "inventory" }));
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 5, rice: 2 });
+});
+
+test("a product follows the other tills again when the cloud has refused its sale", async () => {
+  await cacheStoreScopedRecords("inventory", "s1", [{ id: "rice", stock: 5 }]);
+  await cloud((store) => store.set("inventory", "rice", { storeId: "s1", stock: 2, updatedAt: minutesAgo(60) }));
+  const payload = { inventoryPlan: [{ productId: "rice" }] };
+  const metadata = { status: "conflict" };
+  await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", entityId: "refused", payload, metadata });
+  await readRefusedStock("s1");
+  expect(listShown("inventory")).toEqual({ rice: 2 });
+});
+
+test("without a connection nothing counts as read", async () => {
+  await disableNetwork(backendDb);
+  const reading = readStoreCollectionBaseline({ collectionRef: accountCollection("sales"), storeId: "s1" });
+  await expect(reading).rejects.toMatchObject({ code: "unavailable" });
+  await enableNetwork(backendDb);
+});

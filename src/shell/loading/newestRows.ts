@@ -1,0 +1,49 @@
+import { getDocsFromServer, limit, onSnapshot, type QueryDocumentSnapshot, query, where } from "firebase/firestore";
+import { accountCollection } from "../../core/backend/accountPaths";
+import { getLiveListenerLimit, type SyncedCollection } from "../../core/backend/collectionSettings";
+import {
+  trackFirestoreListenerClose,
+  trackFirestoreListenerOpen,
+  trackFirestoreSnapshot,
+} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { buildStoreRecentQuery } from "../../local-first/pagedReads";
+import { getStoreList, takeOver } from "./collectionReads";
+
+const toRow = (row: QueryDocumentSnapshot) => ({ id: row.id, ...row.data() });
+
+/** Shows what happens to a store's newest records as it happens, until the returned function is called. */
+export function followNewestRows(name: SyncedCollection, storeId: string): () => void {
+  const target = getStoreList(name, storeId);
+  const rowLimit = getLiveListenerLimit(name);
+  const listener = { key: `feature:${storeId}:${name}`, module: name };
+  trackFirestoreListenerOpen({ ...listener, collectionPath: `account/${name}:store:${storeId}:recent:${rowLimit}` });
+  const stop = onSnapshot(
+    buildStoreRecentQuery({ collectionRef: accountCollection(name), storeId, rowLimit }),
+    (snapshot) => {
+      // Those that leave it are only no longer among the newest, or deleted: the next reading tells.
+      const changed = snapshot.docChanges().filter(({ type }) => type !== "removed");
+      trackFirestoreSnapshot({ ...listener, size: changed.length });
+      takeOver(
+        target,
+        changed.map(({ doc }) => toRow(doc)),
+      ).catch((error) => console.warn(`No se pudo actualizar el cache local de ${name}:`, error));
+    },
+    (error) => console.warn(`Error loading feature ${name}:`, error),
+  );
+  return () => {
+    stop();
+    trackFirestoreListenerClose(listener);
+  };
+}
+
+/** The accounts and wallets that payments go to. A sale asks for them, long before years of movements are read. */
+export async function readWalletConfigurations(storeId: string): Promise<void> {
+  const ofStore = query(accountCollection("finances"), where("storeId", "==", storeId));
+  const configurations = query(ofStore, where("paymentWalletMovementType", "==", "wallet_config"), limit(100));
+  const target = getStoreList("finances", storeId);
+  try {
+    await takeOver(target, (await getDocsFromServer(configurations)).docs.map(toRow));
+  } catch (error) {
+    console.warn("No se pudieron actualizar las cuentas financieras:", error);
+  }
+}

@@ -1,0 +1,53 @@
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { getAccountEpoch } from "../state/resetAccount";
+import { getStoreList, type ReadOptions, readCollection } from "./collectionReads";
+import { showDeviceList } from "./deviceLists";
+
+/**
+ * Reads what changed in the cloud, for a device that has read these collections before; those that it hasn't are read by
+ * the first page that shows them. Never fails. False when something is still to be read.
+ */
+export async function refreshCollections(
+  storeId: string,
+  names: readonly SyncedCollection[],
+  changedAt?: string,
+): Promise<boolean> {
+  return readInPairs(names, async (name) => {
+    await lastReadings.get(name);
+    const state = await readCollectionSyncState(storeId, name);
+    return !state?.baselineComplete || readInTurn(name, storeId, { changedAt });
+  });
+}
+
+/** A slow line carries two readings at a time better than ten. */
+export async function readInPairs(
+  names: readonly SyncedCollection[],
+  read: (name: SyncedCollection) => Promise<boolean>,
+): Promise<boolean> {
+  const results: boolean[] = [];
+  for (let start = 0; start < names.length; start += 2) {
+    results.push(...(await Promise.all(names.slice(start, start + 2).map(read))));
+  }
+  return results.every(Boolean);
+}
+
+const lastReadings = new Map<SyncedCollection, Promise<boolean>>();
+
+/** A change that is told while a collection is read may have come too late for that reading: it is looked for after it. */
+export function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
+  const target = getStoreList(name, storeId);
+  const reading = (lastReadings.get(name) ?? Promise.resolve()).then(async () => {
+    if (target.epoch !== getAccountEpoch()) return false;
+    try {
+      await showDeviceList(name, storeId);
+      await readCollection(target, options);
+      return true;
+    } catch (error) {
+      console.warn(`The ${name} could not be read from the cloud:`, error);
+      return false;
+    }
+  });
+  lastReadings.set(name, reading);
+  return reading;
+}

@@ -1,0 +1,28 @@
+import { asArray } from "../../core/rules/text";
+import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
+import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
+import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { getStoreList, takeOver } from "./collectionReads";
+
+/**
+ * Reads the products of sales that the cloud has refused. While such a sale waited, the device kept its own count of them
+ * and passed over what other tills did; with that count it would sell what isn't there again.
+ */
+export async function readRefusedStock(storeId: string): Promise<void> {
+  const target = getStoreList("inventory", storeId);
+  const refused = (await listQueuedChanges(storeId)).filter(({ status }) => status === "conflict");
+  const refusedIds = refused.map(({ clientMutationId }) => clientMutationId);
+  const plans = await readOutboxOperations(refusedIds, ({ payload }) => asArray(payload.inventoryPlan));
+  const productIds = new Set((plans.flat() as InventoryPlanEntry[]).map(({ productId }) => productId));
+
+  const askedAt = new Date().toISOString();
+  const waitingKeys = await listProductsWithWaitingStock(storeId);
+  const cloud = new CloudCopies(target.ownerUid);
+  cloud.expect("inventory", [...productIds]);
+  const reading = [...productIds].map(async (id) => {
+    const product = await cloud.get("inventory", id);
+    return product ? [{ ...product, id }] : [];
+  });
+  await takeOver({ ...target, options: { askedAt, waitingKeys } }, (await Promise.all(reading)).flat());
+}

@@ -1,0 +1,63 @@
+import { type SyncedCollection, syncedCollections } from "../../core/backend/collectionSettings";
+import {
+  type LocalSyncModule,
+  type LocalSyncModuleMarkers,
+  listChangedLocalSyncModules,
+  listLocalSyncCollections,
+  normalizeLocalSyncMarkers,
+  readLocalSyncModuleMarkers,
+  saveLocalSyncModuleMarkers,
+} from "../../local-first/sync/moduleMarkers";
+import { refreshCollections } from "./refreshCollections";
+
+interface KnownMarkers {
+  storeId: string;
+  markers: LocalSyncModuleMarkers;
+}
+
+/** This device's own change is heard of here too: by then it is known as such. */
+const SETTLE_MS = 250;
+
+let told: KnownMarkers | null = null;
+let lastSync = Promise.resolve();
+
+/**
+ * Reads again what other devices say they changed, given the markers of the store's record. Of many sales in a row, one
+ * reading brings them all.
+ */
+export function syncRemoteChanges(storeId: string, remoteMarkers: unknown): Promise<void> {
+  const isWaiting = told !== null;
+  told = { storeId, markers: normalizeLocalSyncMarkers(remoteMarkers) };
+  if (!isWaiting) lastSync = lastSync.then(readToldChanges);
+  return lastSync;
+}
+
+/** What this page has caught up with. Another window of the device can be ahead of it, or behind. */
+let known: KnownMarkers = { storeId: "", markers: {} };
+
+async function readToldChanges(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+  if (!told) return;
+  const { storeId, markers } = told;
+  told = null;
+  if (known.storeId !== storeId) known = { storeId, markers: await readLocalSyncModuleMarkers(storeId) };
+  const changed = listChangedLocalSyncModules(markers, known.markers);
+  const names = listCollections(changed);
+  if (names.length === 0) return;
+  const changedAt = changed.map((module) => markers[module]?.updatedAt ?? "").sort()[0];
+  // What couldn't be read keeps its old marker here, and is looked for the next time.
+  if (!(await refreshCollections(storeId, names, changedAt))) return;
+  const caughtUp = Object.fromEntries(changed.map((module) => [module, markers[module]]));
+  keepMarkers(storeId, caughtUp);
+  await saveLocalSyncModuleMarkers(storeId, { ...(await readLocalSyncModuleMarkers(storeId)), ...caughtUp });
+}
+
+/** For what this page has sent itself, or read. */
+export function keepMarkers(storeId: string, markers: LocalSyncModuleMarkers): void {
+  if (known.storeId === storeId) known = { storeId, markers: { ...known.markers, ...markers } };
+}
+
+function listCollections(modules: readonly LocalSyncModule[]): SyncedCollection[] {
+  const names: readonly string[] = listLocalSyncCollections(modules);
+  return syncedCollections.filter((name) => names.includes(name));
+}

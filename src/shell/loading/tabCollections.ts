@@ -1,0 +1,17 @@
+import { liveCollections, type SyncedCollection, syncedCollections } from "../../core/backend/collectionSettings";
+import { getModuleCollections } from "../../core/rules/storeCollections";
+import type { TabId } from "../settings/tabIds";
+
+/** What a page needs of the store's records, the most urgent first. */
+export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
+  // The rest of its figures come from summaries.
+  if (tab === "finances") return ["finances"];
+  return getModuleCollections(tab).filter((name) =>
+    syncedCollections.some((synced) => synced === name),
+  ) as SyncedCollection[];
+}
+
+/** What changes under people's eyes. A restaurant can choose to look at its orders only when it wants to. */
+export function isFollowedLive(name: SyncedCollection, followsOrders: boolean): boolean {
+  return liveCollections.includes(name) && (name !== "orders" || followsOrders);
+}

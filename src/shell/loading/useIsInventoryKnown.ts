@@ -1,0 +1,23 @@
+import { useEffect, useState } from "react";
+import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useSession } from "../state/session";
+import { showDeviceList } from "./deviceLists";
+import { readInTurn } from "./refreshCollections";
+
+/** An empty list can mean a new store, or one that this device hasn't read yet: only the cloud tells them apart. */
+export function useIsInventoryKnown(storeId: string, hasProducts: boolean): boolean {
+  const isOnline = useSession((session) => session.isOnline);
+  const canRead = useIsCloudSessionReady() && isOnline;
+  const [knownStoreId, setKnownStoreId] = useState("");
+  const mustAsk = !hasProducts && knownStoreId !== storeId && (canRead || !isOnline);
+  useEffect(() => {
+    if (!mustAsk) return;
+    let isWaiting = true;
+    const reading = canRead ? readInTurn("inventory", storeId) : showDeviceList("inventory", storeId);
+    void reading.then(() => isWaiting && setKnownStoreId(storeId));
+    return () => {
+      isWaiting = false;
+    };
+  }, [mustAsk, canRead, storeId]);
+  return hasProducts || knownStoreId === storeId;
+}

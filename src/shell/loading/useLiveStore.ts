@@ -1,0 +1,52 @@
+import { onSnapshot } from "firebase/firestore";
+import { useEffect } from "react";
+import { accountDoc } from "../../core/backend/accountPaths";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
+import { isSameValue } from "../../core/rules/fingerprint";
+import { asArray } from "../../core/rules/text";
+import { useIsCloudSessionReady } from "../state/cloudSession";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { syncRemoteChanges } from "./remoteChanges";
+
+/**
+ * Follows the open store's record in the cloud, whoever changes it. Until the device is let in, it would be refused. Each
+ * connection asks anew: the last answer can't tell what was missed since.
+ */
+export function useLiveStore(): void {
+  const storeId = useSession(getActiveStoreId);
+  const isOnline = useSession((session) => session.isOnline);
+  const canFollow = useIsCloudSessionReady() && isOnline && storeId !== "";
+  useEffect(() => {
+    if (!canFollow) return;
+    return onSnapshot(
+      accountDoc("stores", storeId),
+      (snapshot) => {
+        if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
+      },
+      // Without access or without a network the store stays as the device knows it.
+      () => {},
+    );
+  }, [canFollow, storeId]);
+}
+
+/** Each sale of another till moves the markers, and with them the record's time: that alone draws nothing again. */
+function takeOverStore(storeId: string, { localSync, ...cloudRecord }: StoreRecord): void {
+  const held = useCollections.getState().stores.find(({ id }) => id === storeId);
+  const record = { ...cloudRecord, ...keepUnsentCategories(held, cloudRecord) };
+  const isNew = ([field, value]: [string, unknown]) => field !== "updatedAt" && !isSameValue(held?.[field], value);
+  if (Object.entries(record).some(isNew)) mergeRowsIntoState("stores", [record]);
+  void syncRemoteChanges(storeId, (localSync as { modules?: unknown } | undefined)?.modules);
+}
+
+/** One that was made here may still be on its way. */
+function keepUnsentCategories(held: StoreRecord | undefined, { catalogCategories }: StoreRecord): Partial<StoreRecord> {
+  const known = asArray(catalogCategories).map(toFields);
+  const unsent = asArray(held?.catalogCategories).filter((category) => {
+    const { id, localFirst } = toFields(category);
+    return toFields(localFirst).pendingSync === true && known.every((sent) => sent.id !== id);
+  });
+  return unsent.length ? { catalogCategories: [...known, ...unsent] } : {};
+}

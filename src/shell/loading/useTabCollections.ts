@@ -1,0 +1,80 @@
+import { useEffect } from "react";
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
+import { waitForIdlePage } from "../services/idlePage";
+import type { TabId } from "../settings/tabIds";
+import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useNavigation } from "../state/navigation";
+import { useSession } from "../state/session";
+import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { getDevicePlace, showDeviceList } from "./deviceLists";
+import { followNewestRows, readWalletConfigurations } from "./newestRows";
+import { readInPairs, readInTurn } from "./refreshCollections";
+import { getTabCollections, isFollowedLive } from "./tabCollections";
+
+/**
+ * Loads what the open page shows:
+ *
+ *   what the device holds ──> the page rests ──> what the cloud has besides ──> what changes under people's eyes
+ */
+export function useTabCollections(): void {
+  const storeId = useSession(getActiveStoreId);
+  const isOnline = useSession((session) => session.isOnline);
+  const canRead = useIsCloudSessionReady() && isOnline;
+  const tab = useNavigation((navigation) => navigation.activeTab);
+  const followsOrders = useCollections(
+    (collections) => !refreshesOrdersByHand(getActiveStore(useSession.getState(), collections)),
+  );
+  useEffect(() => {
+    if (storeId) return openTab({ tab, storeId, canRead, followsOrders });
+  }, [tab, storeId, canRead, followsOrders]);
+}
+
+interface OpenTab {
+  tab: TabId;
+  storeId: string;
+  canRead: boolean;
+  followsOrders: boolean;
+}
+
+const IDLE_PAGE = { limitMs: 900, fallbackMs: 180 };
+
+/** Gives what ends it. What is being read by then is still kept: the device has it for the next time. */
+function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void {
+  const stops: (() => void)[] = [];
+  let isOpen = true;
+
+  const readFromCloud = async (name: SyncedCollection) => {
+    if (!isOpen) return false;
+    const isLive = isFollowedLive(name, followsOrders);
+    if (name === "finances") await readWalletConfigurations(storeId);
+    const isRead =
+      (!isLive && (await isFresh(name, storeId))) ||
+      (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
+    if (isLive && isOpen) stops.push(followNewestRows(name, storeId));
+    return isRead;
+  };
+
+  const load = async () => {
+    const names = getTabCollections(tab);
+    for (const name of names) if (isOpen) await showDeviceList(name, storeId);
+    if (!canRead) return;
+    await waitForIdlePage(IDLE_PAGE);
+    await readInPairs(names, readFromCloud);
+  };
+  void load();
+  return () => {
+    isOpen = false;
+    for (const stop of stops) stop();
+  };
+}
+
+/** The cloud was asked not long ago. What other devices changed since, they tell. */
+async function isFresh(name: SyncedCollection, storeId: string): Promise<boolean> {
+  const state = await readCollectionSyncState(storeId, name);
+  const ageMs = Date.now() - Date.parse(state?.savedAt ?? "");
+  return state?.baselineComplete === true && ageMs >= 0 && ageMs < getLocalFirstCacheTtlMs(getDevicePlace(name));
+}

@@ -1,0 +1,123 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../local-first/localDatabase";
+import { countPendingOutboxOperations } from "../local-first/outbox";
+import { openTestShop } from "../local-first/testing/openTestShop";
+import type { StoredRecord } from "./state/collections";
+
+const { session, cloud } = await openTestShop();
+const { runOutboxSync } = await import("../local-first/outboxRunner");
+const { joinOutboxHandlers } = await import("../local-first/sync/outboxHandlerTable");
+const { outboxHandlers } = await import("./outboxHandlers");
+const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = await import("./localPayments");
+const { undoLocalLayawayPayment } = await import("./actions/undoLayawayPayment");
+const { emptyCollections, useCollections } = await import("./state/collections");
+const sync = () => runOutboxSync({ storeId: "s1", handlers: joinOutboxHandlers(outboxHandlers, session) });
+
+let credits = 0;
+let layaway: StoredRecord;
+let relatedOrder: StoredRecord;
+beforeEach(async () => {
+  useCollections.setState(emptyCollections);
+  const id = `credit-${++credits}`;
+  layaway = { id, storeId: "s1", total: 100, remainingBalance: 100, orderId: `${id}-order`, payments: [] };
+  relatedOrder = { id: `${id}-order`, storeId: "s1", status: "delivered" };
+  await cloud((store) => {
+    store.set("layaways", id, layaway);
+    store.set("orders", relatedOrder.id, relatedOrder);
+  });
+  await putLocalDbRecord("layaways", layaway);
+  await putLocalDbRecord("orders", relatedOrder);
+});
+
+const pay = (clientMutationId: string, amount: number) =>
+  saveLocalLayawayPayment({ layaway, relatedOrder, payment: { clientMutationId, amount, date: "2026-03-05" } });
+const onDevice = () => getLocalDbRecord("layaways", layaway.id);
+const inCloud = () => cloud((store) => store.get("layaways", layaway.id));
+
+/** A pass, with something that happens right before its first change reaches the cloud. */
+function syncWhile(happens: () => Promise<void>) {
+  const handlers = joinOutboxHandlers(outboxHandlers, session);
+  const beforeFirst = vi.fn(async () => {}).mockImplementationOnce(happens);
+  const send: (typeof handlers)[string] = async (payment) => {
+    await beforeFirst();
+    return handlers["layaway:payment"]?.(payment) ?? {};
+  };
+  return runOutboxSync({ storeId: "s1", handlers: { "layaway:payment": send } });
+}
+
+test("two payments without a network are both shown, and both reach the cloud", async () => {
+  await pay("first", 30);
+  // The page still holds the record from before the first one.
+  const { queued, order } = await pay("second", 70);
+  expect(queued).toBe(true);
+  expect(order).toMatchObject({ status: "paid", layawayRemainingBalance: 0 });
+  expect(useCollections.getState().layaways).toMatchObject([{ remainingBalance: 0, status: "paid" }]);
+  expect(await pay("second", 70)).toMatchObject({ queued: false, layaway: { remainingBalance: 0 } });
+  await expect(pay("third", 1)).rejects.toThrow("El abono no puede superar el saldo pendiente.");
+
+  // The first one fails for a moment: the second doesn't pass it, and the device forgets neither.
+  const broken = syncWhile(() => Promise.reject(new Error("unavailable")));
+  expect(await broken).toMatchObject({ synced: 0, failed: 2 });
+  expect(await onDevice()).toMatchObject({ remainingBalance: 0, localFirst: { pendingSync: true } });
+  expect(await sync()).toMatchObject({ synced: 2, conflicts: 0, failed: 0 });
+  const paid = { remainingBalance: 0, paidAmount: 100, payments: [{ amount: 30 }, { amount: 70 }] };
+  expect(await inCloud()).toMatchObject(paid);
+  expect(await onDevice()).toMatchObject({ ...paid, localFirst: { status: "synced" } });
+});
+
+test("a payment that was removed before it was sent is never sent", async () => {
+  await pay("mistake", 30);
+  const removedPayment = { clientMutationId: "mistake", amount: 30, date: "2026-03-05" };
+  const removal = { layaway, relatedOrder, removedPayment };
+  await expect(saveLocalLayawayPaymentRemoval({ ...removal, paymentKey: "" })).rejects.toThrow(
+    "Pago local invalido para eliminar.",
+  );
+  await saveLocalLayawayPaymentRemoval({ ...removal, paymentKey: "mistake" });
+  expect(await onDevice()).toMatchObject({ remainingBalance: 100, payments: [] });
+  expect(await sync()).toMatchObject({ synced: 1, conflicts: 0, failed: 0 });
+  expect(await inCloud()).toMatchObject({ remainingBalance: 100, payments: [] });
+});
+
+const undo = (clientMutationId: string, previousLayaway = layaway) =>
+  undoLocalLayawayPayment({ previousLayaway, previousOrder: relatedOrder, clientMutationId });
+
+test("an undone payment is never sent, also by a pass that has begun, and those before it still are", async () => {
+  await pay("first-kept", 30);
+  const { layaway: previousLayaway } = await pay("second-kept", 10);
+  await pay("undone", 20);
+  const summary = await syncWhile(async () => {
+    const { layaway: restored, order } = await undo("undone", previousLayaway);
+    const localFirst = { pendingSync: true, clientMutationId: "second-kept" };
+    expect(restored).toMatchObject({ remainingBalance: 60, localFirst });
+    expect(order).toMatchObject({ status: "delivered", localFirst: { pendingSync: false, status: "local_undo" } });
+  });
+  expect(summary).toMatchObject({ synced: 2, skipped: 1 });
+  const remoteResult = { skipped: true, reason: "undone-before-sync" };
+  expect(await getLocalDbRecord("outbox", "undone")).toMatchObject({ status: "synced", remoteResult });
+  const kept = { remainingBalance: 60, payments: [{ amount: 30 }, { amount: 10 }] };
+  expect(await inCloud()).toMatchObject(kept);
+  expect(await onDevice()).toMatchObject({ ...kept, localFirst: { status: "synced" } });
+});
+
+test("removing a payment that the cloud has refused settles it", async () => {
+  await cloud((store) => store.update("layaways", layaway.id, { remainingBalance: 10 }));
+  await pay("refused", 30);
+  expect(await sync()).toMatchObject({ conflicts: 1 });
+  const removedPayment = { clientMutationId: "refused", amount: 30, date: "2026-03-05" };
+  await saveLocalLayawayPaymentRemoval({ layaway, relatedOrder, removedPayment, paymentKey: "refused" });
+  expect(await sync()).toMatchObject({ synced: 1 });
+  expect(await onDevice()).toMatchObject({ remainingBalance: 10, payments: [], localFirst: { status: "synced" } });
+  expect(await countPendingOutboxOperations("s1")).toBe(0);
+});
+
+test("a payment that is undone while it is being sent is removed after it", async () => {
+  await pay("sent", 30);
+  await syncWhile(async () => {
+    expect(await undo("sent")).toMatchObject({ layaway: { remainingBalance: 100, payments: [] } });
+  });
+  expect(await inCloud()).toMatchObject({ remainingBalance: 70 });
+  expect(await sync()).toMatchObject({ synced: 1 });
+  expect(await inCloud()).toMatchObject({ remainingBalance: 100, payments: [] });
+  expect(await onDevice()).toMatchObject({ remainingBalance: 100, payments: [], localFirst: { status: "synced" } });
+});

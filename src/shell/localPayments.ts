@@ -1,0 +1,141 @@
+import {
+  addLayawayPayment,
+  buildLinkedOrderPatch,
+  findLayawayPayment,
+  getLayawayRemainingBalance,
+  type LayawayBalance,
+  type LayawayPayment,
+  removeLayawayPayment,
+} from "../customers/layawayPayments";
+import type { LayawayPaymentPayload } from "../customers/sync/layawayPaymentSync";
+import type { LocalTransaction } from "../local-first/localTransaction";
+import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
+import type { OutboxOperation } from "../local-first/outboxTypes";
+import { prepareRecord } from "../local-first/recordCache";
+import { beginLocalChange, markWaiting } from "./actions/localChange";
+import type { StoredRecord } from "./state/collections";
+
+/** Store credit, and the order that shows it among the others. */
+interface LayawayRecords {
+  layaway: StoredRecord;
+  relatedOrder: StoredRecord | null;
+}
+
+interface SavedPayment {
+  /** False when the same change was kept before. */
+  queued: boolean;
+  layaway: StoredRecord;
+  order: StoredRecord | null;
+  clientMutationId: string;
+}
+
+/** Takes a payment without a network. */
+export async function saveLocalLayawayPayment({
+  layaway,
+  relatedOrder,
+  payment,
+}: LayawayRecords & { payment: LayawayPayment }): Promise<SavedPayment> {
+  if (!layaway.id) throw new Error("Fiado local invalido.");
+  const { clientMutationId, amount } = payment;
+  const taken = { ...payment, localFirst: true };
+  return saveBalanceChange({
+    ...{ layaway, relatedOrder, clientMutationId },
+    missingStoreMessage: "No hay tienda activa para guardar el abono.",
+    marks: ["payment", "layaway-payment"],
+    payload: { amount, payment: taken },
+    change(held, now) {
+      // Shown before the cloud turned out to be unreachable.
+      if (findLayawayPayment(held, clientMutationId) >= 0) return undefined;
+      if (amount > getLayawayRemainingBalance(held)) {
+        throw new Error("El abono no puede superar el saldo pendiente.");
+      }
+      return addLayawayPayment(held, taken, now);
+    },
+  });
+}
+
+interface PaymentRemoval extends LayawayRecords {
+  removedPayment: LayawayPayment;
+  paymentKey: string;
+}
+
+export async function saveLocalLayawayPaymentRemoval({
+  layaway,
+  relatedOrder,
+  removedPayment,
+  paymentKey,
+}: PaymentRemoval): Promise<SavedPayment> {
+  if (!layaway.id || !paymentKey) throw new Error("Pago local invalido para eliminar.");
+  return saveBalanceChange({
+    ...{ layaway, relatedOrder, clientMutationId: createClientMutationId("layaway-payment-delete") },
+    missingStoreMessage: "No hay tienda activa para eliminar el pago.",
+    marks: ["payment-delete", "payment-delete"],
+    payload: { action: "delete", amount: removedPayment.amount, payment: removedPayment, paymentKey },
+    change: (held, now) => removeLayawayPayment(held, findLayawayPayment(held, paymentKey), now),
+  });
+}
+
+interface BalanceChange extends LayawayRecords {
+  clientMutationId: string;
+  missingStoreMessage: string;
+  /** What the marks of both records call it. */
+  marks: [layaway: string, order: string];
+  payload: Pick<LayawayPaymentPayload, "action" | "amount" | "payment" | "paymentKey">;
+  /** Undefined when the record shows it already. */
+  change: (held: StoredRecord, now: string) => LayawayBalance | undefined;
+}
+
+async function saveBalanceChange(change: BalanceChange): Promise<SavedPayment> {
+  const { layaway, relatedOrder, clientMutationId, missingStoreMessage } = change;
+  const { author, show, ...open } = beginLocalChange();
+  const storeId = layaway.storeId || relatedOrder?.storeId || open.storeId;
+  if (!storeId) throw new Error(missingStoreMessage);
+  const entity = { entityType: "layaway", operationType: "payment", entityId: layaway.id } as const;
+  const { operation, deduplicated } = await commitOutboxOperation(
+    { ...entity, ...author, clientMutationId, storeId },
+    ["layaways", "orders"],
+    (transaction) => changeRecords(transaction, storeId, change),
+  );
+  const kept = operation.payload as { appliedLayaway: StoredRecord; appliedOrder: StoredRecord | null };
+  show("layaways", kept.appliedLayaway);
+  show("orders", kept.appliedOrder);
+  return { queued: !deduplicated, layaway: kept.appliedLayaway, order: kept.appliedOrder, clientMutationId };
+}
+
+/** Changes the device's own copies: another window may have taken a payment since the page was drawn. */
+async function changeRecords(
+  transaction: LocalTransaction,
+  storeId: string,
+  { layaway, relatedOrder, clientMutationId, marks, payload, change }: BalanceChange,
+): Promise<LayawayPaymentPayload> {
+  const keep = async (storeName: "layaways" | "orders", record: StoredRecord, mark: string) => {
+    const kept = prepareRecord(storeName, storeId, markWaiting(record, mark, clientMutationId));
+    await transaction.put(storeName, kept);
+    return kept;
+  };
+  if (payload.paymentKey) await skipUnsentPayment(transaction, payload.paymentKey);
+  const held = (await transaction.get<StoredRecord>("layaways", layaway.id)) ?? layaway;
+  const balance = change(held, new Date().toISOString());
+  const appliedLayaway = await keep("layaways", { ...held, ...balance }, marks[0]);
+  if (!relatedOrder) return { ...payload, layawayId: layaway.id, orderId: "", appliedLayaway, appliedOrder: null };
+  const order = (await transaction.get<StoredRecord>("orders", relatedOrder.id)) ?? relatedOrder;
+  const orderPatch = balance && buildLinkedOrderPatch(order, balance);
+  const appliedOrder = await keep("orders", { ...order, ...orderPatch }, marks[1]);
+  return { ...payload, layawayId: layaway.id, orderId: order.id, appliedLayaway, appliedOrder };
+}
+
+/**
+ * Keeps a payment from being sent. False when it may be in the cloud: whoever has begun to send it can have succeeded,
+ * whatever came back. What the cloud refused isn't there.
+ */
+export async function skipUnsentPayment(transaction: LocalTransaction, clientMutationId: string): Promise<boolean> {
+  const payment = await transaction.get<OutboxOperation>("outbox", clientMutationId);
+  if (!payment) return true;
+  const isUnsent = payment.status === "conflict" || (payment.status === "pending" && payment.retryCount === 0);
+  if (!isUnsent) return false;
+  const now = new Date().toISOString();
+  const remoteResult = { skipped: true, reason: "undone-before-sync" };
+  const settled = { status: "synced", lastError: "", remoteResult, syncedAtLocal: now, updatedAtLocal: now };
+  await transaction.put("outbox", { ...payment, ...settled });
+  return true;
+}

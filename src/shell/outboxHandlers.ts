@@ -1,0 +1,29 @@
+import { storeOutboxHandlers } from "../admin/stores/storeSettingsSync";
+import { catalogOutboxHandlers } from "../catalog/sync/catalogInboxCloseSync";
+import { customerOutboxHandlers } from "../customers/sync/customerOutboxHandlers";
+import { layawayPaymentOutboxHandlers } from "../customers/sync/layawayPaymentSync";
+import { financeOutboxHandlers } from "../finance/sync/financeOutboxHandlers";
+import { inventoryOutboxHandlers } from "../inventory/sync/inventoryOutboxHandlers";
+import type { OutboxHandlers } from "../local-first/sync/outboxHandlerTable";
+import { customOrderOutboxHandlers } from "../orders/sync/customOrderSync";
+import { orderDeliveryOutboxHandlers } from "../orders/sync/orderDeliverySync";
+import { posOutboxHandlers } from "../pos/sync/posOutboxHandlers";
+import { reversalOutboxHandlers } from "../pos/sync/reversalSync";
+import { restaurantOutboxHandlers } from "../restaurant/sync/restaurantOrderSync";
+import { supplierOutboxHandlers } from "../suppliers/sync/supplierOutboxHandlers";
+
+/** How every change that waits on the device reaches the cloud. What has no handler here waits for a person. */
+export const outboxHandlers: readonly OutboxHandlers[] = [
+  catalogOutboxHandlers,
+  customOrderOutboxHandlers,
+  customerOutboxHandlers,
+  financeOutboxHandlers,
+  inventoryOutboxHandlers,
+  layawayPaymentOutboxHandlers,
+  orderDeliveryOutboxHandlers,
+  posOutboxHandlers,
+  restaurantOutboxHandlers,
+  reversalOutboxHandlers,
+  storeOutboxHandlers,
+  supplierOutboxHandlers,
+];

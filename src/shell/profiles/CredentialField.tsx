@@ -1,0 +1,32 @@
+import type { ComponentProps } from "react";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import {
+  type CredentialMode,
+  credentialModes,
+  getCredentialModeLabel,
+  sanitizeCredentialInput,
+} from "../../core/rules/credentials";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+
+interface CredentialFieldProps extends Pick<ComponentProps<typeof QuorviTextField>, "autoFocus" | "required"> {
+  mode: CredentialMode;
+  value: string;
+  onChange: (credential: string) => void;
+}
+
+/** For a new PIN or password. What its kind doesn't allow can't be typed. */
+export function CredentialField({ mode, onChange, ...field }: CredentialFieldProps) {
+  const { translate } = useQuorviLanguage();
+  const { inputMode, maxLength } = credentialModes[mode];
+  return (
+    <QuorviTextField
+      {...field}
+      label={translate(getCredentialModeLabel(mode), mode === "password" ? "Password" : "PIN")}
+      type="password"
+      autoComplete="off"
+      inputMode={inputMode}
+      maxLength={maxLength}
+      onChange={({ target }) => onChange(sanitizeCredentialInput(target.value, mode))}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import { act } from "react";
+import { expect, test } from "vitest";
+import { formatMoney, getCurrencySettings } from "../../core/rules/money";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { useStoreCurrency } from "./storeCurrency";
+
+const show = prepareTestPage();
+
+function Currency() {
+  useStoreCurrency();
+  return null;
+}
+
+test("amounts follow the open store's currency", () => {
+  const dollars = { currencyCode: " usd ", currencySymbol: "US$", currencyDecimalsEnabled: true };
+  const places = { currencyDecimalPlaces: 9, currencyDecimalSeparator: "dot" };
+  useCollections.setState({ stores: [{ id: "faro", ...dollars, ...places }, { id: "norte" }] });
+  useSession.setState({ activeStoreId: "faro" });
+  show(<Currency />);
+  expect(getCurrencySettings()).toMatchObject({ currencyCode: "USD", decimalPlaces: 6 });
+  expect(formatMoney(1.5)).toBe("US$\u00a01.500000");
+  act(() => useSession.setState({ activeStoreId: "norte" }));
+  expect(getCurrencySettings()).toMatchObject({ currencyCode: "COP", decimalPlaces: 0 });
+  expect(formatMoney(1_500)).toBe("$\u00a01.500");
+});

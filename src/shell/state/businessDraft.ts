@@ -1,0 +1,29 @@
+import { create } from "zustand";
+
+/** What somebody has typed about a new business. It outlasts its form: without a connection another screen shows. */
+interface BusinessDraft {
+  storeName: string;
+  storeAddress: string;
+  adminName: string;
+  pin: string;
+  countryCode: string;
+  logo: ChosenLogo;
+}
+
+export interface ChosenLogo {
+  /** The adjusted picture, ready to be stored; empty while there is none. */
+  dataUrl: string;
+  background: string;
+  isBusy: boolean;
+}
+
+export const emptyBusinessDraft: BusinessDraft = {
+  storeName: "",
+  storeAddress: "",
+  adminName: "",
+  pin: "",
+  countryCode: "CO",
+  logo: { dataUrl: "", background: "black", isBusy: false },
+};
+
+export const useBusinessDraft = create<BusinessDraft>(() => emptyBusinessDraft);

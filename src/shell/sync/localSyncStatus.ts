@@ -1,0 +1,72 @@
+import { useEffect } from "react";
+import { startNativeSyncGuard, stopNativeSyncGuard } from "../../core/native/guards";
+import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
+
+const LOOK_AFTER_MS = 200;
+const SLOW_AFTER_MS = 4_000;
+
+/** Looks now, and soon after each change of the outbox: once for several, for a sale alone makes some. */
+export function watchOutbox(look: () => unknown): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const lookSoon = () => {
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      look();
+    }, LOOK_AFTER_MS);
+  };
+  look();
+  window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, lookSoon);
+  return () => {
+    clearTimeout(timer);
+    window.removeEventListener(LOCAL_FIRST_UPDATED_EVENT, lookSoon);
+  };
+}
+
+/** Keeps count of what waits on the device. */
+export function useLocalSyncStatus(storeId: string): void {
+  useEffect(() => watchOutbox(() => refreshLocalSyncStatus(storeId)), [storeId]);
+}
+
+async function refreshLocalSyncStatus(storeId: string): Promise<void> {
+  const queue = storeId ? await listQueuedChanges(storeId).catch(() => null) : [];
+  // Of a device that can't be read just now, the last that is known stays.
+  if (!queue || getActiveStoreId(useSession.getState()) !== storeId) return;
+  const refused = queue.filter(({ status }) => status === "conflict");
+  const failed = queue.filter(({ status }) => status === "failed");
+  const isReversal = ({ operationType }: { operationType: string }) => ["cancel", "reverse"].includes(operationType);
+  updateSyncStatus({
+    pendingCount: queue.length,
+    unsentCount: queue.length - refused.length,
+    syncIssueCount: refused.length + failed.length,
+    reversals: { active: queue.filter(isReversal).length, manualReview: refused.filter(isReversal).length },
+  });
+}
+
+/** Says so when changes have waited for some seconds though nothing stands in their way. */
+export function useSlowSyncNotice(canSend: boolean): void {
+  const isWaiting = useSyncStatus(({ unsentCount, syncIssueCount }) => unsentCount > 0 && syncIssueCount === 0);
+  useEffect(() => {
+    if (!canSend || !isWaiting) return;
+    const timer = setTimeout(() => updateSyncStatus({ isSlow: true }), SLOW_AFTER_MS);
+    return () => {
+      clearTimeout(timer);
+      updateSyncStatus({ isSlow: false });
+    };
+  }, [canSend, isWaiting]);
+}
+
+/** Android lets the application go on in the background for as long as something waits. */
+export function useNativeSyncGuard(): void {
+  useEffect(
+    () =>
+      useSyncStatus.subscribe(({ unsentCount }, before) => {
+        if (unsentCount === before.unsentCount) return;
+        void (unsentCount > 0 ? startNativeSyncGuard({ pendingCount: unsentCount }) : stopNativeSyncGuard());
+      }),
+    [],
+  );
+}

@@ -1,0 +1,92 @@
+import "fake-indexeddb/auto";
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useAppLifecycle } from "../services/appLifecycle";
+import { useNotices } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { useSyncStatus } from "../state/syncStatus";
+import { requestOutboxSync, syncLocalOutboxNow, useOutboxSync } from "./outboxSync";
+
+const handle = vi.hoisted(() => vi.fn());
+vi.mock("../outboxHandlers", () => ({ outboxHandlers: [{ "sale:create": handle }] }));
+
+const show = prepareTestPage();
+const ana = { uid: "ana", email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
+let storeCount = 0;
+
+function Services() {
+  useOutboxSync();
+  useAppLifecycle();
+  return null;
+}
+
+const sell = (id: string) =>
+  enqueueOutboxOperation({
+    ...{ storeId: useSession.getState().activeStoreId, clientMutationId: id },
+    ...{ entityType: "sale", operationType: "create", entityId: id },
+  });
+
+const eventually = (check: () => void, timeout = 10_000) => act(() => vi.waitFor(check, timeout));
+
+const readNotice = () => useNotices.getState().notification?.msg;
+
+beforeEach(() => {
+  handle.mockReset().mockResolvedValue({});
+  useNotices.setState({ notification: null });
+  useCollections.setState({ stores: [] });
+  useSession.setState({ authUser: ana, activeStoreId: `store-${++storeCount}`, isOnline: false });
+  show(<Services />);
+});
+
+test("a sale waits for the network, goes up by itself, and is counted until then", async () => {
+  await sell("offline-sale");
+  requestOutboxSync();
+  await eventually(() => expect(useSyncStatus.getState()).toMatchObject({ pendingCount: 1, unsentCount: 1 }));
+  expect(handle).not.toHaveBeenCalled();
+  await syncLocalOutboxNow();
+  expect(readNotice()).toBe("No hay conexion. Quorvi conservara la cola local para sincronizar luego.");
+
+  act(() => useSession.setState({ isOnline: true }));
+  await eventually(() => expect(handle).toHaveBeenCalledOnce());
+  await eventually(() => expect(useSyncStatus.getState().pendingCount).toBe(0));
+});
+
+test("what was sold in one store goes up also while another is open", async () => {
+  const { activeStoreId } = useSession.getState();
+  act(() => useCollections.setState({ stores: [{ id: activeStoreId }, { id: "branch" }] }));
+  await sell("sold-before");
+  act(() => useSession.setState({ activeStoreId: "branch", isOnline: true }));
+  await eventually(() => expect(handle).toHaveBeenCalledOnce());
+  const [operation, session] = handle.mock.calls[0] ?? [];
+  expect([operation.clientMutationId, session.storeId]).toEqual(["sold-before", activeStoreId]);
+});
+
+test("what the cloud refuses is told once, and goes again when a person says so", async () => {
+  handle.mockResolvedValue({ conflict: true, error: "stock-insufficient" });
+  act(() => useSession.setState({ isOnline: true }));
+  await sell("too-much");
+  requestOutboxSync();
+  const problem = "Hay conflictos de sincronizacion. Revisa stock y vuelve a intentar.";
+  await eventually(() => expect(readNotice()).toBe(problem));
+  await eventually(() => expect(useSyncStatus.getState()).toMatchObject({ unsentCount: 0, syncIssueCount: 1 }));
+
+  useNotices.setState({ notification: null });
+  handle.mockResolvedValue({});
+  await syncLocalOutboxNow();
+  await eventually(() => expect(readNotice()).toBe("Sincronizacion local completada: 1 operacion(es)."));
+  await eventually(() => expect(useSyncStatus.getState().syncIssueCount).toBe(0));
+});
+
+test("what failed goes again at once when people turn to another application", async () => {
+  act(() => useSession.setState({ isOnline: true }));
+  handle.mockRejectedValueOnce(new Error("timeout"));
+  await sell("late");
+  requestOutboxSync();
+  await eventually(() => expect(useSyncStatus.getState().syncIssueCount).toBe(1));
+  vi.spyOn(document, "hidden", "get").mockReturnValue(true);
+  document.dispatchEvent(new Event("visibilitychange"));
+  await eventually(() => expect(handle).toHaveBeenCalledTimes(2), 500);
+});

@@ -1,0 +1,145 @@
+import { useEffect } from "react";
+import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
+import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
+import type { LocalSyncModule } from "../../local-first/sync/moduleMarkers";
+import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
+import { createSyncLoop, type PassCounts, type SyncLoop, type SyncRun } from "../../local-first/sync/syncLoop";
+import { refreshCollections } from "../loading/refreshCollections";
+import { readRefusedStock } from "../loading/refusedStock";
+import { outboxHandlers } from "../outboxHandlers";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { showNotification } from "../services/notices";
+import { isCloudSessionReady, useIsCloudSessionReady } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { createSyncSession } from "./createSyncSession";
+import { useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
+import { tellSyncOutcome } from "./syncNotices";
+
+/** While the open store's changes can go up. */
+let loop: SyncLoop | null = null;
+
+/** For whoever has just changed something on the device. */
+export function requestOutboxSync(): void {
+  loop?.sendNow();
+}
+
+/** For a person, who is told how it went. Also what the cloud has refused is sent again. */
+export async function syncLocalOutboxNow(): Promise<void> {
+  const session = useSession.getState();
+  if (!session.isOnline) {
+    showNotification("No hay conexion. Quorvi conservara la cola local para sincronizar luego.", "error");
+  } else if (!isCloudSessionReady()) {
+    showNotification(
+      "Quorvi esta validando el acceso seguro de este dispositivo. La sincronizacion comenzara automaticamente.",
+      "error",
+    );
+  } else {
+    const queue = await listQueuedChanges(getActiveStoreId(session));
+    const refused = queue.filter(({ status }) => status === "conflict");
+    const again = { lastError: "", requiresManualReview: false };
+    await Promise.all(refused.map((change) => setOutboxOperationStatus(change.clientMutationId, "pending", again)));
+    loop?.sendForPerson();
+  }
+}
+
+/** Brings the open store's changes to the cloud for as long as there is a network and the cloud knows who sends them. */
+export function useOutboxSync(): void {
+  const storeId = useSession(getActiveStoreId);
+  const isOnline = useSession((session) => session.isOnline);
+  const canSend = useIsCloudSessionReady() && isOnline && storeId !== "";
+  useLocalSyncStatus(storeId);
+  useSlowSyncNotice(canSend);
+  useNativeSyncGuard();
+  useEffect(() => {
+    if (!canSend) return;
+    const started = startLoop(storeId, (run, announcements) => {
+      void tellSyncOutcome(storeId, run);
+      void refreshSoldStock(storeId, announcements);
+      if (run.conflicts > 0) readRefusedStock(storeId).catch(tellUnreadStock);
+    });
+    loop = started;
+    window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, started.sendSoon);
+    return () => {
+      window.removeEventListener(LOCAL_FIRST_UPDATED_EVENT, started.sendSoon);
+      started.stop();
+      loop = null;
+    };
+  }, [canSend, storeId]);
+  useOtherStoresSync(storeId, canSend);
+}
+
+/**
+ * What was sold in another store of the account before somebody changed to this one: nobody may open that one here for a
+ * long time. Whoever does hears of what the cloud has refused.
+ */
+function useOtherStoresSync(openStoreId: string, canSend: boolean): void {
+  const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
+  useEffect(() => {
+    if (!canSend) return;
+    const otherIds = storeIds.split("|").filter((id) => id && id !== openStoreId);
+    const loops = otherIds.map((id) => startLoop(id, () => {}));
+    return () => {
+      for (const started of loops) started.stop();
+    };
+  }, [canSend, openStoreId, storeIds]);
+}
+
+function startLoop(
+  storeId: string,
+  onRunEnd: (run: SyncRun, announcements: readonly Announcement[]) => void,
+): SyncLoop {
+  let announcements: Announcement[] = [];
+  const started = createSyncLoop({
+    listUnsent: () => listUnsent(storeId),
+    async runPass() {
+      const { counts, announcement } = await runPass(storeId);
+      announcements.push(announcement);
+      return counts;
+    },
+    onRunEnd(run) {
+      onRunEnd(run, announcements);
+      announcements = [];
+    },
+  });
+  started.sendNow();
+  // The last run may have ended before the other devices heard of what it had sent.
+  void touchLocalSyncMarkers([], { storeId, reason: "outbox-untold" });
+  return started;
+}
+
+async function listUnsent(storeId: string): Promise<string[]> {
+  const queue = await listQueuedChanges(storeId);
+  return queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+}
+
+/** Tells the store's other devices. The next pass doesn't wait for it. */
+type Announcement = Promise<LocalSyncModule[]>;
+
+async function runPass(storeId: string): Promise<{ counts: PassCounts; announcement: Announcement }> {
+  const { session, announceChanges } = createSyncSession(storeId);
+  const handlers = joinOutboxHandlers(outboxHandlers, session);
+  const counts = await withoutOtherWindows(storeId, () => runOutboxSyncExclusive({ storeId, handlers }));
+  return { counts, announcement: announceChanges() };
+}
+
+function tellUnreadStock(error: unknown): void {
+  console.warn("What the cloud has of a refused sale's products could not be read:", error);
+}
+
+/** Products whose stock waited here were left alone when other tills changed them. */
+async function refreshSoldStock(storeId: string, announcements: readonly Announcement[]): Promise<void> {
+  const changedModules = (await Promise.all(announcements)).flat();
+  if (changedModules.includes("inventory")) await refreshCollections(storeId, ["inventory"]);
+}
+
+/**
+ * All windows of a device have the same changes to send. One that sent a sale while another did would find its stock gone
+ * already, and call it a shortage. Browsers offer locks to secure addresses only, which any shop's is.
+ */
+function withoutOtherWindows<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
+  return "locks" in navigator ? navigator.locks.request(`quorvi-outbox-${storeId}`, work) : work();
+}

@@ -1,0 +1,22 @@
+import { useEffect } from "react";
+import { repairOrphanedOutboxFailuresOnce } from "../../local-first/outboxRepair";
+import { recoverPendingLocalTransactionsOnce } from "../../pos/sync/pendingRecovery";
+import { useInvite } from "../state/invite";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/** Puts right what waits on the device when a store is opened. Without it the rest is sent all the same. */
+export function useOutboxUpkeep(): void {
+  const storeId = useSession(getActiveStoreId);
+  const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid));
+  useEffect(() => {
+    recoverPendingLocalTransactionsOnce(storeId).catch(tellProblem);
+  }, [storeId]);
+  useEffect(() => {
+    if (isInvitedDevice) repairOrphanedOutboxFailuresOnce(storeId).catch(tellProblem);
+  }, [storeId, isInvitedDevice]);
+}
+
+function tellProblem(error: unknown): void {
+  console.warn("What waits for the cloud could not be checked:", error);
+}

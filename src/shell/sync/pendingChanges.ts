@@ -1,0 +1,89 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText } from "../../core/rules/text";
+import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
+import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
+import type { OutboxEntityType, OutboxOperation } from "../../local-first/outboxTypes";
+
+/** How a change that waits on the device is told to people. */
+const NAMES: Partial<Record<OutboxEntityType, string>> = {
+  sale: "Venta #",
+  order: "Pedido #",
+  restaurant_order: "Operación restaurante #",
+  layaway: "Fiado #",
+  customer: "Cliente ",
+  product: "Producto ",
+  category: "Categoria ",
+  settings: "Configuracion ",
+  supplier: "Proveedor ",
+  supplier_purchase: "Compra proveedor ",
+  supplier_payable: "Deuda proveedor ",
+  supplier_payment: "Pago proveedor ",
+  finance: "Movimiento ",
+};
+
+const SUBJECTS = [
+  "sale",
+  "order",
+  "layaway",
+  "appliedLayaway",
+  "customer",
+  "product",
+  "category",
+  "supplier",
+  "record",
+  "entity",
+];
+
+export function getOutboxOperationTitle({ entityType, entityId, clientMutationId, payload }: OutboxOperation): string {
+  if (payload.type === "reversal") {
+    const { orderNumber, invoiceNumber, saleNumber } = toFields(payload.originalRecord);
+    return `Reverso #${firstText(orderNumber, invoiceNumber, saleNumber, payload.orderNumber, entityId)}`;
+  }
+  const subject = toFields(SUBJECTS.map((name) => payload[name]).find(Boolean));
+  const { orderNumber, invoiceNumber, name } = subject;
+  const label = firstText(orderNumber, invoiceNumber, name, payload.orderNumber, payload.title, entityId);
+  return `${NAMES[entityType] ?? "Operacion "}${label || clientMutationId}`;
+}
+
+/** Why it isn't in the cloud, one reason a line. */
+export function explainWaiting(operation: OutboxOperation, isOnline: boolean): string[] {
+  const { status, lastError } = operation;
+  if (status === "conflict") return explainRefusal(operation);
+  if (!isOnline) return ["Esperando conexion para subir."];
+  if (status === "syncing") return ["Sincronizando"];
+  return [explainFailure(lastError)];
+}
+
+const WAITS_FOR_ANOTHER = ["earlier-change-pending", "inventory-previous-change-pending"];
+
+function explainFailure(lastError: string): string {
+  if (!lastError) return "Pendiente de subir";
+  if (WAITS_FOR_ANOTHER.includes(lastError)) return "Espera a que suba un cambio anterior.";
+  return "No se pudo enviar. Quorvi lo intentará de nuevo.";
+}
+
+const REFUSALS: Record<string, string> = {
+  "stock-insufficient": "No alcanza el stock.",
+  "missing-product": "Uno de sus productos ya no existe.",
+  "duplicate-remote-id": "En la nube ya hay otro registro con el mismo número.",
+  [OUTDATED_EDIT]: STOCK_EDIT_CONFLICT,
+  "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
+  "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
+};
+
+function explainRefusal({ lastError, providerResult }: OutboxOperation): string[] {
+  const conflicts = asArray(toFields(providerResult).conflicts).map(toFields);
+  const products = conflicts.flatMap((conflict) => explainProduct(lastError, conflict) ?? []);
+  if (products.length > 0) return products;
+  return [REFUSALS[lastError] ?? "La nube no lo aceptó. Sigue guardado en este dispositivo."];
+}
+
+function explainProduct(code: string, { name, requested, available }: Record<string, unknown>): string | undefined {
+  const product = firstText(name);
+  if (!product) return undefined;
+  if (code === "missing-product") return `${product} ya no existe en el inventario.`;
+  if (code !== "stock-insufficient") return undefined;
+  return `No alcanza el stock de ${product}: se necesitan ${formatUnits(requested)} y hay ${formatUnits(available)}.`;
+}
+
+const formatUnits = (value: unknown) => (Number(value) || 0).toLocaleString("es-CO", { maximumFractionDigits: 3 });

@@ -1,0 +1,86 @@
+import { setLogLevel } from "firebase/app";
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
+import { getDocFromServer } from "firebase/firestore";
+import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import { accountDoc } from "../../../core/backend/accountPaths";
+import { backendAuth } from "../../../core/backend/backendAuth";
+import { listWaitingOutboxOperations } from "../../../local-first/outbox";
+import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
+import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
+import type { OutboxOperation } from "../../../local-first/outboxTypes";
+import { joinOutboxHandlers } from "../../../local-first/sync/outboxHandlerTable";
+import { showDeviceList } from "../../loading/deviceLists";
+import { readInTurn, refreshCollections } from "../../loading/refreshCollections";
+import { syncRemoteChanges } from "../../loading/remoteChanges";
+import { outboxHandlers } from "../../outboxHandlers";
+import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
+import { useCollections } from "../../state/collections";
+import { useSession } from "../../state/session";
+import { createSyncSession } from "../createSyncSession";
+import { LISTS } from "./storeLists";
+
+/**
+ * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
+ * a sale once it is made, happens here when the test says so.
+ */
+export { payCredit, receiveStock, sell, voidSale } from "./counter";
+
+// The SDK tells of every lost connection, and here there are many.
+setLogLevel("silent");
+
+/** The first time, with a connection. From then on the device knows its owner. */
+export async function signIn(email: string): Promise<void> {
+  const identity = JSON.stringify({ sub: email, email, name: "Alma", email_verified: true });
+  await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+}
+
+/** What the SDK does by itself each hour. Where the line is dead by then, its transactions never end. */
+export async function renewSession(): Promise<void> {
+  await backendAuth.currentUser?.getIdToken(true);
+}
+
+/** Opens the store with what the device holds. */
+export async function openStore(storeId: string): Promise<void> {
+  await backendAuth.authStateReady();
+  const { currentUser: authUser } = backendAuth;
+  if (!authUser) throw new Error("Nobody is signed in on this device.");
+  setAccountDataOwner(authUser.uid);
+  useSession.setState({ authUser, authLoading: false, activeStoreId: storeId });
+  for (const name of LISTS) await showDeviceList(name, storeId);
+}
+
+/** What the pages do when they open with a connection. */
+export async function loadLists(): Promise<void> {
+  const { activeStoreId } = useSession.getState();
+  for (const name of LISTS) await readInTurn(name, activeStoreId);
+}
+
+/** Takes over what the store's other devices say they did. */
+export async function readCloud(): Promise<void> {
+  const { activeStoreId } = useSession.getState();
+  const store = await getDocFromServer(accountDoc("stores", activeStoreId));
+  await syncRemoteChanges(activeStoreId, store.get("localSync.modules"));
+}
+
+/** One pass over what waits. Gives what became of it. */
+export async function synchronise() {
+  // What the others haven't heard of since the application ended.
+  await touchLocalSyncMarkers([]);
+  const { session, announceChanges } = createSyncSession();
+  const handlers = joinOutboxHandlers(outboxHandlers, session);
+  const summary = await runOutboxSyncExclusive({ storeId: session.storeId, handlers });
+  const changedModules = await announceChanges();
+  // Products whose stock waited here were left alone when other tills changed them.
+  if (changedModules.includes("inventory")) await refreshCollections(session.storeId, ["inventory"]);
+  return summary;
+}
+
+export const listWaiting = () => listWaitingOutboxOperations(useSession.getState().activeStoreId);
+
+/** For a person who has put right why the cloud refused it. */
+export async function sendAgain({ clientMutationId }: OutboxOperation): Promise<void> {
+  await setOutboxOperationStatus(clientMutationId, "pending");
+}
+
+/** What the pages show. */
+export const getLists = () => useCollections.getState();

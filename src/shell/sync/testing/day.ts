@@ -1,0 +1,131 @@
+import type { Device } from "./device";
+import { SeededChoice } from "./seededChoice";
+import { goods } from "./shelf";
+import type { Shop } from "./shop";
+
+/** Something that happens in a store, and tells what became of it. */
+type Happening = (shop: Shop, choose: SeededChoice) => Promise<string>;
+
+/** How often each happens in comparison. */
+const HAPPENINGS = new Map<Happening, number>([
+  [sellSomething, 40],
+  [payDebt, 6],
+  [voidSale, 6],
+  [receiveStock, 8],
+  [(shop, choose) => send(choose.of(shop.devices)), 14],
+  [sendAtTheSameMoment, 4],
+  [readCloud, 8],
+  [changeNetwork, 6],
+  [sendOnBadLine, 3],
+  [loseNextConfirmation, 5],
+  [restartDevice, 4],
+  [restartWhileSending, 3],
+  [restartCloud, 2],
+]);
+
+const LONGEST_PAUSE_MINUTES = 30;
+
+/** The same for the same seed. */
+export async function playDay(shop: Shop, { seed, steps }: { seed: number; steps: number }): Promise<void> {
+  const choose = new SeededChoice(seed);
+  const happenings = [...HAPPENINGS].flatMap(([happening, weight]) => Array<Happening>(weight).fill(happening));
+  for (let step = 1; step <= steps; step++) {
+    shop.clock.jump(choose.number(LONGEST_PAUSE_MINUTES) * 60_000);
+    shop.diary.push(`${step}. ${await choose.of(happenings)(shop, choose)}`);
+  }
+}
+
+async function sellSomething(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const wanted = Array.from({ length: 1 + choose.number(3) }, () => choose.of(goods));
+  const sale = await shop.sell(device, wanted, choose.of(["paid", "paid", "paid", "set aside", "on credit"]));
+  const places = wanted.map(({ place }) => place).join(", ");
+  return sale ? `${device.name} sells ${places} (${sale.id})` : `${device.name} has too little of ${places}`;
+}
+
+const PAYMENT = 1_000;
+
+async function payDebt({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(devices);
+  const paymentId = `payment-${choose.number(1_000_000_000)}`;
+  const debts = notebook.sales.filter(({ debt = 0 }) => debt >= PAYMENT);
+  if (debts.length === 0) return "nobody owes anything";
+  const sale = choose.of(debts);
+  if (!(await device.application.payCredit(sale.id, PAYMENT, paymentId))) return `${device.name} can't find ${sale.id}`;
+  sale.debt = (sale.debt ?? 0) - PAYMENT;
+  return `${device.name} takes a payment for ${sale.id}`;
+}
+
+async function voidSale({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(devices);
+  const sales = notebook.sales.filter(({ debt }) => debt === undefined);
+  if (sales.length === 0) return "nothing was sold yet that could be void";
+  const sale = choose.of(sales);
+  const isVoided = await device.application.voidSale(sale.id);
+  sale.isVoid ||= isVoided;
+  return `${device.name} ${isVoided ? "voids" : "can't void"} ${sale.id}`;
+}
+
+async function receiveStock(shop: Shop, choose: SeededChoice): Promise<string> {
+  const good = choose.of(goods);
+  const quantity = 1 + choose.number(6);
+  const isRecorded = await shop.receive(good, quantity);
+  return `${quantity} for ${good.place} come in${isRecorded ? "" : ", and the cloud doesn't answer"}`;
+}
+
+async function send({ name, application }: Device): Promise<string> {
+  return `${name} sends: ${JSON.stringify(await application.synchronise())}`;
+}
+
+async function sendAtTheSameMoment({ devices: [one, other] }: Shop): Promise<string> {
+  return (await Promise.all([send(one), send(other)])).join(", and at the same moment ");
+}
+
+async function readCloud({ devices }: Shop, choose: SeededChoice): Promise<string> {
+  const { name, application } = choose.of(devices);
+  return application.readCloud().then(
+    () => `${name} reads the cloud`,
+    (error) => `${name} can't read the cloud: ${error}`,
+  );
+}
+
+async function changeNetwork({ devices }: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(devices);
+  device.setOnline(!device.isOnline);
+  return `${device.name} is ${device.isOnline ? "online" : "offline"}`;
+}
+
+async function sendOnBadLine({ devices }: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(devices);
+  const refusals = 1 + choose.number(4);
+  if (!device.isOnline) return `${device.name} is still offline`;
+  return `while ${refusals} connections fail ${await device.onBadLine(refusals, () => send(device))}`;
+}
+
+async function loseNextConfirmation({ devices }: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(devices);
+  device.loseNextConfirmation();
+  return `${device.name} won't hear that the next thing it sends has arrived`;
+}
+
+async function restartDevice(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  await shop.restartDevice(device);
+  return `${device.name} restarts`;
+}
+
+const MOST_ANSWERS_IN_A_PASS = 12;
+
+async function restartWhileSending(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const passing = choose.number(MOST_ANSWERS_IN_A_PASS);
+  if (!device.isOnline) return `${device.name} is still offline`;
+  const isCutShort = await device.untilAnswerLost(passing, () => device.application.synchronise());
+  await shop.restartDevice(device);
+  return `${device.name} restarts ${isCutShort ? `after ${passing} answers to what it sends` : "after it has sent all"}`;
+}
+
+async function restartCloud(shop: Shop): Promise<string> {
+  await shop.restartCloud();
+  return "the cloud restarts";
+}

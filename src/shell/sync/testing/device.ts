@@ -1,0 +1,163 @@
+import { IDBFactory } from "fake-indexeddb";
+import { JSDOM } from "jsdom";
+import type { Backend } from "../../../../backend/startBackend";
+import { type FragileLine, openFragileLine } from "../../../../backend/testing/fragileLine";
+import type { Application, StartApplication } from "./buildApplication";
+import { describeLists, type StoreLists } from "./storeLists";
+
+const SHORT_WAIT_MS = 5_000;
+
+/** A device in trouble warns of it, and here all are. */
+const SILENCE = new Proxy(console, { get: () => () => {} });
+
+interface DeviceSettings {
+  name: string;
+  startApplication: StartApplication;
+  /** Tells the time by the device's own clock. */
+  date: DateConstructor;
+  backend: Pick<Backend, "url">;
+}
+
+/** One device of the store: it keeps its storage when the application on it ends, as after a crash or a power cut. */
+export class Device {
+  readonly name: string;
+  isOnline = true;
+  private readonly indexedDB = new IDBFactory();
+  private readonly storage = new Map<string, string>();
+  private page: Page;
+
+  private constructor(
+    private readonly settings: DeviceSettings,
+    /** Its own way to the cloud. */
+    private readonly line: FragileLine,
+  ) {
+    this.name = settings.name;
+    this.page = this.openPage();
+  }
+
+  static async open(settings: DeviceSettings): Promise<Device> {
+    return new Device(settings, await openFragileLine(settings.backend));
+  }
+
+  get application(): Application {
+    return this.page.application;
+  }
+
+  /** What its pages show. */
+  describeLists(): StoreLists {
+    const lists = this.application.getLists();
+    return describeLists((name) => lists[name]);
+  }
+
+  /** Ends the application in the middle of what it does, and starts it again. */
+  restart(): void {
+    this.page.end();
+    this.page = this.openPage();
+  }
+
+  /** The device knows whether it has a network. */
+  setOnline(isOnline: boolean): void {
+    this.isOnline = isOnline;
+    if (isOnline) this.line.mend();
+    else this.line.cut();
+    const { window } = this.page;
+    window.dispatchEvent(new window.Event(isOnline ? "online" : "offline"));
+  }
+
+  /** It shows a network all the time, and so many connections fail. */
+  async onBadLine<Result>(refusals: number, work: () => Promise<Result>): Promise<Result> {
+    await this.application.renewSession();
+    this.line.cut(refusals);
+    const result = await work();
+    this.line.mend();
+    return result;
+  }
+
+  /** The cloud carries out what the device sends next, and the device never hears of it. */
+  loseNextConfirmation(): void {
+    void this.line.breakBefore(/"commit(tedAt|Time)"/);
+  }
+
+  /** Does what needs the cloud until an answer of any kind is lost, after some that come through. False when it ended before. */
+  async untilAnswerLost(passing: number, work: () => Promise<unknown>): Promise<boolean> {
+    await this.application.renewSession();
+    const isLost = this.line.breakBefore(/^HTTP/, passing).then(() => true);
+    return Promise.race([isLost, work().then(() => false)]);
+  }
+
+  close(): void {
+    this.page.end();
+    this.line.close();
+  }
+
+  private openPage(): Page {
+    const { window } = new JSDOM("", { url: "http://localhost/" });
+    const wait = window.setTimeout;
+    const database = new PageDatabase(this.indexedDB);
+    Object.defineProperty(window.navigator, "onLine", { get: () => this.isOnline });
+    Object.defineProperty(window, "localStorage", { value: openStorage(this.storage) });
+    Object.assign(window, {
+      fetch,
+      Date: this.settings.date,
+      console: SILENCE,
+      indexedDB: database,
+      // Nobody looks: no frame has to be waited for, and no moment in which several changes gather.
+      requestAnimationFrame: (draw: FrameRequestCallback) => wait(draw, 0, 0),
+      setTimeout: (work: () => void, delayMs = 0) => wait(work, delayMs < SHORT_WAIT_MS ? 0 : delayMs),
+    });
+    return {
+      window,
+      application: this.settings.startApplication(window, this.line.url),
+      end() {
+        database.end();
+        window.close();
+      },
+    };
+  }
+}
+
+interface Page {
+  window: Window & typeof globalThis;
+  application: Application;
+  end(): void;
+}
+
+/** The device's databases as one run of the application sees them: after its end it writes nothing more. */
+class PageDatabase {
+  private readonly connections: IDBDatabase[] = [];
+  private hasEnded = false;
+
+  constructor(private readonly factory: IDBFactory) {}
+
+  open(name: string, version?: number): IDBOpenDBRequest {
+    if (this.hasEnded) throw new Error("The application has ended.");
+    const request = this.factory.open(name, version);
+    request.addEventListener("success", () => {
+      this.connections.push(request.result);
+      if (this.hasEnded) request.result.close();
+    });
+    return request;
+  }
+
+  deleteDatabase(name: string): IDBOpenDBRequest {
+    return this.factory.deleteDatabase(name);
+  }
+
+  end(): void {
+    this.hasEnded = true;
+    for (const connection of this.connections) connection.close();
+  }
+}
+
+function openStorage(entries: Map<string, string>): Storage {
+  return {
+    getItem: (key) => entries.get(key) ?? null,
+    setItem: (key, value) => void entries.set(key, String(value)),
+    removeItem: (key) => void entries.delete(key),
+    clear: () => entries.clear(),
+    key: (position) => [...entries.keys()][position] ?? null,
+    get length() {
+      return entries.size;
+    },
+  };
+}

@@ -1,0 +1,48 @@
+import { countStock, type Good, products } from "./shelf";
+import type { StoreLists } from "./storeLists";
+
+export interface Sale {
+  id: string;
+  goods: readonly Good[];
+  isVoid: boolean;
+  /** What is still owed of it, where it was sold on credit. */
+  debt?: number;
+}
+
+export interface Delivery {
+  id: string;
+  good: Good;
+  quantity: number;
+  /** The cloud has said that it has it. */
+  isRecorded: boolean;
+}
+
+/** What really happened in the store, noted by hand: the measure for all devices. */
+export class Notebook {
+  readonly sales: Sale[] = [];
+  readonly deliveries: Delivery[] = [];
+
+  describe(): Books {
+    const stock = countStock(products);
+    const put = ({ place, takes }: Good, quantity: number) => {
+      stock[place] = (stock[place] ?? 0) + takes * quantity;
+    };
+    for (const { good, quantity } of this.deliveries) put(good, quantity);
+    for (const { goods, isVoid } of this.sales) for (const good of isVoid ? [] : goods) put(good, -1);
+    const sales = this.sales.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);
+    return { stock, sales: Object.fromEntries(sales) };
+  }
+}
+
+interface Books {
+  stock: Record<string, number | undefined>;
+  /** What became of each, or what is still owed. */
+  sales: Record<string, string | number>;
+}
+
+/** The same, as a device or the cloud has it. */
+export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
+  const sold = Object.values(sales).map(({ id, status }) => [id, status === "canceled" ? "void" : "sold"]);
+  const owed = Object.values(layaways).map(({ id, remainingBalance }) => [id, remainingBalance]);
+  return { stock: countStock(Object.values(inventory)), sales: Object.fromEntries([...sold, ...owed]) };
+}

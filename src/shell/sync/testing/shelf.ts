@@ -1,0 +1,58 @@
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
+import type { Unit } from "./counter";
+
+const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", updatedAt: "2026-01-05T08:00:00.000Z" };
+
+/** Little of each, so that the tills run out of it. */
+export const products: InventoryProduct[] = [
+  { ...common, id: "coffee", name: "Café", price: 12_000, cost: 8_000, stock: 9 },
+  {
+    ...{ ...common, id: "shirt", name: "Camiseta", price: 30_000, cost: 18_000, stock: 7 },
+    variants: [
+      { id: "s", name: "S", stock: 4 },
+      { id: "m", name: "M", stock: 3 },
+    ],
+  },
+  {
+    ...{ ...common, id: "milk", name: "Leche", price: 4_500, cost: 3_600, stock: 6 },
+    stockLots: [
+      { id: "monday", quantity: 4, remaining: 2, cost: 3_400, price: 4_500, createdAt: "2026-01-05T08:00:00.000Z" },
+      { id: "friday", quantity: 4, remaining: 4, cost: 3_600, price: 4_800, createdAt: "2026-01-09T08:00:00.000Z" },
+    ],
+  },
+  {
+    ...{ ...common, id: "juice", name: "Jugo", price: 7_000, cost: 3_000, componentStockEnabled: true },
+    componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 3 }],
+  },
+  {
+    ...{ ...common, id: "kitchen", name: "Cocina", inventoryItemType: "component_group", stock: 20 },
+    componentItems: [{ id: "orange", name: "Naranja", stock: 20 }],
+  },
+];
+
+/** What can be sold, and what a unit of it takes from which place. */
+export const goods: [Good, ...Good[]] = [
+  { unit: { productId: "coffee" }, place: "coffee", takes: 1 },
+  { unit: { productId: "shirt", variantId: "s" }, place: "shirt/s", takes: 1 },
+  { unit: { productId: "shirt", variantId: "m" }, place: "shirt/m", takes: 1 },
+  { unit: { productId: "milk" }, place: "milk", takes: 1 },
+  { unit: { productId: "juice" }, place: "kitchen/orange", takes: 3 },
+];
+
+export interface Good {
+  unit: Unit;
+  place: string;
+  takes: number;
+}
+
+type Stocked = Pick<InventoryProduct, "id"> & Partial<InventoryProduct>;
+
+/** How much lies where. What is made of components has no place of its own. */
+export function countStock(inventory: readonly Stocked[]): Record<string, number | undefined> {
+  const places = inventory.flatMap(({ id, stock, variants = [], componentItems = [], componentRequirements }) => {
+    if (componentRequirements) return [];
+    const parts = [...variants, ...componentItems];
+    return parts.length > 0 ? parts.map((part) => [`${id}/${part.id}`, part.stock]) : [[id, stock]];
+  });
+  return Object.fromEntries(places);
+}

@@ -1,0 +1,131 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { accountUid } from "../../../../backend/auth/samplePeople";
+import { type Backend, startBackend } from "../../../../backend/startBackend";
+import { withStore } from "../../../../backend/testing/storeData";
+import type { StartApplication } from "./buildApplication";
+import { Clock } from "./clock";
+import type { Manner } from "./counter";
+import { Device } from "./device";
+import { type Delivery, Notebook, type Sale } from "./notebook";
+import { type Good, products } from "./shelf";
+import { describeLists, type StoreLists } from "./storeLists";
+
+const OWNER = "alma@quorvi.test";
+const STORE_ID = "store";
+const MINUTE_MS = 60_000;
+/** In an evening without a lost connection each device needs two or three. */
+const MOST_EVENING_ROUNDS = 8;
+
+/** One store: its cloud, its devices, and the notebook under the counter. */
+export class Shop {
+  readonly notebook = new Notebook();
+  /** What happened, for whoever looks for the reason of a failure. */
+  readonly diary: string[] = [];
+
+  private constructor(
+    private backend: Backend,
+    private readonly folder: string,
+    readonly clock: Clock,
+    readonly devices: readonly [till: Device, otherTill: Device, ownersBrowser: Device],
+  ) {}
+
+  static async open(startApplication: StartApplication): Promise<Shop> {
+    const clock = new Clock();
+    const folder = await mkdtemp(join(tmpdir(), "quorvi-shop-"));
+    const backend = await startBackend({ port: 0, dataDir: folder });
+    await withStore(backend, accountUid(OWNER), (account) => {
+      account.set("stores", STORE_ID, { id: STORE_ID, name: "La Esquina" });
+      for (const product of products) account.set("inventory", product.id, { ...product });
+    });
+    const open = async (name: string, fastMinutes: number) => {
+      const date = clock.createDate(fastMinutes * MINUTE_MS);
+      const device = await Device.open({ name, startApplication, date, backend });
+      await device.application.signIn(OWNER);
+      await device.application.openStore(STORE_ID);
+      await device.application.loadLists();
+      return device;
+    };
+    const devices = [await open("Till 1", 0), await open("Till 2", -7), await open("The owner's browser", 4)] as const;
+    return new Shop(backend, folder, clock, devices);
+  }
+
+  async close(): Promise<void> {
+    for (const device of this.devices) device.close();
+    await this.backend.close();
+    await rm(this.folder, { recursive: true });
+    this.clock.stop();
+  }
+
+  async restartCloud(): Promise<void> {
+    const port = Number(new URL(this.backend.url).port);
+    await this.backend.close();
+    this.backend = await startBackend({ port, dataDir: this.folder });
+  }
+
+  async restartDevice(device: Device): Promise<void> {
+    device.restart();
+    await device.application.openStore(STORE_ID);
+  }
+
+  async sell(device: Device, goods: readonly Good[], manner: Manner): Promise<Sale | undefined> {
+    const units = goods.map(({ unit }) => unit);
+    const record = await device.application.sell(units, manner);
+    if (!record) return undefined;
+    const sale = { id: record.id, goods, isVoid: false, debt: manner === "on credit" ? record.total : undefined };
+    this.notebook.sales.push(sale);
+    return sale;
+  }
+
+  /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
+  receive(good: Good, quantity: number): Promise<boolean> {
+    const { deliveries } = this.notebook;
+    const delivery = { id: `delivery-${deliveries.length + 1}`, good, quantity, isRecorded: false };
+    deliveries.push(delivery);
+    return this.record(delivery);
+  }
+
+  private async record(delivery: Delivery): Promise<boolean> {
+    const [, , browser] = this.devices;
+    const { id, good, quantity } = delivery;
+    const recording = browser.application.receiveStock(good.unit, quantity, id);
+    delivery.isRecorded = await recording.then(
+      () => true,
+      () => false,
+    );
+    return delivery.isRecorded;
+  }
+
+  /** In the evening everybody has a network, and sends until nothing waits. What the cloud refused for want of units gets them. */
+  async settle(): Promise<void> {
+    for (const device of this.devices) device.setOnline(true);
+    for (const delivery of this.notebook.deliveries) if (!delivery.isRecorded) await this.record(delivery);
+    for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
+      for (const device of this.devices) await this.sendAll(device);
+    }
+    for (const { application } of this.devices) await application.readCloud();
+  }
+
+  async countWaiting(): Promise<number> {
+    const waiting = await Promise.all(this.devices.map(({ application }) => application.listWaiting()));
+    return waiting.flat().length;
+  }
+
+  private async sendAll({ name, application }: Device): Promise<void> {
+    this.diary.push(`${name} sends in the evening: ${JSON.stringify(await application.synchronise())}`);
+    const waiting = await application.listWaiting();
+    for (const refused of waiting.filter(({ status }) => status === "conflict")) {
+      this.diary.push(`${name} was refused ${refused.entityId}: ${refused.lastError}`);
+      const sale = this.notebook.sales.find(({ id }) => id === refused.entityId);
+      for (const good of sale?.goods ?? []) await this.receive(good, 1);
+      await application.sendAgain(refused);
+    }
+  }
+
+  readCloud(): Promise<StoreLists> {
+    return withStore(this.backend, accountUid(OWNER), (account) =>
+      describeLists((name) => account.list(name).map(([id, record]) => ({ ...record, id }))),
+    );
+  }
+}

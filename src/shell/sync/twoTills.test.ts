@@ -1,0 +1,79 @@
+// @vitest-environment node
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import { playDay } from "./testing/day";
+import { readBooks } from "./testing/notebook";
+import { goods } from "./testing/shelf";
+import { Shop } from "./testing/shop";
+
+/** A busy machine takes its time. */
+const LIMIT_MS = 120_000;
+
+/** `SEED=7 STEPS=400 npx vitest run twoTills` plays another day. */
+const { SEED = "1,2,3", STEPS = "150" } = process.env;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+test.each(SEED.split(",").map(Number))(
+  "whatever happens in a day, the books are right in the evening: seed %i",
+  async (seed) => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
+
+    await playDay(shop, { seed, steps: Number(STEPS) });
+    await shop.settle();
+
+    expect(await shop.countWaiting()).toBe(0);
+    const cloud = await shop.readCloud();
+    expect(readBooks(cloud)).toEqual(shop.notebook.describe());
+    for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+  },
+  LIMIT_MS,
+);
+
+test(
+  "the other till hears of each sale, at whatever moment of sending it the first one ends",
+  async () => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    const [till, otherTill] = shop.devices;
+    const [coffee] = goods;
+    let isCutShort = true;
+    for (let answers = 0; isCutShort; answers++) {
+      await shop.receive(coffee, 1);
+      await shop.sell(till, [coffee], "paid");
+      isCutShort = await till.untilAnswerLost(answers, () => till.application.synchronise());
+      await shop.restartDevice(till);
+      await till.application.synchronise();
+      await otherTill.application.readCloud();
+      expect(otherTill.describeLists(), `after ${answers} answers`).toEqual(await shop.readCloud());
+    }
+  },
+  LIMIT_MS,
+);
+
+test("a payment taken by a till with a slow clock shows everywhere, also behind another till's change", async () => {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till, slowTill, browser] = shop.devices;
+  const [coffee] = goods;
+  const sellOnCredit = async () => {
+    const sale = await shop.sell(till, [coffee], "on credit");
+    await till.application.synchronise();
+    return sale?.id ?? "";
+  };
+  const id = await sellOnCredit();
+  await slowTill.application.readCloud();
+  await browser.application.readCloud();
+
+  await slowTill.application.payCredit(id, 1_000, "payment");
+  await slowTill.application.synchronise();
+  await sellOnCredit();
+  await browser.application.readCloud();
+  expect(browser.describeLists()).toEqual(await shop.readCloud());
+});
