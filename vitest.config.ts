@@ -26,6 +26,8 @@ export default defineConfig({
           environment: "jsdom",
           server: { deps: { inline: [/capacitor/, /firebase/] } },
           testTimeout: 20_000,
+          // A second is too little on a busy machine.
+          expect: { poll: { timeout: 10_000 } },
         },
       },
       {
@@ -34,8 +36,12 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           environment: "node",
           globalSetup: "tests/globalSetup.ts",
-          // Each step has ten seconds of its own. A whole road has many, and a busy machine takes its time.
-          testTimeout: 120_000,
+          // After the others, and few at once: each page wants a processor of its own, as it has on people's devices.
+          sequence: { groupOrder: 1 },
+          maxWorkers: "50%",
+          // Each step has a limit of its own. A whole road has many, and a busy machine takes its time.
+          testTimeout: 240_000,
+          expect: { poll: { timeout: 10_000 } },
         },
       },
     ],

@@ -2,7 +2,9 @@ import type { Browser, CDPSession, Page } from "playwright-core";
 import { switchesOf } from "../backend/testing/switches";
 import { signIn } from "../tests/signIn";
 import type { BenchTools, Figure } from "./figure";
+import type {} from "./pages/deviceDatabase";
 import { productSearch } from "./productSearch";
+import { readOpenStoreId } from "./returningOwner";
 
 const ROUNDS = 15;
 const SLOWDOWN = 6;
@@ -13,6 +15,7 @@ const PHONE = {
   hasTouch: true,
   isMobile: true,
   reducedMotion: "reduce",
+  serviceWorkers: "block",
 } as const;
 
 interface Place {
@@ -87,6 +90,46 @@ const INTERACTIONS: Interaction[] = [
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
   },
   {
+    name: "Opening the inventory of 20,000 products",
+    events: ["pointerup", "click"],
+    open: openLargeInventory,
+    async prepare(page) {
+      await showSales(page);
+      return centerOf(page, "role=button[name='Inventario']");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    undo: showSales,
+  },
+  {
+    name: "Filtering the inventory of 20,000 products by a letter",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    open: openLargeInventory,
+    async prepare(page) {
+      await page.getByRole("textbox", { name: "Buscar productos" }).focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("a"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
+  {
+    name: "Filtering the inventory of 20,000 products by a category",
+    events: ["click"],
+    open: openLargeInventory,
+    prepare: (page) => centerOf(page, "role=button[name='Despensa']"),
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    undo: (page) => page.getByRole("button", { name: "Todos" }).tap(),
+  },
+  {
+    name: "Showing a saved product among 20,000 of the inventory",
+    events: ["click"],
+    async prepare(page) {
+      await page.addStyleTag({ content: "* { animation: none !important }" });
+      await page.getByRole("radio", { name: "Muchos" }).tap();
+      return centerOf(page, "role=button[name='Encarecer el primero']");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+  },
+  {
     name: "Changing to another page",
     events: ["click"],
     open: openStore,
@@ -102,11 +145,27 @@ const INTERACTIONS: Interaction[] = [
 ];
 
 async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
-  const owner = { name: "Ana Torres", email: "pages@quorvi.test" };
+  // Another one each time, with a single store to open.
+  const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
   await switchesOf({ url: backendUrl }).addSampleStore(owner);
   await page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
   await page.goto(`${siteUrl}/login`);
   await signIn(page, owner);
+}
+
+async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> {
+  await openStore(page, tools);
+  await page.getByRole("button", { name: "Inventario" }).waitFor();
+  const storeId = await readOpenStoreId(page);
+  await page.goto(`${tools.siteUrl}/bench/pages/deviceDatabase.html`);
+  await page.waitForFunction(() => "deviceDatabase" in window);
+  await page.evaluate((id) => window.deviceDatabase.fillStore(id), storeId);
+  // The cloud knows nothing of them: the shop is without a network.
+  await page.route(`${tools.backendUrl}/**`, (request) => request.abort());
+  await page.goto(`${tools.siteUrl}/login`);
+  await page.getByRole("button", { name: "Inventario" }).tap();
+  // Besides them it holds the sample products, if the device had read those already.
+  await page.locator("[aria-setsize^='200']").first().waitFor();
 }
 
 async function searchLargeStore(page: Page): Promise<void> {

@@ -43,7 +43,7 @@ async function openLockedStore({ browser, siteUrl, backendUrl }: BenchTools, nam
   return page;
 }
 
-async function readOpenStoreId(page: Page): Promise<string> {
+export async function readOpenStoreId(page: Page): Promise<string> {
   const read = () => {
     const uid = localStorage.getItem("quorvi:local-boot-last-uid:v1");
     return uid && localStorage.getItem(`velm-active-store-${uid}`);

@@ -9,17 +9,33 @@ import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
+import { queuedSales } from "./queuedSales";
 import { returningOwner } from "./returningOwner";
+import { saleCommit } from "./saleCommit";
 
-const FIGURES: Figure[] = [committedWrite, deviceDatabase, returningOwner, ...firstScreens, ...interactions];
+const FIGURES: Figure[] = [
+  committedWrite,
+  deviceDatabase,
+  ...saleCommit,
+  ...queuedSales,
+  returningOwner,
+  ...firstScreens,
+  ...interactions,
+];
+
+/** "npm run bench -- charging" measures only what has that word in its name. */
+const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const benchPages = ["write", "emptyReact", "deviceDatabase"].map((name) => `bench/pages/${name}.html`);
+const benchPages = ["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales"].map(
+  (name) => `bench/pages/${name}.html`,
+);
 const extraPages = [...benchPages, "kit/index.html"];
 const site = await serveBuiltSite({ folder: "node_modules/.bench-site", dataDir, extraPages });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   for (const { name, unit, measure } of FIGURES) {
+    if (!name.toLowerCase().includes(wanted.toLowerCase())) continue;
     const { ours, baseline } = await measure({ browser, siteUrl: site.url, backendUrl: site.backend.url });
     const [our, bare] = [median(ours), median(baseline)];
     console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} against ${bare.toFixed(1)} ${unit})`);

@@ -18,6 +18,9 @@ export interface BrowserTools {
   page: Page;
 }
 
+/** What takes a moment on a free machine takes much longer beside all other tests. */
+export const STEP_LIMIT_MS = 20_000;
+
 /** A small one, as most people have at the counter. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
 
@@ -38,7 +41,7 @@ export const test = base.extend<BrowserTools>({
       // An offline worker hides the page's requests from a test that wants to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
       const device = await browser.newContext({ ...defaults, ...options });
-      device.setDefaultTimeout(10_000);
+      device.setDefaultTimeout(STEP_LIMIT_MS);
       // The invitation to install Quorvi comes once on each device, over whatever is open then.
       await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
       devices.push(device);

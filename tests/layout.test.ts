@@ -11,7 +11,7 @@ test("night mode stays on the device, and the bottom bar is the whole store's", 
   await button(page, "Abrir menú").tap();
   await button(page, "Cambiar a modo noche").tap();
   await page.getByRole("navigation", { name: "Menú", exact: true }).getByRole("button", { name: "Inventario" }).tap();
-  await page.getByText("Esta sección todavía no está disponible.").waitFor();
+  await page.getByRole("heading", { name: "Inventario" }).waitFor();
 
   const finger = await createFinger(page);
   await finger.press(bottomBar(page).getByRole("button", { name: "Inventario" }));

@@ -9,6 +9,9 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.evaluate(() => navigator.serviceWorker.ready);
   await signIn(page, { name: "Rosa Díaz", email: "new-store@quorvi.test" });
   await page.getByLabel("Nombre del local").fill("el faro");
+  await device.setOffline(true);
+  await page.getByRole("heading", { name: "Sin datos locales" }).waitFor();
+  await device.setOffline(false);
   await page.getByLabel("Nombre del administrador").fill("rosa díaz");
   await page.getByLabel("PIN de seguridad").fill("4321");
   await page.getByRole("button", { name: "Comenzar" }).dblclick();

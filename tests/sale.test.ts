@@ -38,6 +38,32 @@ test("on a phone the search does all that the panel does", async ({ openDevice }
   expect(await readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
 });
 
+test("a long cart shows what was added last, and what is being counted above a phone's keyboard", async ({
+  openDevice,
+}) => {
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto("/login");
+  await signIn(page, await createOwner("long-cart@quorvi.test"));
+  await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+  const search = page.getByRole("dialog", { name: "Buscar producto" });
+  const names = ["Aguacate", "Arroz 500 g", "Azúcar 1 kg", "Panela 500 g", "Sal 500 g", "Tinto", "Huevo AA"];
+  for (const name of names) {
+    await search.getByLabel("Buscar producto").fill(name);
+    await search.getByRole("button", { name: new RegExp(`^${name}`) }).tap();
+  }
+  await page.goBack();
+  const isInSight = (name: string) =>
+    page.getByLabel(`Cantidad de ${name}`).evaluate((field) => {
+      const { x, y, width, height } = field.getBoundingClientRect();
+      return document.elementFromPoint(x + width / 2, y + height / 2) === field;
+    });
+  await expect.poll(() => isInSight("Huevo AA")).toBe(true);
+
+  await page.getByLabel("Cantidad de Tinto").tap();
+  await page.setViewportSize({ ...PHONE.viewport, height: 370 });
+  await expect.poll(() => isInSight("Tinto")).toBe(true);
+});
+
 async function readCart(page: Page) {
   return {
     lines: await page.getByRole("list", { name: "Carrito" }).getByRole("listitem").count(),

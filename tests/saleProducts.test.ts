@@ -57,8 +57,8 @@ test("a made-up add-on needs a price before it can be sold", async ({ openDevice
   await page.getByRole("button", { name: "Guardar personalizado" }).tap();
   await page.getByRole("button", { name: "Agregar al carrito" }).tap();
   await expect.poll(() => notice(page)).toContain("Ingresa el valor de venta del opcional personalizado");
-  await page.getByRole("button", { name: "Editar" }).tap();
-  await page.getByRole("textbox", { name: "Venta" }).fill("5000");
+  await page.getByRole("button", { name: "Editar", exact: true }).tap();
+  await page.getByRole("textbox", { name: "Venta", exact: true }).fill("5000");
   await page.getByRole("button", { name: "Guardar personalizado" }).tap();
   await page.getByRole("button", { name: "Agregar al carrito" }).tap();
   await expect.poll(() => readCart(page)).toContain("103000");

@@ -71,6 +71,14 @@ test("after a screen's code didn't arrive, the store still opens without a netwo
   await openStore(page).waitFor();
 });
 
+test("a store opens as it was left, on a line that takes everything and answers nothing", async ({ page }) => {
+  await signIn(page, await createOwner("dead-line@quorvi.test"));
+  await openStore(page).waitFor();
+  await page.route(`${inject("backendUrl")}/**`, () => {});
+  await page.reload();
+  await openStore(page).waitFor();
+});
+
 test("on a slow connection a catalog says that it is loading, then that it still is, then offers to try again", async ({
   openDevice,
 }) => {

@@ -1,0 +1,49 @@
+import { inject } from "vitest";
+import { decodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
+import { accountDataPath } from "../backend/plainDocuments";
+import type { Person } from "./signIn";
+
+/** What the cloud holds for an owner, whatever their devices show. */
+export interface OwnerCloud {
+  list(collection: string): Promise<PlainRecord[]>;
+  /** New units come in, as from another till. */
+  receiveStock(productName: string, units: number): Promise<void>;
+}
+
+export async function openOwnerCloud({ name, email }: Person): Promise<OwnerCloud> {
+  const identity = JSON.stringify({ sub: email, email, name, email_verified: true });
+  const postBody = new URLSearchParams({ id_token: identity, providerId: "google.com" }).toString();
+  const signIn = { postBody, requestUri: "http://localhost", returnSecureToken: true };
+  const { idToken, localId } = await send<{ idToken: string; localId: string }>(
+    "identitytoolkit.googleapis.com/v1/accounts:signInWithIdp",
+    signIn,
+  );
+
+  async function list(collection: string): Promise<PlainRecord[]> {
+    const place = `projects/quorvi-local/databases/(default)/documents/${accountDataPath(localId).slice(0, -1)}`;
+    const structuredQuery = { from: [{ collectionId: collection }] };
+    const rows = await send<{ document?: { fields: Fields } }[]>(`v1/${place}:runQuery`, { structuredQuery }, idToken);
+    return rows.flatMap(({ document }) => (document ? [decodeFields(document.fields)] : []));
+  }
+
+  return {
+    list,
+    async receiveStock(productName, units) {
+      const product = (await list("inventory")).find((row) => row.name === productName);
+      const inventoryDeltas = [{ productId: product?.id, stockDelta: units }];
+      const data = { ownerUid: localId, idempotencyKey: crypto.randomUUID(), writes: [], inventoryDeltas };
+      await send("quorvi-local/us-central1/inventoryCommitMutation", { data }, idToken);
+    },
+  };
+}
+
+async function send<Answer>(path: string, body: object, idToken = ""): Promise<Answer> {
+  const headers = { "Content-Type": "application/json", ...(idToken && { Authorization: `Bearer ${idToken}` }) };
+  const response = await fetch(`${inject("backendUrl")}/${path}`, {
+    method: "POST",
+    headers,
+    body: JSON.stringify(body),
+  });
+  if (!response.ok) throw new Error(`${path} answered ${await response.text()}`);
+  return response.json() as Promise<Answer>;
+}

@@ -1,0 +1,104 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { expect, inject, test } from "vitest";
+import { type KillableBrowser, startKillableBrowser } from "./killableBrowser";
+import { createOwner, signIn } from "./signIn";
+
+const TILLS = ["norte", "sur", "centro", "playa"];
+const CUTS = 5;
+/** From the press on: before, while and after the device writes the sale. */
+const LONGEST_WAIT_MS = 40;
+const PRODUCT = "Arroz 500 g";
+
+/** A browser starts more than twenty times, beside all other tests. */
+const LIMIT_MS = 400_000;
+
+test("a sale survives a power cut at any moment whole or not at all, and is never sold twice", {
+  timeout: LIMIT_MS,
+}, async () => {
+  await Promise.all(TILLS.map(sellThroughPowerCuts));
+});
+
+async function sellThroughPowerCuts(till: string): Promise<void> {
+  const folder = await mkdtemp(join(tmpdir(), "quorvi-power-cut-"));
+  let browser = await openTill(folder);
+  await signIn(browser.page, await createOwner(`power-cut-${till}@quorvi.test`));
+  const { stock } = await readDevice(browser.page);
+
+  for (let round = 1; round <= CUTS; round++) {
+    await fillCart(browser.page);
+    const wait = Math.random() * LONGEST_WAIT_MS;
+    const wasConfirmed = await chargeAndCut(browser, wait);
+    browser = await openTill(folder);
+    const found = await readDevice(browser.page);
+    const moment = `${wasConfirmed ? "confirmed" : "unconfirmed"} sale ${round}, power cut after ${wait.toFixed(1)} ms`;
+    expect(found, moment).toEqual({ sales: found.sales, operations: found.sales, stock: stock - found.sales });
+    expect(wasConfirmed ? [round] : [round - 1, round], moment).toContain(found.sales);
+
+    if (found.sales === round) {
+      await browser.page.getByText("Carrito vacío").waitFor();
+    } else {
+      await fillCart(browser.page);
+      await press(browser.page, "Procesar");
+      await browser.page.getByText(/^Venta QV-/).waitFor();
+    }
+    expect((await readDevice(browser.page)).sales, moment).toBe(round);
+  }
+  await browser.kill();
+  await rm(folder, { recursive: true, force: true });
+}
+
+async function openTill(folder: string): Promise<KillableBrowser> {
+  const browser = await startKillableBrowser(folder);
+  await browser.page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+  await browser.page.goto(`${inject("siteUrl")}/login`);
+  return browser;
+}
+
+async function fillCart(page: Page): Promise<void> {
+  await page.getByLabel("Buscar producto").fill(PRODUCT);
+  const line = page.getByRole("list", { name: "Carrito" }).getByRole("listitem");
+  if ((await line.count()) === 0) await page.getByRole("button", { name: `Agregar ${PRODUCT} al carrito` }).click();
+  await line.waitFor();
+}
+
+/** Whether the sale was confirmed by then. The message of the sale before may still be on the screen. */
+async function chargeAndCut({ page, kill }: KillableBrowser, wait: number): Promise<boolean> {
+  const confirmations = page.getByText(/^Venta QV-/);
+  const earlier = await confirmations.allTextContents();
+  await press(page, "Procesar");
+  await new Promise((resolve) => setTimeout(resolve, wait));
+  const shown = await confirmations.allTextContents();
+  await kill();
+  return shown.some((text) => !earlier.includes(text));
+}
+
+/** Without the waiting that a click from outside brings along. */
+function press(page: Page, name: string): Promise<void> {
+  return page.getByRole("button", { name }).evaluate((button: HTMLButtonElement) => button.click());
+}
+
+/** What the device holds of the shop, read past the application. */
+async function readDevice(page: Page): Promise<{ sales: number; operations: number; stock: number }> {
+  await page
+    .getByText(/^Stock: /)
+    .first()
+    .waitFor();
+  return page.evaluate(async (product) => {
+    const settle = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const database = await settle(indexedDB.open("quorvi-local-first"));
+    const transaction = database.transaction(["sales", "outbox", "inventory"]);
+    const [sales, operations, products] = await Promise.all(
+      ["sales", "outbox", "inventory"].map((name) => settle(transaction.objectStore(name).getAll())),
+    );
+    database.close();
+    const stock = products?.find(({ name }) => name === product)?.stock;
+    return { sales: sales?.length ?? 0, operations: operations?.length ?? 0, stock };
+  }, PRODUCT);
+}

@@ -1,0 +1,78 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { type BrowserTools, STEP_LIMIT_MS, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner, type Person, signIn } from "./signIn";
+
+/** As long as a click may take. What passes through the cloud is there within a second or two, on a machine that is free. */
+const ONE_STEP = { timeout: STEP_LIMIT_MS };
+
+test("a sale made without a network reaches the cloud once, and the owner's other device by itself", async ({
+  openDevice,
+}) => {
+  const owner = await createOwner("offline-sale@quorvi.test");
+  const till = await openTill(openDevice, owner);
+  const office = await openTill(openDevice, owner);
+  await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
+
+  await till.context().setOffline(true);
+  await sell(till, "Pan campesino", 5);
+  await till.getByText("Sin conexion · 1 pendiente(s)").waitFor();
+  await till.context().setOffline(false);
+  await till.getByText("1 pendiente(s)").waitFor({ state: "hidden" });
+
+  const cloud = await openOwnerCloud(owner);
+  await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 7");
+  await till.reload();
+  await expect.poll(() => readStock(till, "Pan campesino"), ONE_STEP).toBe("Stock: 7");
+  const sales = await cloud.list("sales");
+  expect(sales.filter(({ items }) => JSON.stringify(items).includes("Pan campesino"))).toHaveLength(1);
+});
+
+test("a sale that the stock no longer covers says so, and goes up once new units came in", async ({ openDevice }) => {
+  const owner = await createOwner("shortage@quorvi.test");
+  const till = await openTill(openDevice, owner);
+  const office = await openTill(openDevice, owner);
+  await till.context().setOffline(true);
+  await sell(till, "Huevos AA x 30", 5);
+  await sell(office, "Huevos AA x 30", 6);
+  const cloud = await openOwnerCloud(owner);
+  const readCloudStock = async () =>
+    (await cloud.list("inventory")).find(({ name }) => name === "Huevos AA x 30")?.stock;
+  await expect.poll(readCloudStock, ONE_STEP).toBe(2);
+
+  await till.context().setOffline(false);
+  await till.getByRole("button", { name: "Revisar" }).click();
+  const waiting = till.getByRole("dialog", { name: "Sincronizacion local" });
+  await waiting.getByText("No alcanza el stock de Huevos AA x 30: se necesitan 5 y hay 2.").waitFor();
+  await cloud.receiveStock("Huevos AA x 30", 10);
+  await waiting.getByRole("button", { name: "Reintentar" }).click();
+  await waiting.getByText("Todo está sincronizado.").waitFor();
+  expect(await readCloudStock()).toBe(7);
+  await waiting.getByRole("button", { name: "Cerrar" }).last().click();
+  await expect.poll(() => readStock(till, "Huevos AA x 30"), ONE_STEP).toBe("Stock: 7");
+});
+
+async function openTill(openDevice: BrowserTools["openDevice"], owner: Person): Promise<Page> {
+  const page = await (await openDevice()).newPage();
+  await page.goto("/login");
+  await signIn(page, owner);
+  return page;
+}
+
+async function sell(page: Page, productName: string, units: number): Promise<void> {
+  await page.getByLabel("Buscar producto").fill(productName);
+  for (let unit = 0; unit < units; unit++) {
+    await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
+  }
+  await page.getByRole("button", { name: "Procesar" }).click();
+  await page.getByText("Carrito vacío").waitFor();
+}
+
+async function readStock(page: Page, productName: string): Promise<string | null> {
+  await page.getByLabel("Buscar producto").fill(productName);
+  return page
+    .getByText(/^Stock: /)
+    .first()
+    .textContent();
+}
