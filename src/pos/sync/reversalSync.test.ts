@@ -48,7 +48,7 @@ test("a void gives the stock back once, also when its answer was lost", async ()
 });
 
 test("two tills that void the same sale at once give its stock back once", async () => {
-  await cloud((store) => store.set("sales", "v5", { storeId: "s1", status: "completed" }));
+  await cloud((store) => store.set("sales", "v5", { storeId: "s1", updatedAt: "2026-03-05T10:00:00Z" }));
   const ours = voiding("sale", "v5");
   const theirs = { ...ours, clientMutationId: "theirs", idempotencyKey: "theirs" };
   await Promise.allSettled([send(ours), send(theirs)]);

@@ -127,8 +127,9 @@ async function voidInCloud(
     const cloudRecord = await cloud.get(collection, record.id);
     if (!cloudRecord) continue;
     const { localFirst } = record;
-    // Whoever voids it in between has given the stock back.
-    const precondition = { fieldEquals: { status: cloudRecord.status } };
+    // Whoever voids it in between has given the stock back. A sale has no status until then.
+    const { status, updatedAt } = cloudRecord;
+    const precondition = { fieldEquals: { status, updatedAt } };
     const reference = ownerDoc(ownerUid, collection, record.id);
     transaction.update(reference, prepareCloudRecord(operation, { ...patch, localFirst }), { precondition });
   }
