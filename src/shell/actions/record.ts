@@ -32,10 +32,14 @@ export function addRecordToStateIfMissing(name: StoreCollection, id: string, rec
   changeRows(name, (rows) => (rows.some(isSame) ? rows : [...rows, { ...record, id, storeId }]));
 }
 
-/** Changes a store's own record where the list has it: the account may have changed since somebody asked. */
+/**
+ * Changes a store's own record where the list has it: the account may have changed since somebody asked. By its new time the
+ * device knows that there is something to keep for the next start.
+ */
 export function updateStoreInState(storeId: string, change: (store: StoreRecord) => StoreRecord): void {
+  const updatedAt = new Date().toISOString();
   useCollections.setState(({ stores }) => ({
-    stores: stores.map((store) => (store.id === storeId ? change(store) : store)),
+    stores: stores.map((store) => (store.id === storeId ? change({ ...store, updatedAt }) : store)),
   }));
 }
 

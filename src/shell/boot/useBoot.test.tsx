@@ -43,6 +43,7 @@ const { getLocalDbRecord } = await import("../../local-first/localDatabase");
 const { cacheStoreSnapshot } = await import("../../local-first/storeSnapshots");
 const { rememberLastStore } = await import("./lastStore");
 const { checkCredential } = await import("../profiles/profileCredential");
+const { updateStoreInState } = await import("../actions/record");
 
 const show = prepareTestPage();
 
@@ -156,6 +157,15 @@ test("the time of the cloud's last answer outlives later changes and starts with
   await start();
   expect(session().localBootStatus).toMatchObject({ source: "local-stale", lastSyncedAt });
   expect(await readLocalBootState("ana")).toMatchObject({ lastRemoteSyncAt: lastSyncedAt });
+});
+
+test("what was chosen for the store without a network still holds at the next start", async () => {
+  await start();
+  change({ isOnline: false });
+  await settle();
+  act(() => updateStoreInState("centro", (store) => ({ ...store, catalogPhotoAspectRatio: "3:4" })));
+  await settle();
+  expect(await readLocalBootState("ana")).toMatchObject({ activeStore: { catalogPhotoAspectRatio: "3:4" } });
 });
 
 async function reconnect(): Promise<void> {
