@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
+import { buildReceiptDocument } from "../../orders/receipts/receiptDocument";
 import type { CartLine } from "../cart/cartLine";
 import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { buildQuoteText } from "./quoteText";
-import { buildCartReceiptSections } from "./receiptSections";
+import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
 
 const cheese: CartLine = {
   id: "cheese",
@@ -74,4 +75,12 @@ test.each([
   const shell = createTestShell({ settings: { restaurantMode } });
   const [section] = buildCartReceiptSections(createPosSaleStore(sale).getState(), shell);
   expect(`${section?.partyLabel}: ${section?.customerName}`).toBe(party);
+});
+
+test("the receipt of an order with a down payment tells what is still owed", () => {
+  const sale = createPosSaleStore({ cart: [cutting], downPaymentOrderDraft: "2.000" }).getState();
+  const request = buildCartPrintRequest(sale, createTestShell());
+  expect(buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "")).toMatch(
+    /Abono\$2\.000\s+Saldo pendiente\$3\.000/,
+  );
 });

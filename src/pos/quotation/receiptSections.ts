@@ -9,6 +9,7 @@ import { getCartLineKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import type { PosSaleState } from "../state/posSaleState";
 import type { PosShell } from "../state/posShell";
+import type { PosTotals } from "../state/posTotals";
 import { getPosTotals } from "../state/usePosTotals";
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
 import { getSalePaidInAdvance } from "./advancePaymentState";
@@ -16,8 +17,7 @@ import { prorateCartDiscount } from "./discountShares";
 import { buildCartLineSelectionRows, type SelectionRow } from "./lineSelections";
 
 /** The cart as a priced proposal, with all that a receipt or a quotation says of it. */
-export interface CartReceiptSection
-  extends Required<Omit<ReceiptSection, "items" | "paymentBreakdown" | "hideTotals">> {
+export interface CartReceiptSection extends Required<Omit<ReceiptSection, "items" | "hideTotals">> {
   items: CartReceiptItem[];
 }
 
@@ -68,6 +68,7 @@ function buildSection(sale: PosSaleState, shell: PosShell): CartReceiptSection {
     itemFallback: restaurantMode ? "Plato o bebida" : "Producto",
     dateText: new Date().toLocaleString(),
     paymentMethod: sale.paymentMethod || "Efectivo",
+    paymentBreakdown: listPartialPayment(totals),
     subtotal: totals.cartSubtotal,
     discountAmount: totals.discountAmount,
     discountPercent: totals.discountPercent,
@@ -80,6 +81,15 @@ function buildSection(sale: PosSaleState, shell: PosShell): CartReceiptSection {
     total: totals.cartTotal,
     items: lines.map((line, index) => buildItem(line, discountLabel, discountShares[index])),
   };
+}
+
+/** An order with a down payment isn't paid yet, and its receipt must not say that it is. */
+function listPartialPayment({ downPayment, balanceAfterDownPayment }: PosTotals) {
+  if (!downPayment) return [];
+  return [
+    { method: "Abono", amount: downPayment },
+    { method: "Saldo pendiente", amount: balanceAfterDownPayment },
+  ];
 }
 
 function buildItem(line: CartLine, discountLabel: string, discountShare = 0): CartReceiptItem {
