@@ -37,6 +37,7 @@ const cake: InventoryProduct = {
   stock: 0,
 };
 const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 2 };
+const cheapLine: CartLine = { ...soapLine, price: 7_000, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
 const cakeLine: CartLine = {
   ...{ id: "cake", productId: "cake", name: "Torta", price: 80_000, cost: 30_000, quantity: 1 },
   ...{ madeToOrder: true, allowSaleWithoutStock: true },
@@ -180,6 +181,13 @@ test.each<{
 }>([
   { what: "a plain sale has no order", state: {}, says: "Venta", order: null, moves: 1 },
   {
+    what: "a campaign may take off more than a cashier",
+    state: { cart: [{ ...cheapLine, promotionCampaignId: "mayo" }] },
+    says: "Venta",
+    order: null,
+    moves: 1,
+  },
+  {
     what: "what is made to order and paid",
     state: { cart: [cakeLine] },
     says: "Venta",
@@ -230,6 +238,7 @@ test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
     says: "El pedido tiene un abono activado.",
   },
   { state: { discountPercent: 40 }, says: "Este descuento necesita autorización." },
+  { state: { cart: [cheapLine] }, says: "Este descuento supera el límite de tu perfil." },
   { state: { ...onDelivery, shippingAmount: "" }, says: "El envío esta marcado" },
   { state: { ...onDelivery, selectedCustomer: null }, says: "Para procesar una venta con envío debes seleccionar" },
   { state: { ...onDelivery, selectedCustomer: { ...ana, phone: "" } }, says: "El cliente debe tener telefono" },
