@@ -221,9 +221,9 @@ test.each([
 
 test("what the cloud refuses stays in the cart, and nothing of it is written", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const { sale, notices, charge } = openTill({ cart: [{ ...soapLine, quantity: 5 }] });
+  const { sale, notices, charge } = openTill({ cart: [{ ...soapLine, name: "Hora de internet", quantity: 5 }] });
   await charge();
-  expect(notices).toEqual(["Jabón no tiene stock suficiente en el inventario sincronizado."]);
+  expect(notices).toEqual(["Hora de internet no tiene stock suficiente en el inventario sincronizado."]);
   expect(sale.getState()).toMatchObject({ cart: [{ quantity: 5 }], isProcessing: false });
   expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "saved_carts" }] });
 });

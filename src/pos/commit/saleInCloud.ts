@@ -56,7 +56,7 @@ export async function recordOnlineSale(stores: PosStores, commit: SaleInCommit):
       return send();
     });
     await sending.catch((error) => {
-      if (!isNetworkError(error)) sale.setState({ identity });
+      if (!isUnanswered(error)) sale.setState({ identity });
       throw error;
     });
     await keepOnlineSale(commit, payload);
@@ -91,7 +91,7 @@ async function settleFailure(
 ): Promise<RecordedSale | undefined> {
   console.error("Error al procesar venta:", error);
   recordPosSaleFailure(commit, error, { phase });
-  if (isNetworkError(error) && mayFollowLater(commit)) {
+  if (isUnanswered(error) && mayFollowLater(commit)) {
     try {
       const { sale } = await storeSale(stores, commit);
       const orderNumber = sale?.orderNumber ?? "";
@@ -106,10 +106,16 @@ async function settleFailure(
 }
 
 function describeFailure({ sale, shell }: SaleInCommit, error: unknown, phase: string): string {
-  if (isNetworkError(error)) return UNANSWERED_SALE_MESSAGE;
+  if (isUnanswered(error)) return UNANSWERED_SALE_MESSAGE;
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {
     const reason = toText(toFields(error).quorviInventorySyncMessage);
     return reason || "No se pudo crear el fiado. No se aplicaron cambios.";
   }
   return describeSaleProcessingError(error, phase, shell.settings.restaurantMode);
+}
+
+/** A refusal names products, and "Hora de internet" says nothing of the connection: there, only the code counts. */
+function isUnanswered(error: unknown): boolean {
+  const { code, quorviInventorySyncMessage } = toFields(error);
+  return isNetworkError(quorviInventorySyncMessage ? { code } : error);
 }
