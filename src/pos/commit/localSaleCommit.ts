@@ -9,8 +9,9 @@ import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from 
 import { getTransactionId } from "./saleIdentity";
 import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
-const LIMIT_MS = 12_000;
-const LIMIT_MESSAGE = "El guardado local tardo demasiado. Revisa almacenamiento del dispositivo e intenta de nuevo.";
+export const LIMIT_MS = 12_000;
+export const LIMIT_MESSAGE =
+  "El guardado local tardo demasiado. Revisa almacenamiento del dispositivo e intenta de nuevo.";
 
 interface SaleToStore {
   clientMutationId: string;

@@ -1,7 +1,8 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { listLocalDbRecords, putLocalDbRecord } from "../../local-first/localDatabase";
+import * as localTransaction from "../../local-first/localTransaction";
 import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { processSale } from "./processSale";
@@ -14,6 +15,11 @@ const identity = { mark: "m1", orderNumber: "", startedAt: "" };
 beforeEach(() =>
   putLocalDbRecord("sales", { id: "sale-m1", orderNumber: "QV-1", items: [coffee, { ...milk, quantity: 2 }] }),
 );
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 function openCounter(cart = [coffee]) {
   const notices: string[] = [];
@@ -48,4 +54,17 @@ test("a cart that may be sold is charged only once that is known, and not for wh
   expect(notices).toEqual(["QV-1 ya quedó guardado en este dispositivo."]);
   expect(sale.getState()).toMatchObject({ cart: [{ name: "Leche", quantity: 1 }], isProcessing: false });
   expect(await listLocalDbRecords("sales")).toHaveLength(1);
+});
+
+test("where the device's storage doesn't open, whoever charges hears of it and can try again", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  vi.spyOn(localTransaction, "readLocalDb").mockReturnValue(new Promise(() => {}));
+  const { sale, shell, notices } = openCounter();
+  clearSoldCart({ sale, shell });
+  const charging = processSale({ sale, shell });
+  await vi.advanceTimersByTimeAsync(12_000);
+  await charging;
+  expect(notices).toEqual([expect.stringMatching(/^No se pudo guardar localmente\./)]);
+  expect(sale.getState()).toMatchObject({ cart: [coffee], isProcessing: false });
 });

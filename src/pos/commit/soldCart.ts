@@ -1,3 +1,4 @@
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { CartLine } from "../cart/cartLine";
 import { getCartLineKey } from "../cart/cartLines";
@@ -7,12 +8,16 @@ import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosStores } from "../state/PosSaleProvider";
 import type { SaleIdentity } from "../state/posSaleState";
+import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
 import { toSaleAttempt } from "./saleIdentity";
 
-/** The last look for it. Whoever charges a cart waits for that: in a large store it comes after much else. */
+/**
+ * The last look for it. Whoever charges a cart waits for that: in a large store it comes after much else. A device whose
+ * storage doesn't open is as unable to keep a sale, and says so as soon.
+ */
 let search: Promise<unknown> = Promise.resolve();
 
-export const waitForSoldCart = () => search;
+export const waitForSoldCart = () => withTimeout(search, LIMIT_MS, LIMIT_MESSAGE);
 
 /**
  * Browsers write a draft later than a sale: after a power cut the cart of a sale that was just made can be back. Another
