@@ -14,6 +14,7 @@ beforeEach(() => showNotification.mockReset());
 
 const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 10_000, stock: 3 };
 const cheese: InventoryProduct = { id: "cheese", name: "Queso", price: 8_000, stock: 3, weightPricingEnabled: true };
+const bag: InventoryProduct = { id: "bag", name: "Bolsa", price: 0, stock: 5 };
 const settings = {
   restaurantMode: false,
   customOrdersEnabled: false,
@@ -36,7 +37,7 @@ function Counter({ onDraw }: { onDraw: (actions: CartActions) => void }) {
 function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSettings> = {}) {
   const sale = createPosSaleStore(initial);
   const shell = {
-    data: { activeInventory: [soap, cheese], discountRequests: [] as PosShell["data"]["discountRequests"] },
+    data: { activeInventory: [soap, cheese, bag], discountRequests: [] as PosShell["data"]["discountRequests"] },
     settings: { ...settings, ...changes },
     actions: { showNotification },
   } as unknown as PosShell;
@@ -121,12 +122,15 @@ test("cash on delivery is shipped, and stays so only where a price was typed", (
 });
 
 test("free shipping takes its price off the products for as long as it lasts", () => {
-  const cart = [{ id: "soap", name: "Jabón", price: 10_000, cost: 0, quantity: 4 }];
-  const { change, read } = openCounter({ cart, discountPercent: 3 });
+  const cart = [{ id: "soap", name: "Jabón", price: 20_000, cost: 0, quantity: 2 }];
+  const { addProduct, change, read } = openCounter({ cart, discountPercent: 3 });
   change({ hasShipping: true, shippingAmount: "10.000", cartFreeShippingEnabled: true });
   expect(read().discountPercent).toBe(25);
   change({ shippingAmount: "5.000" });
   expect(read().discountPercent).toBe(12.5);
+  // A change of the cart ends other discounts, and this one isn't among them.
+  act(() => addProduct(bag));
+  expect(read()).toMatchObject({ cart: [{ id: "soap" }, { id: "bag" }], discountPercent: 12.5 });
   change({ cartFreeShippingEnabled: false });
   expect(read().discountPercent).toBe(3);
 });

@@ -128,8 +128,8 @@ export interface PosSaleState extends CartFields {
 interface FreeShippingDiscount {
   percent: number;
   replacedPercent: number;
-  /** It was worked out for these amounts. */
-  cartSubtotal: number;
+  /** It was worked out for this cart and this price. */
+  cart: CartLine[];
   shippingTotal: number;
 }
 

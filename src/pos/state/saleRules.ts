@@ -57,9 +57,9 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
 
 /** Free shipping takes its price off the products. When it ends, the discount from before it returns. */
 const giveShippingBack: SaleRule = (state, _previous, shell) => {
-  const { discountPercent, freeShippingDiscount: given } = state;
+  const { cart, discountPercent, freeShippingDiscount: given } = state;
   const isPercent = (percent: number) => Math.abs(discountPercent - percent) <= SAME_PERCENT;
-  const { freeShippingApplies, freeShippingPercent: percent, cartSubtotal, shippingTotal } = getPosTotals(state, shell);
+  const { freeShippingApplies, freeShippingPercent: percent, shippingTotal } = getPosTotals(state, shell);
   if (!freeShippingApplies) {
     if (!given) return undefined;
     return {
@@ -67,11 +67,11 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
       discountPercent: isPercent(given.percent) ? given.replacedPercent : discountPercent,
     };
   }
-  if (given?.cartSubtotal === cartSubtotal && given.shippingTotal === shippingTotal) return undefined;
+  if (given?.cart === cart && given.shippingTotal === shippingTotal) return undefined;
   // After a reload the discount is there already, and nobody remembers what it replaced.
   const replacedPercent = given?.replacedPercent ?? (isPercent(percent) ? 0 : discountPercent);
   return {
-    freeShippingDiscount: { percent, replacedPercent, cartSubtotal, shippingTotal },
+    freeShippingDiscount: { percent, replacedPercent, cart, shippingTotal },
     discountPercent: isPercent(percent) ? discountPercent : percent,
   };
 };
