@@ -71,6 +71,15 @@ test("the code of a product with variants asks for one of them", () => {
   expect(sale.getState()).toMatchObject({ cart: [], prompt: { kind: "configurator" }, dialog: null });
 });
 
+test("a code that is read while a dialog asks for it is the answer", () => {
+  const [tuna] = inventory;
+  if (!tuna) throw new Error("There is no tuna");
+  const selection = { addonIds: ["none"], campaignPriceDecision: "skip" };
+  const { sale, enter } = openCounter({ prompt: { kind: "code-choice", product: tuna, selection } });
+  enter("A-2");
+  expect(sale.getState()).toMatchObject({ cart: [{ quantity: 1, barcodeCode: "A-2" }], prompt: null });
+});
+
 const NOT_FOUND = "No se encontro un producto con este código.";
 
 test.each([

@@ -9,14 +9,20 @@ import type { CartActions } from "./useCartActions";
 /** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */
 export function lookupScannedCode(
   { sale, shell }: PosStores,
-  { addProduct }: Pick<CartActions, "addProduct">,
+  { addProduct, closePrompt }: Pick<CartActions, "addProduct" | "closePrompt">,
   code: string,
 ): void {
   whenIdle(sale, () => {
     const { data, settings, actions } = shell.getState();
     const product = findProductByCode(data.activeInventory, code);
     if (product) {
-      addProduct(product, chooseByCode(product, code));
+      const { prompt } = sale.getState();
+      const selection = chooseByCode(product, code);
+      if (prompt?.kind === "code-choice" && prompt.product.id === product.id && selection?.barcodeCode) {
+        // It answers the open question. Left open, that would lead to a second unit.
+        closePrompt();
+        addProduct(product, { ...prompt.selection, ...selection, addonIds: prompt.selection.addonIds ?? [] });
+      } else addProduct(product, selection);
       // What is asked next would lie behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
