@@ -1,0 +1,61 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { QuickCustomerForm } from "../cart/QuickCustomerForm";
+import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { CodeReader } from "./CodeReader";
+
+const show = prepareTestPage();
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+});
+
+const soap: InventoryProduct = { id: "soap", name: "Jabón", price: 3_000, stock: 3, barcode: "77020" };
+const cheese: InventoryProduct = { id: "cheese", name: "Queso", price: 8_000, stock: 9, weightPricingEnabled: true };
+
+/** As the browser does it: each key is heard first, and then stands in the field that has the focus. */
+function scan(code: string): void {
+  for (const key of [...code, "Enter"]) {
+    const field = document.activeElement as HTMLInputElement;
+    act(() => void field.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true })));
+    if (key !== "Enter") insert(field, key);
+    vi.advanceTimersByTime(10);
+  }
+}
+
+test.each<{ where: string; state: Partial<PosSaleState>; field: string; typed: string; kept: object }>([
+  {
+    where: "a weight",
+    state: { prompt: { kind: "weight", product: cheese, selection: null, cartKey: "", weightInput: "" } },
+    field: "[role='dialog'] input",
+    typed: "0,5",
+    kept: { prompt: { weightInput: "0.5" } },
+  },
+  {
+    where: "a new customer's document",
+    state: { quickCustomerOpen: true },
+    field: "[placeholder='Cédula']",
+    typed: "1020",
+    kept: { quickCustomer: { document: "1020" } },
+  },
+])("an article that is scanned while somebody types $where is sold, and changes nothing there", (form) => {
+  const sale = createPosSaleStore(form.state);
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory: [soap, cheese] } })}>
+      <CodeReader />
+      {form.state.quickCustomerOpen && <QuickCustomerForm />}
+      <CartPromptDialogs />
+    </PosSaleProvider>,
+  );
+  const field = find<HTMLInputElement>(form.field);
+  act(() => field.focus());
+  insert(field, form.typed);
+  vi.advanceTimersByTime(1_000);
+  scan("77020");
+  expect(sale.getState()).toMatchObject({ cart: [{ name: "Jabón" }], ...form.kept });
+});
