@@ -6,6 +6,7 @@ import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ProductImage } from "../products/ProductImage";
 import { allowsPosSaleWithoutStock } from "../products/productListing";
+import { isManualCartItem } from "../records/saleItems";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { getDisplayLine } from "../state/posDerived";
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
@@ -125,7 +126,8 @@ function WeightButton({ line }: { line: CartLine }) {
 function QuantityStepper({ line, lineKey }: { line: CartLine; lineKey: string }) {
   const { changeQuantity } = useCartActions();
   const settings = usePosShell((shell) => shell.settings);
-  const available = allowsPosSaleWithoutStock(line, settings) ? null : (line.availableStockSnapshot ?? line.stock ?? 0);
+  const isUnlimited = isManualCartItem(line) || allowsPosSaleWithoutStock(line, settings);
+  const available = isUnlimited ? null : (line.availableStockSnapshot ?? line.stock ?? 0);
   const button = "grid size-10 place-items-center rounded-control hover:bg-surface-2 pointer-coarse:size-11";
   return (
     <div

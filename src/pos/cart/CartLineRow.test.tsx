@@ -1,0 +1,27 @@
+import { act } from "react";
+import { beforeEach, expect, test } from "vitest";
+import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createPosSaleStore } from "../state/posSaleState";
+import { createTestShell } from "../testing/posShell";
+import { CartList } from "./CartList";
+import type { CartLine } from "./cartLine";
+
+const show = prepareTestPage();
+beforeEach(() => void Object.assign(Element.prototype, { scrollIntoView() {} }));
+
+test.each<{ what: string; line: Partial<CartLine>; says: string }>([
+  { what: "a product", line: { stock: 3 }, says: "Disponible: 3" },
+  { what: "a charge typed by hand", line: { stock: 999_999, manual: true }, says: "" },
+])("whoever changes the units of $what reads «$says»", ({ line, says }) => {
+  const sale = createPosSaleStore({
+    cart: [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1, ...line }],
+  });
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell()}>
+      <CartList />
+    </PosSaleProvider>,
+  );
+  act(() => find("[aria-label='Cantidad de Jabón']").focus());
+  expect(document.body.textContent?.match(/Disponible: \d+/)?.[0] ?? "").toBe(says);
+});
