@@ -1,5 +1,5 @@
-import { type DocumentData, documentId, getDocsFromServer, query, where } from "firebase/firestore";
-import { ownerCollection } from "../../core/backend/accountPaths";
+import { type DocumentData, documentId, getDocFromServer, getDocsFromServer, query, where } from "firebase/firestore";
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -54,7 +54,13 @@ export class CloudCopies {
     for (const key of this.copies.keys()) if (key.startsWith(`${collection}/`)) this.copies.delete(key);
   }
 
-  private async read(collection: string, ids: string[]): Promise<Map<string, DocumentData>> {
+  private async read(collection: string, ids: string[]): Promise<Map<string, DocumentData | undefined>> {
+    const [id = "", ...others] = ids;
+    // By its name: a device that was let into one store may not search in all of them.
+    if (others.length === 0) {
+      const document = await withTimeout(getDocFromServer(ownerDoc(this.ownerUid, collection, id)), READ_LIMIT_MS);
+      return new Map([[id, document.data()]]);
+    }
     const wanted = query(ownerCollection(this.ownerUid, collection), where(documentId(), "in", ids));
     const { docs } = await withTimeout(getDocsFromServer(wanted), READ_LIMIT_MS);
     return new Map(docs.map((document) => [document.id, document.data()]));
