@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { disableNetwork, enableNetwork } from "firebase/firestore";
 import { act } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
@@ -140,6 +140,16 @@ test("a product follows the other tills again when the cloud has refused its sal
   await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", entityId: "refused", payload, metadata });
   await readRefusedStock("s1");
   expect(listShown("inventory")).toEqual({ rice: 2 });
+});
+
+test("a page whose records couldn't be read tries again by itself", async () => {
+  const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
+  await disableNetwork(backendDb);
+  show(<Services />);
+  await expect.poll(() => problem.mock.calls.flat().join()).toContain("The inventory could not be read");
+  problem.mockRestore();
+  await enableNetwork(backendDb);
+  await expect.poll(() => listShown("inventory")).toEqual({ tea: 8 });
 });
 
 test("without a connection nothing counts as read", async () => {

@@ -41,10 +41,13 @@ interface OpenTab {
 }
 
 const IDLE_PAGE = { limitMs: 900, fallbackMs: 180 };
+/** A counter stays on one page all day: what a weak line kept from it is read again, less and less often. */
+const FIRST_RETRY_MS = 2_000;
+const LAST_RETRY_MS = 300_000;
 
 /** Gives what ends it. What is being read by then is still kept: the device has it for the next time. */
 function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void {
-  const stops: (() => void)[] = [];
+  const stops = new Map<SyncedCollection, () => void>();
   let isOpen = true;
 
   const readFromCloud = async (name: SyncedCollection) => {
@@ -54,21 +57,25 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     const isRead =
       (!isLive && (await isFresh(name, storeId))) ||
       (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
-    if (isLive && isOpen) stops.push(followNewestRows(name, storeId));
+    if (isLive && isOpen && !stops.has(name)) stops.set(name, followNewestRows(name, storeId));
     return isRead;
   };
 
   const load = async () => {
-    const names = getTabCollections(tab);
-    for (const name of names) if (isOpen) await showDeviceList(name, storeId);
+    const unread = new Set(getTabCollections(tab));
+    for (const name of unread) if (isOpen) await showDeviceList(name, storeId);
     if (!canRead) return;
     await waitForIdlePage(IDLE_PAGE);
-    await readInPairs(names, readFromCloud);
+    const read = async (name: SyncedCollection) => (await readFromCloud(name)) && unread.delete(name);
+    for (let pauseMs = FIRST_RETRY_MS; isOpen; pauseMs = Math.min(2 * pauseMs, LAST_RETRY_MS)) {
+      if (await readInPairs([...unread], read)) return;
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    }
   };
   void load();
   return () => {
     isOpen = false;
-    for (const stop of stops) stop();
+    for (const stop of stops.values()) stop();
   };
 }
 
