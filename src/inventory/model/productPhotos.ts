@@ -11,11 +11,15 @@ export function listPhotos({ image, images }: PhotographedItem): string[] {
   return photos.filter((photo): photo is string => Boolean(photo));
 }
 
-/** A product's photos, with the small copy of the first before them: a list of hundreds is drawn from those. */
+/**
+ * A product's photos, with the small copy of the first before them: a list of hundreds is drawn from those. An empty list
+ * says that somebody has taken them away, though their files are still noted.
+ */
 export function listProductMediaUrls(product: Pick<InventoryProduct, "image" | "images" | "inventoryMediaStorage">) {
   const stored = (product.inventoryMediaStorage?.refs ?? []).filter(({ scope }) => scope === "product");
   const photos = listPhotos(product);
-  const urls = photos.length ? photos : stored.toSorted((a, b) => a.index - b.index).map(({ url }) => url);
+  const urls =
+    photos.length || product.images ? photos : stored.toSorted((a, b) => a.index - b.index).map(({ url }) => url);
   const [first = ""] = urls;
   const thumbnail = getInventoryThumbnailUrl(product, first);
   return thumbnail === first ? urls : [thumbnail, ...urls];

@@ -38,9 +38,10 @@ test.each([
   expect(listStockDetails(item, restaurantMode)).toEqual(details);
 });
 
-test("the list shows a photo's small copy, and never that of a photo that was replaced", () => {
+test("the list shows a photo's small copy, and never that of a photo that was replaced or removed", () => {
   const stored = { scope: "product", index: 0, url: "photo.webp", thumbUrl: "small.webp" } as InventoryMediaRef;
   const product = { images: ["photo.webp"], inventoryMediaStorage: { refs: [stored] } };
   expect(listProductMediaUrls(product)).toEqual(["small.webp", "photo.webp"]);
   expect(listProductMediaUrls({ ...product, images: ["data:new"] })).toEqual(["data:new"]);
+  expect(listProductMediaUrls({ ...product, images: [] })).toEqual([]);
 });
