@@ -21,6 +21,14 @@ test("a variant is saved with its own stock, price and type, and the placeholder
   ]);
 });
 
+test("an old variant without an id stays the one that its lots and sales name", () => {
+  const named = { name: "S", stock: 3 };
+  expect(normalizeProductVariants([named, { name: "M" }], { opened: [named] })).toMatchObject([
+    { id: "S" },
+    { id: expect.stringMatching(/^[0-9a-z]{9}$/) },
+  ]);
+});
+
 test("a variant is made of components as its product is, unless it has units of its own", () => {
   const composed = { ...small, componentRequirements: [{ componentId: "tela", quantity: 2 }] };
   const counted = { ...composed, hasDifferentCost: true, componentStockEnabled: false };

@@ -37,7 +37,7 @@ export function normalizeProductVariants(
     const barcodes = normalizeProductCodeEntries(variant.barcodes, before?.barcodes, savedAt);
     const images = listPhotos(variant).slice(0, PHOTO_LIMITS.variant);
     return {
-      id: variant.id || generateShortId(),
+      id: variant.id || readFormerKey(before) || generateShortId(),
       type: readType(variant),
       name: capitalizeWords(variant.name),
       stock: takesComponents ? 0 : computeOwnStock({ ...variant, barcodes }, before),
@@ -57,6 +57,11 @@ export function normalizeProductVariants(
 
 /** A variant without a parcel of its own is sent in its product's, and keeps no measures. */
 const NO_PRODUCT: InventoryProduct = { id: "", name: "" };
+
+/** Lots and waiting sales know an old variant without an id by its name. */
+function readFormerKey(before: ProductVariant | undefined): string {
+  return before && !before.id ? getVariantKey(before) : "";
+}
 
 function readType({ type, customType }: EditedVariant): string {
   return toText(type === CUSTOM_VARIANT_TYPE ? customType : type).trim() || DEFAULT_VARIANT_TYPE;
