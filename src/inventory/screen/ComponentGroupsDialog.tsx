@@ -77,5 +77,7 @@ function GroupCard({ texts, group, canEdit, onEdit, onDelete }: GroupCardProps) 
 /** The one that was changed last comes first. */
 function sortGroups(groups: readonly InventoryProduct[]): InventoryProduct[] {
   const getTime = ({ updatedAt, createdAt }: InventoryProduct) => toText(updatedAt || createdAt);
-  return groups.toSorted((a, b) => getTime(b).localeCompare(getTime(a)) || a.name.localeCompare(b.name));
+  return groups.toSorted(
+    (a, b) => getTime(b).localeCompare(getTime(a)) || toText(a.name).localeCompare(toText(b.name)),
+  );
 }

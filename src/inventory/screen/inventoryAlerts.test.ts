@@ -22,3 +22,8 @@ test("tells of products and components that run out, the scarcest first, but not
     ["Panela", 5],
   ]);
 });
+
+test("a product that was stored without a name is told of like any other", () => {
+  const nameless = { id: "old", stock: 5 } as InventoryProduct;
+  expect(buildInventoryAlerts([...inventory, nameless], 5).map(({ id }) => id)).toContain("old");
+});

@@ -1,4 +1,5 @@
 import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { toText } from "../../core/rules/text";
 import { getEffectiveProductStock } from "../../pos/stock/componentStock";
 import { getLowComponentAlerts, type LowComponentAlert } from "../../pos/stock/lowComponentAlerts";
 import { isRegularProductItem } from "../model/itemKinds";
@@ -19,7 +20,7 @@ export function buildInventoryAlerts(inventory: readonly InventoryProduct[], thr
     return effectiveStock > threshold || isMadeWhenAsked ? [] : [{ ...product, alertType: "product", effectiveStock }];
   });
   return [...getLowComponentAlerts({ inventoryItems: inventory, threshold }), ...products].sort(
-    (a, b) => a.effectiveStock - b.effectiveStock || a.name.localeCompare(b.name),
+    (a, b) => a.effectiveStock - b.effectiveStock || toText(a.name).localeCompare(toText(b.name)),
   );
 }
 
