@@ -19,6 +19,10 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
   const [isSortMenuOpen, setIsSortMenuOpen] = useState(false);
   if (!categories.length) return null;
   const showsAll = activeId === ALL_CATEGORIES;
+  const choose = (id: string) => {
+    setIsSortMenuOpen(false);
+    chooseCategory(id);
+  };
   return (
     <fieldset ref={bar} aria-label={texts.filterByCategory} className="relative min-w-0">
       <div
@@ -31,7 +35,7 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
           aria-pressed={showsAll}
           aria-haspopup="menu"
           aria-expanded={isSortMenuOpen}
-          onClick={() => (showsAll ? setIsSortMenuOpen(!isSortMenuOpen) : chooseCategory(ALL_CATEGORIES))}
+          onClick={() => (showsAll ? setIsSortMenuOpen(!isSortMenuOpen) : choose(ALL_CATEGORIES))}
         >
           Todos
           {showsAll && <ArrowDownWideNarrow size={16} aria-hidden />}
@@ -42,7 +46,7 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
             {...getItemProps(id)}
             data-quorvi-filter-option={id}
             aria-pressed={id === activeId}
-            onClick={() => !isReorderMode && chooseCategory(id)}
+            onClick={() => !isReorderMode && choose(id)}
           >
             {name}
           </Chip>

@@ -93,3 +93,14 @@ test("the device chimes once for the same shortage, and again for another", () =
   visit([{ ...pan, stock: 2 }]);
   expect(playNotificationChime).toHaveBeenCalledTimes(2);
 });
+
+test("the order can be chosen where all is shown, and a category closes the choice", () => {
+  const countMenus = () => document.querySelectorAll('[role="menu"]').length;
+  show(<InventoryScreen {...props} inventory={[pan]} catalogCategories={["Bebidas"]} />);
+  click(findButton("Todos"));
+  expect(countMenus()).toBe(1);
+  click(findButton("Bebidas"));
+  expect(countMenus()).toBe(0);
+  click(findButton("Todos"));
+  expect(countMenus()).toBe(0);
+});
