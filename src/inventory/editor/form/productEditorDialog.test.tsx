@@ -117,6 +117,19 @@ test("an average cost keeps its decimals, and a price is typed in whole pesos", 
   expect(readPage()).toContain("Utilidad: $\u00a0967");
 });
 
+test.each([
+  { typed: "13.000", price: "13000" },
+  { typed: "1.250.000", price: "1250000" },
+  { typed: "12,5", price: "12.5" },
+])("a kilogram for $typed is sold for $price", ({ typed, price }) => {
+  const opened = openForm({ weightPricingEnabled: true, price: "12000" });
+  const field = findField("Venta por kg");
+  act(() => field.focus());
+  field.select();
+  for (const key of typed) insert(field, key);
+  expect(opened.form.price).toBe(price);
+});
+
 test("another category takes the subcategory away, the same one doesn't", () => {
   const opened = openForm({ categoryId: "cafe", subcategoryName: "Molido" });
   const choose = (name: string) => {
