@@ -59,7 +59,7 @@ const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
 const needsApproval: SaleCheck = ({ totals }) =>
   totals.discountNeedsApproval && "Este descuento necesita autorización.";
 
-/** What the discounts of the whole cart and of a line take off together. A campaign's price is the store's own choice. */
+/** What the discounts of cart and line take off together. A campaign's price is the store's own choice. */
 const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const isFree = mayApproveDiscounts(shell.settings) || sale.loadedDiscountRequestId !== "";
   const limit = isFree ? 100 : shell.settings.cashierMaxDiscount;
