@@ -50,14 +50,18 @@ test("a reader's code stays out of the field that somebody left the focus in", a
     .toEqual(["4", "Mar", "8.000"]);
 });
 
-/** All keys at once: one by one they would come as slowly as a busy machine sends them. */
+/** The keys carry the times of a reader's, however slowly a busy machine hands them on. */
 async function typeLikeReader(page: Page, code: string): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
+  const startedAt = Date.now();
   const keys = [...code].map((key) => ({ key, text: key }));
-  const strokes = [...keys, { key: "Enter", text: "\r" }].flatMap((stroke) => [
-    devTools.send("Input.dispatchKeyEvent", { type: "keyDown", ...stroke }),
-    devTools.send("Input.dispatchKeyEvent", { type: "keyUp", key: stroke.key }),
-  ]);
+  const strokes = [...keys, { key: "Enter", text: "\r" }].flatMap((stroke, index) => {
+    const timestamp = (startedAt + index) / 1_000;
+    return [
+      devTools.send("Input.dispatchKeyEvent", { type: "keyDown", timestamp, ...stroke }),
+      devTools.send("Input.dispatchKeyEvent", { type: "keyUp", timestamp, key: stroke.key }),
+    ];
+  });
   await Promise.all(strokes);
   await devTools.detach();
 }
