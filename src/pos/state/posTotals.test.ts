@@ -32,9 +32,14 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
     totals: { productsNet: 108_000, baseTotal: 120_000, cardSurchargeAmount: 6_000, cartTotal: 126_000, cashDue: 0 },
   },
   {
-    name: "shipping that is switched off",
-    sale: { ...shipped, hasShipping: false, cart: [line(5_000, 1)] },
-    totals: { shippingTotal: 0, cartTotal: 5_000 },
+    name: "shipping that is switched off after a carrier's quote",
+    sale: {
+      ...shipped,
+      hasShipping: false,
+      cart: [line(5_000, 1)],
+      shippingQuoteSnapshot: { shippingChargeAmount: 20_000 },
+    },
+    totals: { shippingTotal: 0, cartTotal: 5_000, shippingCharge: { productDiscountAmount: 0 } },
   },
   {
     name: "a payment that is split",

@@ -107,10 +107,11 @@ function computeShipping(
   providerAmount: number | undefined,
 ) {
   const shippingTotal = hasShipping ? Math.max(0, parseMoneyInput(shippingAmount)) : 0;
+  // A quote can outlast the wish to ship: no carrier is paid then, out of the products least of all.
   const shippingCharge = resolveShippingChargeAmounts({
     customerAmount: shippingTotal,
-    quoteSnapshot: shippingQuoteSnapshot as QuotedCharge | null,
-    providerAmount: shippingQuoteSnapshot ? undefined : providerAmount,
+    quoteSnapshot: hasShipping ? (shippingQuoteSnapshot as QuotedCharge | null) : null,
+    providerAmount: shippingQuoteSnapshot || !hasShipping ? undefined : providerAmount,
   });
   const mostToAbsorb = Math.max(0, cartSubtotal - discountAmount);
   const absorbsTooMuch = hasShipping && shippingCharge.productDiscountAmount > mostToAbsorb;
