@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InventoryProduct, ProductCodeEntry } from "../../inventory/model/productRecord";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { addProductToCart } from "./addProductToCart";
 import type { CartLine, ProductSelection } from "./cartLine";
@@ -179,6 +179,36 @@ test.each([
   expect(cart).toMatchObject([{ barcodeCode: code, barcodeStockManaged: true, barcodeScope: "product" }]);
 });
 
+test.each<{ what: string; holder: { stock: number; barcodes: ProductCodeEntry[] }; scanned?: string; codes: string[] }>(
+  [
+    { what: "a unit whose code", holder: { stock: 9, barcodes: [{ code: "A", quantity: 1 }] }, codes: ["A", ""] },
+    {
+      what: "a scanned unit whose code",
+      holder: { stock: 9, barcodes: coffee.barcodes ?? [] },
+      scanned: "B",
+      codes: ["B", "B", ""],
+    },
+    {
+      what: "a scanned unit whose only code",
+      holder: { stock: 9, barcodes: [{ code: "A", quantity: 0 }] },
+      scanned: "A",
+      codes: [""],
+    },
+  ],
+)("$what has no more units is sold from those without one", ({ holder, scanned, codes }) => {
+  const selection = scanned ? { barcodeCode: scanned } : undefined;
+  const plain: InventoryProduct = { ...coffee, ...holder };
+  const varied: InventoryProduct = { ...coffee, barcodes: [], variants: [{ id: "v", name: "V", ...holder }] };
+  const sellAll = (product: InventoryProduct, chosen?: ProductSelection) => {
+    const wishes = codes.map((): [InventoryProduct, ProductSelection?] => [product, chosen]);
+    return add({ ...shop, inventory: [product] }, ...wishes).cart.flatMap(({ barcodeCode, quantity }) =>
+      Array(quantity).fill(barcodeCode),
+    );
+  };
+  expect(sellAll(plain, selection)).toEqual(codes);
+  if (scanned) expect(sellAll(varied, { ...selection, variantId: "v" })).toEqual(codes);
+});
+
 test.each([
   { context: restaurant, product: soap, backorderQuantity: 1 },
   { context: shop, product: cake, backorderQuantity: 2 },
@@ -267,6 +297,11 @@ test("a weight is typed for a new line, or again for one that keeps its discount
     message: { text: "Peso actualizado: 1 kg.", type: "success" },
   });
   expect(heavier.prompt).toBeUndefined();
+  const uneven = submitWeightEntry(
+    { ...shop, cart: [{ ...discounted, price: 8_333 }] },
+    { ...open, weightInput: "0,333" },
+  );
+  expect(uneven.cart).toMatchObject([{ price: 5_550, originalUnitPrice: 6_660, unitDiscountAmount: 1_110 }]);
   const tooHeavy = submitWeightEntry({ ...shop, cart: [discounted] }, { ...open, weightInput: "1,5" });
   expect(tooHeavy).toMatchObject({ prompt: { kind: "weight" }, message: { text: "Solo hay 1 kg disponibles." } });
   expect(submitWeightEntry(shop, { ...open, weightInput: "1" })).toEqual({

@@ -1,5 +1,6 @@
 import { evaluateModifierSelection } from "../../catalog/modifierSelection";
-import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { allowsPosSaleWithoutStock } from "../products/productListing";
@@ -9,8 +10,8 @@ import {
   resolvePromotionPrompt,
 } from "../promotions/cartPromotions";
 import { getLineAvailableStock } from "../stock/lineAvailability";
-import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
-import { isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
+import { getSelectableVariants, getVariantKey, roundStock } from "../stock/lineMatching";
+import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
 import { buildCartLine, chooseAddons, isCustomAddon, type ProductChoice, readRecipe } from "./buildCartLine";
 import type { CartLine, ProductSelection } from "./cartLine";
 import { acceptIfInStock, getBackorderQuantity, getMergeKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
@@ -70,17 +71,41 @@ function readChoice(
   selection: ProductSelection = {},
 ): ProductChoice {
   const requested = toText(selection.barcodeCode || selection.scannedBarcode).trim();
-  const code = requested || chooseCode(context, product, variant);
+  const isUncoded = !context.restaurantMode && areCodesUsedUp(context, product, variant, requested);
+  const code = isUncoded ? "" : requested || chooseCode(context, product, variant);
   const hasCode = (entry: { code: string }) => entry.code === code;
   return {
     product,
     variant,
     addons: chooseAddons(product, selection),
     code,
+    isUncoded,
     productCode: getProductBarcodeEntries(product).find(hasCode),
     variantCode: variant && getProductBarcodeEntries(variant).find(hasCode),
     weight: isWeightPricedProduct(product) ? normalizeWeightQuantity(selection.weightQuantity) : 0,
   };
+}
+
+/**
+ * A delivery is often counted without codes, beside units that have one. When the cart holds all that are counted under the
+ * code, the next unit is one of the others.
+ */
+function areCodesUsedUp(
+  { cart }: CartContext,
+  product: InventoryProduct,
+  variant: ProductVariant | undefined,
+  requested: string,
+): boolean {
+  const holder = variant ?? product;
+  const entries = getProductBarcodeEntries(holder);
+  const wanted = entries.filter(({ code }) => !requested || code === requested);
+  if (!wanted.length || parseNonNegative(holder.stock) <= sumQuantities(entries)) return false;
+  const variantId = variant ? getVariantKey(variant) : "";
+  const lines = cart.filter((line) => line.id === product.id && toText(line.variantId) === variantId);
+  return wanted.every(({ code, quantity }) => {
+    const taken = lines.filter(({ barcodeCode }) => barcodeCode === code).map(getLineStockQuantity);
+    return roundStock(taken.reduce((sum, units) => sum + units, 0)) >= quantity;
+  });
 }
 
 /** Where nobody has to ask: a restaurant takes the first code with units, a shop the only one. */
@@ -99,16 +124,17 @@ function listCodesInStock(item: InventoryProduct | ProductVariant): string[] {
 /** What is still missing, in the order in which a person is asked. */
 function findOpenQuestion(
   { restaurantMode }: CartContext,
-  { product, variant, productCode, variantCode, weight }: ProductChoice,
+  { product, variant, isUncoded, productCode, variantCode, weight }: ProductChoice,
   variants: readonly ProductVariant[],
   selection: ProductSelection | undefined,
 ): CartPrompt | undefined {
+  const asksCode = !restaurantMode && !isUncoded;
   const needsProductCode = !variants.length && !productCode && !selection?.allowGeneralStock;
-  if (!restaurantMode && needsProductCode && listCodesInStock(product).length > 1) {
+  if (asksCode && needsProductCode && listCodesInStock(product).length > 1) {
     return { kind: "code-choice", product, selection: selection ?? {} };
   }
   if (!selection && (variants.length > 0 || product.addons?.length)) return askForOptions(product, variants);
-  if (!restaurantMode && variant && !variantCode && getProductBarcodeEntries(variant).length > 0) {
+  if (asksCode && variant && !variantCode && getProductBarcodeEntries(variant).length > 0) {
     return { kind: "code-choice", product, selection: selection ?? {}, variantId: getVariantKey(variant) };
   }
   if (isWeightPricedProduct(product) && !weight) {
@@ -127,7 +153,7 @@ function addChoice(context: CartContext, choice: ProductChoice, selection: Produ
       `Ingresa el precio adicional de ${unpriced.name}.`,
     );
   }
-  const item = { ...selection, ...readRecipe(product, variant), barcodeCode: code };
+  const item = { ...selection, ...readRecipe(product, variant), barcodeCode: code, scannedBarcode: code };
   const variantId = variant ? getVariantKey(variant) : selection.variantId;
   const available = getLineAvailableStock(product, { ...item, variantId }, context.inventory);
   const soldWithoutStock = allowsPosSaleWithoutStock(product, context);

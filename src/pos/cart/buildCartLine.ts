@@ -21,6 +21,8 @@ export interface ProductChoice {
   addons: SelectedAddon[];
   /** The code that the unit is taken from, as it was asked for. */
   code: string;
+  /** It is one of the units that carry no code. */
+  isUncoded: boolean;
   productCode?: ProductCodeEntry;
   variantCode?: ProductCodeEntry;
   /** 0 for what isn't weighed. */

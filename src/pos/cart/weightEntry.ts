@@ -54,18 +54,14 @@ function weighAgain(line: CartLine, weightQuantity: number): CartLine {
   const originalPrice = getCartItemOriginalPrice(line);
   const unitDiscount = getCartItemUnitDiscount(line);
   const isDiscounted = unitDiscount > 0 && originalPrice > 0;
+  const discountedPrice = isDiscounted ? Math.round((price * line.price) / originalPrice) : price;
   return {
     ...line,
     cost,
     weightQuantity,
     stockQuantity: weightQuantity,
     ...(line.shippingPackageEnabled && { shippingWeightKg: weightToKilograms(weightQuantity, line.weightPricingUnit) }),
-    ...(isDiscounted
-      ? {
-          price: (price * line.price) / originalPrice,
-          originalUnitPrice: price,
-          unitDiscountAmount: (price * unitDiscount) / originalPrice,
-        }
-      : { price }),
+    price: discountedPrice,
+    ...(isDiscounted && { originalUnitPrice: price, unitDiscountAmount: price - discountedPrice }),
   };
 }
