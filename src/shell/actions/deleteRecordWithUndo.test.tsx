@@ -119,6 +119,22 @@ test("a record's last change goes first: it would bring the record back", async 
   await expect.poll(inCloud).toBeUndefined();
 });
 
+test("a product goes after the sales that wait with it: without it the cloud would refuse them", async () => {
+  show(<Shell />);
+  const sale = { clientMutationId: "sale", storeId: "s1", entityType: "sale", operationType: "create" } as const;
+  await enqueueOutboxOperation({ ...sale, entityId: "sale", payload: { inventoryPlan: [{ productId: "coffee" }] } });
+  for (const id of ["coffee", "tea"]) {
+    await cloud((store) => store.set("inventory", id, { storeId: "s1" }));
+    await deleteRecordWithUndo("inventory", id, {});
+  }
+  const listProducts = () => cloud((store) => store.list("inventory").map(([id]) => id));
+  letTimePass(10_000);
+  await expect.poll(listProducts).toEqual(["coffee"]);
+  await markOutboxOperationSynced("sale");
+  letTimePass(0);
+  await expect.poll(listProducts).toEqual([]);
+});
+
 test("a change that can't get to the cloud doesn't keep the record there, and is given up with it", async () => {
   show(<Shell />);
   const payload = { customer: { id: "rosa" } };

@@ -11,6 +11,7 @@ import {
   UNDO_MS,
 } from "../../local-first/backup/deleteWithUndo";
 import { LOCAL_SYNC_MODULES, listLocalSyncCollections } from "../../local-first/sync/moduleMarkers";
+import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady, useIsCloudSessionReady } from "../state/cloudSession";
@@ -97,7 +98,7 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
   const { storeId, collectionName } = deletion;
   try {
     hide(deletion);
-    if (!(await finishDeletion(deletion))) return;
+    if ((await isStockWaiting(deletion)) || !(await finishDeletion(deletion))) return;
     hide(deletion);
     setDeletionPending(collectionName, deletion.id, false);
     const module = LOCAL_SYNC_MODULES.find((name) =>
@@ -110,6 +111,11 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
     const itemData = await takeBackDeletion(deletion);
     if (itemData) tellFailure(deletion, itemData);
   }
+}
+
+/** The cloud refuses for good a sale whose product it doesn't have any more. */
+async function isStockWaiting({ collectionName, id, storeId }: PendingDeletion): Promise<boolean> {
+  return collectionName === "inventory" && (await listProductsWithWaitingStock(storeId)).has(id);
 }
 
 function tellFailure(deletion: PendingDeletion, itemData: object): void {
