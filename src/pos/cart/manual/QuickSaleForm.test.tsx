@@ -40,7 +40,8 @@ function openForm(settings: Partial<PosSettings> = {}, state: Partial<PosSaleSta
   return notices;
 }
 
-const getFields = () => [...document.querySelectorAll("input")];
+/** What was sold, for how much, with what profit. */
+const getFields = () => [...document.querySelectorAll<HTMLInputElement>("input:not([role])")];
 function type(...texts: string[]): void {
   getFields().forEach((field, index) => {
     insert(field, texts[index] ?? "");
@@ -78,6 +79,17 @@ test("a charge is a sale at the price that was typed, and leaves the cart on the
   });
   expect(await listOutboxOperations({ storeId: activeStoreId })).toMatchObject([{ entityType: "sale" }]);
   expect(getFields().map(({ value }) => value)).toEqual(["", "", ""]);
+});
+
+test("the customer of a charge isn't the next one's", async () => {
+  const notices = openForm({}, { selectedCustomer: { id: "luz", name: "Luz Marina", email: "luz@example.com" } });
+  click(findButton("Contra entrega"));
+  for (const name of ["Arreglo", "Costura"]) {
+    type(name, "20000");
+    await save(notices);
+  }
+  expect(notices.at(-1)).toBe("Contra entrega requiere un cliente registrado.");
+  expect(await listSales()).toMatchObject([{ customerId: "luz", paymentMethod: "Contra entrega" }]);
 });
 
 test("without the cloud it stays on the device", async () => {

@@ -1,11 +1,14 @@
+import { Landmark } from "lucide-react";
 import { type FormEvent, useState } from "react";
-import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import { selectPosPaymentMethod } from "../../payment/selectPosPaymentMethod";
+import { useTransferAccount } from "../../payment/useTransferAccount";
 import type { SaleAttempt } from "../../records/transactionFields";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { CustomerPicker } from "../CustomerPicker";
 import {
   beginQuickSale,
   getQuickSaleMethod,
@@ -41,21 +44,20 @@ export function QuickSaleForm() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const chosenMethod = usePosSale((sale) => getQuickSaleMethod(sale, settings));
+  const customer = usePosSale(({ selectedCustomer, customerSearch }) => selectedCustomer?.id ?? customerSearch);
+  const account = useTransferAccount();
   const [typed, setTyped] = useState(emptySale);
+  const change = (part: Partial<TypedQuickSale>) => setTyped({ ...typed, ...part });
   /** What failed may have been stored after all: tried again unchanged, it is the same sale. */
-  const [attempt, setAttempt] = useState<SaleAttempt>();
-  const change = (part: Partial<TypedQuickSale>) => {
-    setTyped({ ...typed, ...part });
-    setAttempt(undefined);
-  };
-  const chooseMethod = (method: string) => {
-    selectPosPaymentMethod(stores, method);
-    setAttempt(undefined);
-  };
+  const [failed, setFailed] = useState<{ content: string; attempt: SaleAttempt }>();
   const { pending, handleClick: save } = useClickGuard(async () => {
-    const current = attempt ?? beginQuickSale();
-    setAttempt(current);
-    if (await saveManualSale(stores, typed, current)) change(emptySale);
+    const content = JSON.stringify([typed, chosenMethod, customer, account.id]);
+    const attempt = failed?.content === content ? failed.attempt : beginQuickSale();
+    const isSaved = await saveManualSale(stores, typed, attempt);
+    setFailed(isSaved ? undefined : { content, attempt });
+    if (!isSaved) return;
+    setTyped(emptySale);
+    stores.sale.setState({ selectedCustomer: null, customerSearch: "", financeWalletId: "" });
   });
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -97,6 +99,7 @@ export function QuickSaleForm() {
           onChange={({ target }) => change({ profit: target.value })}
         />
       </div>
+      <CustomerPicker placeholder="General" />
       <fieldset>
         <legend className="mb-1.5 font-medium text-small">Método de pago</legend>
         <div className="grid grid-cols-2 gap-2">
@@ -105,13 +108,23 @@ export function QuickSaleForm() {
               key={method}
               type="button"
               aria-pressed={method === chosenMethod}
-              onClick={() => chooseMethod(method)}
+              onClick={() => selectPosPaymentMethod(stores, method)}
               className="min-h-11 rounded-control border border-line px-3 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
             >
               {method}
             </button>
           ))}
         </div>
+        {chosenMethod === "Transferencia" && (
+          <QuorviSecondaryButton
+            icon={Landmark}
+            title="Configurar cuenta de transferencia"
+            onClick={() => stores.sale.setState({ dialog: "transfer-account" })}
+            className="mt-2 w-full"
+          >
+            {account.name}
+          </QuorviSecondaryButton>
+        )}
       </fieldset>
       <QuorviPrimaryButton type="submit" loading={pending}>
         {texts.save}

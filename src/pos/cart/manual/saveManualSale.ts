@@ -95,8 +95,9 @@ function buildManualSale(
   typed: TypedQuickSale,
   attempt: SaleAttempt,
 ): SaleRecord {
-  const { selectedCustomer, customerSearch } = state;
-  const kept = { selectedCustomer, customerSearch, paymentMethod: getQuickSaleMethod(state, shell.settings) };
+  const { selectedCustomer, customerSearch, financeWalletId } = state;
+  const paymentMethod = getQuickSaleMethod(state, shell.settings);
+  const kept = { selectedCustomer, customerSearch, financeWalletId, paymentMethod };
   const price = Number(typed.price);
   const line = {
     id: `manual-${generateShortId()}`,
