@@ -104,6 +104,11 @@ describe("a variant's units", () => {
     { what: "with a code go first", change: { sell: [small(1), small(1)] }, units: ["7", "4 A=0 B=4", "3"] },
     { what: "of the chosen code go", change: { sell: [small(2, "B")] }, units: ["7", "4 A=1 B=3", "3"] },
     {
+      what: "of the chosen code aren't taken for another line",
+      change: { sell: [small(1), small(1, "A")] },
+      units: ["7", "4 A=0 B=4", "3"],
+    },
+    {
       what: "come back without a code where none was noted",
       change: { restore: [small(2)] },
       units: ["11", "8 A=1 B=5", "3"],

@@ -9,6 +9,7 @@ import { sellsWithoutStock } from "./lineAvailability";
 import {
   findLineProduct,
   findLineSource,
+  getLineBarcode,
   getVariantAvailableStock,
   getVariantKey,
   type LineSource,
@@ -54,7 +55,9 @@ export function buildInventoryPlan({
 }): InventoryPlanEntry[] {
   const touched: TouchedRecords = new Map();
   for (const line of itemsToRestore) applyLine(touched, activeInventory, line, getLineStockQuantity(line));
-  for (const line of itemsToSell) applyLine(touched, activeInventory, line, -getLineStockQuantity(line));
+  // A line without a code takes whatever is left: it must not take what another one names.
+  const [coded, uncoded] = [itemsToSell.filter(getLineBarcode), itemsToSell.filter((line) => !getLineBarcode(line))];
+  for (const line of [...coded, ...uncoded]) applyLine(touched, activeInventory, line, -getLineStockQuantity(line));
   return [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
     const { before, after } = isComponentGroup ? patchComponentGroup(record, changes) : patchProduct(record, changes);
     return { productId, before: sanitizeForCloudWrite(before), after: sanitizeForCloudWrite(after) };
