@@ -1,6 +1,7 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { hasSameCodes } from "./mergedCodes";
 import { omitMedia } from "./productMedia";
 
 /** Sales change these too, so an edit that was made on an old value can't simply win. */
@@ -29,6 +30,7 @@ export function mergeEditedFields<Patch extends object>(current: object, baselin
 
 /** Older records lack what newer ones hold as an empty text or list. */
 function isSameGuarded(name: string, value: unknown, other: unknown): boolean {
+  if (name === "barcodes") return hasSameCodes(value, other);
   if (!AMOUNTS.includes(name)) return hasSameContent(dropEmpty(value), dropEmpty(other));
   // A variant without a cost of its own has its product's, and one that costs 0 has not.
   if (value === "" || other === "") return (value ?? "") === (other ?? "");

@@ -1,5 +1,6 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { readCodeEntry } from "../../core/rules/productCodes";
+import { asArray } from "../../core/rules/text";
 import { roundStock } from "../../pos/stock/lineMatching";
 import type { ProductCodeEntry } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
@@ -16,7 +17,7 @@ export function mergeReceivedCodes(
   const before = indexCodes(baseline);
   const after = indexCodes(received);
   if ([...before.keys()].some((code) => !after.has(code))) {
-    return hasSameContent(current, baseline) ? [...received] : raiseStockEditConflict("ING-04");
+    return hasSameCodes(current, baseline) ? [...received] : raiseStockEditConflict("ING-04");
   }
   const merged = indexCodes(current);
   for (const [code, entry] of after) {
@@ -27,6 +28,12 @@ export function mergeReceivedCodes(
     merged.set(code, { ...existing, ...entry, quantity: roundStock(countUnits(existing) + increase) });
   }
   return [...merged.values()];
+}
+
+/** A sale on this device fills in what older entries lack, and the same sale in the cloud doesn't. */
+export function hasSameCodes(codes: unknown, other: unknown): boolean {
+  const read = (entries: unknown) => (asArray(entries) as ProductCodeEntry[]).map(readCodeEntry);
+  return hasSameContent(read(codes), read(other));
 }
 
 /** Whether the codes that were there are still there, with as many units or more. */

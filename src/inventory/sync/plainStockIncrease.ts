@@ -1,9 +1,9 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { hasSameContent } from "../../core/rules/fingerprint";
 import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../../pos/stock/lineMatching";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
 import { isStockedByComponents } from "../stock/stockLots";
+import { hasSameCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 
 /** Units that come in without a lot or a code, as in a restaurant. */
@@ -11,7 +11,7 @@ export function isPlainStockIncreasePatch(baseline: InventoryProduct, patch: Pro
   return (
     !patch.stockLots &&
     getStockIncrease(baseline, patch) > 0 &&
-    hasSameCodes(baseline, patch) &&
+    hasSameCodes(baseline.barcodes, patch.barcodes) &&
     !isStockedByComponents(baseline)
   );
 }
@@ -36,7 +36,9 @@ export function rebasePlainStockIncrease(
   const increases = getVariantIncreases(baseline, patch);
   const editedVariants = getSelectableVariants(patch);
   const isPlain =
-    getSelectableVariants(baseline).every((variant, place) => hasSameCodes(variant, editedVariants[place] ?? {})) &&
+    getSelectableVariants(baseline).every((variant, place) =>
+      hasSameCodes(variant.barcodes, editedVariants[place]?.barcodes),
+    ) &&
     [...increases.values()].every((added) => added >= 0) &&
     sumIncreases(increases) === increase;
   if (!isPlain) raiseStockEditConflict();
@@ -45,8 +47,4 @@ export function rebasePlainStockIncrease(
     return added ? { ...variant, stock: roundStock(parseNonNegative(variant.stock) + added) } : variant;
   });
   return { stockAuditRevision, updatedAt, variants, stock: sumStock(getSelectableVariants({ variants })) };
-}
-
-function hasSameCodes(one: Pick<ProductPatch, "barcodes">, other: Pick<ProductPatch, "barcodes">): boolean {
-  return hasSameContent(one.barcodes ?? [], other.barcodes ?? []);
 }

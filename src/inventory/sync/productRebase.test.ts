@@ -113,6 +113,13 @@ test.each<{ what: string; current: ProductPatch; edited: ProductPatch }>([
   expect(() => rebase({ ...coffee, ...current }, coffee, edited)).toThrow("cambiaron mientras editabas");
 });
 
+test("an old product's codes can be edited after a sale here, which writes them out in full", () => {
+  const inFull = { code: "1", quantity: 9, active: true, createdAt: "", updatedAt: "" };
+  const barcodes = [{ ...inFull, quantity: 12 }];
+  const current = { ...coffee, barcodes: [{ code: "1", quantity: 9 }] };
+  expect(rebase(current, { ...coffee, barcodes: [inFull] }, { barcodes })).toMatchObject({ barcodes });
+});
+
 test("a variant can be removed unless it has been sold from since", () => {
   const variants = shirt.variants?.slice(0, 1) ?? [];
   const photographed = shirt.variants?.map((variant) => ({ ...variant, images: ["https://media/1"] }));
