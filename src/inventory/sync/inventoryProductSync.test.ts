@@ -169,6 +169,24 @@ test("what was sold here and isn't in the cloud yet stays off the shelf", async 
   await setOutboxOperationStatus(operation.clientMutationId, "synced");
 });
 
+test("an edit that was made after a sale isn't refused for getting to the cloud before it", async () => {
+  const sold = { ...coffee, stock: 8 };
+  await putLocalDbRecord("inventory", sold);
+  const sale = { storeId: "s1", entityType: "sale", operationType: "create", entityId: "late-sale" } as const;
+  const { operation } = await enqueueOutboxOperation({
+    ...sale,
+    payload: { inventoryPlan: [{ productId: "coffee" }] },
+  });
+  const counted = await edit({ stock: 7 }, sold);
+  await expect(send(counted)).rejects.toThrow("cambiaron mientras editabas");
+  expect(await readDevice()).toMatchObject({ stock: 7, localFirst: { status: "pending" } });
+
+  await changeThere({ stock: 8 });
+  await setOutboxOperationStatus(operation.clientMutationId, "synced");
+  await send(counted);
+  expect(await readCloud()).toMatchObject({ stock: 7 });
+});
+
 test("what another window has sold since the editor read the product stays sold", async () => {
   await putLocalDbRecord("inventory", { ...coffee, stock: 8 });
   await edit({ price: 1_200 });

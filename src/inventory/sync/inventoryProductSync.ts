@@ -6,6 +6,7 @@ import { dropRecordStamps, stampRecord } from "../../local-first/recordStamps";
 import { type OutboxHandler, type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { isStockEditConflict } from "../stock/stockEditConflict";
 import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
@@ -95,7 +96,11 @@ async function sendEdit(session: SyncSession, operation: OutboxOperation, edit: 
   } catch (error) {
     const failed = { baseline, patch, current: cloudProduct, phase, isStockCommand: isStockCommand(edit), error };
     const syncDiagnostics = buildInventorySyncDiagnostic(failed);
-    if (!cloudProduct || !isStockEditConflict(error)) throw Object.assign(error as Error, { syncDiagnostics });
+    // A sale of it that has yet to get there can be all that differs: the edit is tried again after it.
+    const isSoldHere = (await listProductsWithWaitingStock(operation.storeId)).has(product.id);
+    if (!cloudProduct || isSoldHere || !isStockEditConflict(error)) {
+      throw Object.assign(error as Error, { syncDiagnostics });
+    }
     // Whoever made the edit looks at the product as it is now, and decides anew.
     await takeOverCloudProduct(session, operation, cloudProduct);
     return refuse(OUTDATED_EDIT, { productId: product.id, syncDiagnostics });
