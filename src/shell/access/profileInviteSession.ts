@@ -44,6 +44,13 @@ export function saveProfileInviteSession(record: Partial<ProfileInviteSession>):
   if (inviteId && ownerUid && storeId && profileId) writeStored(SESSION_KEY, JSON.stringify(session));
 }
 
+/** The store as it is by now: a start without a network sells by its prices and rules. */
+export function keepInvitedStore(store: StoreRecord): void {
+  const session = readProfileInviteSession();
+  // It keeps its time: a newer one would say that somebody has opened another profile.
+  if (session?.storeId === store.id) writeStored(SESSION_KEY, JSON.stringify({ ...session, store }));
+}
+
 export function clearProfileInviteSession(): void {
   removeStored(SESSION_KEY);
 }

@@ -4,6 +4,7 @@ import { asArray } from "../../core/rules/text";
 import { reconcileCachedStoreScopedRecords } from "../../local-first/cacheReconciliation";
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
+import { keepInvitedStore } from "../access/profileInviteSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
@@ -23,6 +24,7 @@ export function useStoreMirror(): void {
 }
 
 function mirrorStore(store: StoreRecord): void {
+  keepInvitedStore(store);
   const categories = asArray(store.catalogCategories) as LocalDbRecord[];
   const writes = [
     cacheStoreSnapshot(store.id, store),

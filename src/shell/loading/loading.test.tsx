@@ -16,6 +16,9 @@ const { readStoreCollectionBaseline } = await import("../../local-first/pagedRea
 const { cacheStoreScopedRecords, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
 const { buildLocalSyncMarkerPatch, readLocalSyncModuleMarkers } = await import("../../local-first/sync/moduleMarkers");
 const { touchLocalSyncMarkers } = await import("../services/localSyncMarkers");
+const { clearProfileInviteSession, readProfileInviteSession, saveProfileInviteSession } = await import(
+  "../access/profileInviteSession"
+);
 const { useCollections } = await import("../state/collections");
 const { useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
@@ -140,6 +143,16 @@ test("a product follows the other tills again when the cloud has refused its sal
   await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", entityId: "refused", payload, metadata });
   await readRefusedStock("s1");
   expect(listShown("inventory")).toEqual({ rice: 2 });
+});
+
+test("a device of the staff opens without a network as the store was last, not as it was when it was let in", async () => {
+  const invited = { inviteId: "i1", ownerUid, storeId: "s1", profileId: "luis" };
+  saveProfileInviteSession({ ...invited, store: { id: "s1", name: "El Faro" } });
+  const { savedAt } = readProfileInviteSession() ?? {};
+  show(<Services />);
+  const kept = { savedAt, store: { name: "La Esquina" } };
+  await expect.poll(readProfileInviteSession).toMatchObject(kept);
+  clearProfileInviteSession();
 });
 
 test("a page whose records couldn't be read tries again by itself", async () => {
