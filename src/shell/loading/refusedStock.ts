@@ -19,7 +19,6 @@ export async function readRefusedStock(storeId: string): Promise<void> {
   const askedAt = new Date().toISOString();
   const waitingKeys = await listProductsWithWaitingStock(storeId);
   const cloud = new CloudCopies(target.ownerUid);
-  cloud.expect("inventory", [...productIds]);
   const reading = [...productIds].map(async (id) => {
     const product = await cloud.get("inventory", id);
     return product ? [{ ...product, id }] : [];
