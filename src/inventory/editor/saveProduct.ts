@@ -24,8 +24,8 @@ export async function saveProduct(
     return change.product;
   } catch (error) {
     console.error("Product save failed:", error);
-    const reason = isStockEditConflict(error) ? ` ${error.message}` : "";
-    showNotification(`No se pudo dejar el producto en la cola de sincronización.${reason}`, "error");
+    const notQueued = "No se pudo dejar el producto en la cola de sincronización.";
+    showNotification(isStockEditConflict(error) ? error.message : notQueued, "error");
     return undefined;
   }
 }

@@ -123,7 +123,7 @@ test("a product that can't be queued stays open, and is queued once", async () =
   shop.queueInventoryProductSync.mockImplementation(async () => raiseStockEditConflict());
   await act(() => shop.now.save());
   expect(shop.showNotification).toHaveBeenLastCalledWith(
-    expect.stringMatching("sincronización. El stock .* Cierra y vuelve a abrir"),
+    expect.stringMatching(/^El stock .* Cierra y vuelve a abrir/),
     "error",
   );
 });
