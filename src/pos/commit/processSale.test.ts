@@ -181,8 +181,8 @@ test.each<{
 }>([
   { what: "a plain sale has no order", state: {}, says: "Venta", order: null, moves: 1 },
   {
-    what: "a campaign may take off more than a cashier",
-    state: { cart: [{ ...cheapLine, promotionCampaignId: "mayo" }] },
+    what: "a campaign may take off more than a cashier, and sell below cost",
+    state: { cart: [{ ...cheapLine, cost: 8_000, promotionCampaignId: "mayo" }] },
     says: "Venta",
     order: null,
     moves: 1,

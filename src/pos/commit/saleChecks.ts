@@ -59,14 +59,14 @@ const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
 const needsApproval: SaleCheck = ({ totals }) =>
   totals.discountNeedsApproval && "Este descuento necesita autorización.";
 
-/** What the discounts of cart and line take off together. A campaign's price is the store's own choice. */
+/** What the discounts of cart and line take off together. A campaign's price is the store's own choice, below cost too. */
 const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
   const isFree = mayApproveDiscounts(shell.settings) || sale.loadedDiscountRequestId !== "";
   const limit = isFree ? 100 : shell.settings.cashierMaxDiscount;
   const cartDiscount = totals.isCampaignDiscount || totals.freeShippingApplies ? 0 : totals.discountPercent;
   return sale.cart
-    .filter(({ unitDiscountAmount }) => Number(unitDiscountAmount) > 0)
-    .map((line) => validateCartPriceEdit(line, line.price, line.promotionCampaignId ? 100 : limit, cartDiscount))
+    .filter(({ unitDiscountAmount, promotionCampaignId }) => Number(unitDiscountAmount) > 0 && !promotionCampaignId)
+    .map((line) => validateCartPriceEdit(line, line.price, limit, cartDiscount))
     .find(Boolean);
 };
 
