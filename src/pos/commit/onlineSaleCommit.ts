@@ -10,12 +10,12 @@ import {
 import { type LocalWork, writeLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import type { PosOutboxPayload } from "../records/saleRecords";
+import { listSoldSources } from "../records/soldSources";
 import type { SaleAttempt } from "../records/transactionFields";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
-import { isLocalSavedCartId } from "../storage/localSavedCarts";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findLoadedCatalogOrder, getCatalogCampaignId, listReservedItems } from "./loadedCatalogOrder";
@@ -67,9 +67,7 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   for (const { collection, record } of listRecords(payload)) {
     client.set(placeOf(collection, record.id), sanitizeForCloudWrite(record));
   }
-  const { savedCartId = "", discountRequestId } = payload.cleanup ?? {};
-  if (savedCartId && !isLocalSavedCartId(savedCartId)) client.delete(placeOf("saved_carts", savedCartId));
-  if (discountRequestId) client.delete(placeOf("discount_requests", discountRequestId));
+  for (const { collection, id } of listSoldSources(payload.cleanup)) client.delete(placeOf(collection, id));
   return { payload, send: () => client.commit() };
 }
 

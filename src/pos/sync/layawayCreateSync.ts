@@ -1,6 +1,7 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { PosOutboxPayload } from "../records/saleRecords";
+import { listSoldSources } from "../records/soldSources";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";
 
@@ -17,8 +18,7 @@ export const syncLayawayCreate: OutboxHandler = async (operation, session, turn 
       { collection: "layaways", record: layaway },
       { collection: "orders", record: order },
     ],
-    // The cart that it was made from would be sold once more.
-    deleted: cleanup?.savedCartId ? [{ collection: "saved_carts", id: cleanup.savedCartId }] : [],
+    deleted: listSoldSources(cleanup),
     lines: itemsToSell,
     ids,
   });

@@ -10,6 +10,7 @@ import {
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import type { SoldSource } from "../records/soldSources";
 import { buildCheckedInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { StockLine } from "../stock/lineMatching";
@@ -23,7 +24,7 @@ interface NewTransaction {
   /** Why the other devices are told. */
   reason: string;
   records: SentRecord[];
-  deleted?: { collection: "saved_carts" | "discount_requests"; id: string }[];
+  deleted: SoldSource[];
   lines: readonly StockLine[];
   /** What the device took from its own stock: for one that sends without asking the cloud first. */
   storedPlan?: readonly InventoryPlanEntry[];
@@ -53,7 +54,7 @@ export async function sendNewTransaction(
   session: SyncSession,
   transaction: NewTransaction,
 ): Promise<OutboxHandlerResult> {
-  const { records, deleted = [], ids, reason } = transaction;
+  const { records, deleted, ids, reason } = transaction;
   try {
     const arrival = await bringToCloud(operation, session, transaction);
     const collections = [...records, ...deleted].map(({ collection }) => collection);
@@ -111,7 +112,7 @@ async function findEarlierArrival(
 function takeStockAndSend(
   operation: OutboxOperation,
   session: SyncSession,
-  { source, records, deleted = [], lines, storedPlan }: NewTransaction,
+  { source, records, deleted, lines, storedPlan }: NewTransaction,
 ): Promise<Arrival> {
   const { clientMutationId, storeId } = operation;
   const { ownerUid } = session;

@@ -1,5 +1,6 @@
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { PosOutboxPayload } from "../records/saleRecords";
+import { listSoldSources } from "../records/soldSources";
 import { closeCatalogInboxEntries } from "./catalogInboxEntries";
 import { expectCloudReads } from "./expectedReads";
 import { sendNewTransaction } from "./newTransaction";
@@ -22,10 +23,7 @@ export const syncSaleOrOrderCreate: OutboxHandler = async (operation, session, t
       ...(order ? [{ collection: "orders", record: order } as const] : []),
       ...(finance ? [{ collection: "finances", record: finance, merge: true } as const] : []),
     ],
-    deleted: [
-      { collection: "saved_carts", id: cleanup?.savedCartId ?? "" } as const,
-      { collection: "discount_requests", id: cleanup?.discountRequestId ?? "" } as const,
-    ].filter(({ id }) => id),
+    deleted: listSoldSources(cleanup),
     lines: itemsToSell,
     // A sale that was recovered from its records has none.
     storedPlan: session.isInvitedDevice && inventoryPlan.length > 0 ? inventoryPlan : undefined,

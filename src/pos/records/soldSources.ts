@@ -1,0 +1,17 @@
+import { isLocalSavedCartId } from "../storage/localSavedCarts";
+import type { SaleCleanupRefs } from "./saleRecords";
+
+export interface SoldSource {
+  collection: "saved_carts" | "discount_requests";
+  id: string;
+}
+
+/** What the cloud has of where a sold cart was loaded from. It goes with the sale, or it would be sold once more. */
+export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
+  const { savedCartId = "", discountRequestId = "" } = cleanup;
+  const sources: SoldSource[] = [
+    { collection: "saved_carts", id: isLocalSavedCartId(savedCartId) ? "" : savedCartId },
+    { collection: "discount_requests", id: discountRequestId },
+  ];
+  return sources.filter(({ id }) => id);
+}
