@@ -5,6 +5,7 @@ test.each([
   { prices: [30_000, 10_000], amount: 2_500, shares: [1_875, 625] },
   { prices: [30_000, 10_000], amount: 1_001, shares: [750, 251] },
   { prices: [30_000, 10_000], amount: 50_000, shares: [30_000, 10_000] },
+  { prices: [6_000, 17_500], amount: 23_500, shares: [6_000, 17_500] },
   { prices: [0, 10_000, 0], amount: 500, shares: [undefined, 500, undefined] },
   { prices: [10_000], amount: 0, shares: [undefined] },
   { prices: [0], amount: 500, shares: [undefined] },

@@ -17,7 +17,7 @@ export function distributeShippingProductDiscount<Line extends PricedLine>(
   let left = toSpread;
   return lines.map(({ shippingProductDiscountAmount: _former, ...line }, index) => {
     const subtotal = subtotals[index] ?? 0;
-    const share = index === lastTaking ? left : Math.floor((subtotal / sum) * toSpread) || 0;
+    const share = index === lastTaking ? left : Math.floor((subtotal * toSpread) / sum) || 0;
     left -= share;
     const discount = Math.min(share, subtotal);
     return { ...line, ...(discount > 0 && { shippingProductDiscountAmount: discount }) } as Line;
