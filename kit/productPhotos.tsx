@@ -2,11 +2,12 @@ import { useState } from "react";
 import { PhotoFormatPrompt } from "../src/inventory/editor/dialogs/PhotoFormatPrompt";
 import { ProductPhotoStripDialog } from "../src/inventory/editor/dialogs/ProductPhotoStripDialog";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import type { PhotoAspectRatio } from "../src/ui/images/logoFrame";
 import { Section } from "./Section";
 
 export function ProductPhotos() {
   const [open, setOpen] = useState<"format" | "variant" | "addon">();
-  const [photoAspectRatio, setPhotoAspectRatio] = useState<"1:1" | "3:4">("1:1");
+  const [photoAspectRatio, setPhotoAspectRatio] = useState<PhotoAspectRatio>("1:1");
   const [part, setPart] = useState({ name: "Talla M", images: [] as string[] });
   const [notice, setNotice] = useState("");
   const close = () => setOpen(undefined);

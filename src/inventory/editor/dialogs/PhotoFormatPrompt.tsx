@@ -1,12 +1,12 @@
 import { Image } from "lucide-react";
 import { useState } from "react";
+import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { getPhotoShape } from "../photos/PhotoTile";
-import type { PhotoSettings } from "../photos/usePhotoIntake";
 
 interface PhotoFormatPromptProps {
   restaurantMode: boolean;
-  choose: (photoAspectRatio: PhotoSettings["photoAspectRatio"]) => unknown;
+  choose: (photoAspectRatio: PhotoAspectRatio) => unknown;
   onClose: () => void;
 }
 

@@ -1,4 +1,5 @@
 import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { WholesalePricing } from "../dialogs/WholesalePricingSetupDialog";
 import type { ProductEditorInputs } from "../productEditor";
 
@@ -15,7 +16,7 @@ type KnownStore = Pick<
 
 /** What the form knows of the store, and may change in it. */
 export interface FormStore extends KnownStore {
-  photoAspectRatio: "1:1" | "3:4";
+  photoAspectRatio: PhotoAspectRatio;
   weightSalesEnabled: boolean;
   /** Rejects when the store keeps its old settings. */
   saveWholesalePricing: (pricing: WholesalePricing) => Promise<unknown>;

@@ -1,12 +1,13 @@
 import { TriangleAlert, X } from "lucide-react";
-import type { PhotoSettings } from "./usePhotoIntake";
+import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 
-interface PhotoTileProps extends Pick<PhotoSettings, "photoAspectRatio"> {
+interface PhotoTileProps {
   src: string;
   /** Counted from one, as a person does. */
   place: number;
   /** What a press on it does. */
   label: string;
+  photoAspectRatio: PhotoAspectRatio;
   adjust: () => void;
   remove: () => void;
   /** There are too many: it has to go, or one before it. */
@@ -58,6 +59,6 @@ export function PhotoTile(props: PhotoTileProps) {
   );
 }
 
-export function getPhotoShape(photoAspectRatio: PhotoSettings["photoAspectRatio"]): string {
+export function getPhotoShape(photoAspectRatio: PhotoAspectRatio): string {
   return photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square";
 }

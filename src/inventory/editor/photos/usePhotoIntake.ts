@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { requestNativeCameraPermission, requestNativePhotoLibraryPermission } from "../../../core/native/permissions";
+import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import type { PhotoSubject } from "../../model/photoLimits";
 import { openNextPhoto } from "./photoQueue";
 import { selectPhotos } from "./photoSelection";
@@ -16,7 +17,7 @@ export interface PhotoList {
 /** What every place that takes photos has to know of the store. */
 export interface PhotoSettings {
   restaurantMode: boolean;
-  photoAspectRatio: "1:1" | "3:4";
+  photoAspectRatio: PhotoAspectRatio;
   showNotification: (msg: string, type: "warning" | "error") => void;
 }
 

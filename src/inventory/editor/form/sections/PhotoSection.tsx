@@ -1,6 +1,7 @@
 import { Camera, ChevronLeft, ChevronRight, GripVertical, ImageUp } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { useTouchReorder } from "../../../../ui/gestures/useTouchReorder";
+import type { PhotoAspectRatio } from "../../../../ui/images/logoFrame";
 import { PHOTO_LIMITS } from "../../../model/photoLimits";
 import { getInventoryThumbnailUrl } from "../../../model/productPhotos";
 import type { InventoryProduct } from "../../../model/productRecord";
@@ -48,11 +49,12 @@ export function PhotoSection({ form, change, opened, settings }: PhotoSectionPro
 
 const LIST_ID = "inventory-product-images";
 
-interface PhotoGridProps extends Pick<PhotoSettings, "photoAspectRatio"> {
+interface PhotoGridProps {
   photos: readonly string[];
   changePhotos: (photos: string[]) => void;
   adjust: (index: number) => void;
   opened: InventoryProduct | null;
+  photoAspectRatio: PhotoAspectRatio;
 }
 
 function PhotoGrid({ photos, changePhotos, adjust, opened, photoAspectRatio }: PhotoGridProps) {
