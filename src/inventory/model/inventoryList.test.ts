@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { countSoldUnitsByProduct, getProductCodeLabel, searchInventoryItems } from "./inventoryList";
+import { countSoldUnits, countSoldUnitsByProduct, getProductCodeLabel, searchInventoryItems } from "./inventoryList";
 import type { InventoryProduct } from "./productRecord";
 
 const shirt: InventoryProduct = {
@@ -42,6 +42,15 @@ test("sold units are counted by product, and what is weighed by its weight", () 
       ["p2", 0.5],
     ]),
   );
+});
+
+test("the count follows the store: a sale comes in, is corrected and is voided", () => {
+  const sell = (quantity: number) => ({ items: [{ productId: "p1", quantity }] });
+  const [first, second] = [sell(0.1), sell(0.2)];
+  const counts = [[first], [first, second], [first, sell(5)], [second], []].map((sales) =>
+    countSoldUnits(sales).get("p1"),
+  );
+  expect(counts).toEqual([0.1, 0.3, 5.1, 0.2, 0]);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
 import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { roundStock } from "../../pos/stock/lineMatching";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { getProductTaxonomySearchTerms } from "./productTaxonomy";
@@ -58,17 +59,27 @@ export function countSoldUnitsByProduct(sales: readonly StoredSale[]): Map<strin
   return soldUnits;
 }
 
-let counted = { sales: [] as readonly StoredSale[], units: new Map<string, number>() };
+const counted = { sales: [] as readonly StoredSale[], units: new Map<string, number>() };
 
-/** Of a store that goes on selling. Each sale adds one to tens of thousands: then only that one is read. */
+/**
+ * Of a store that goes on selling. Each sale adds one to tens of thousands, and the cloud's answer changes it: only what is
+ * new since the last time is read.
+ */
 export function countSoldUnits(sales: readonly StoredSale[]): ReadonlyMap<string, number> {
-  const hasGrown = counted.sales.every((sale, index) => sale === sales[index]);
-  const units = hasGrown ? counted.units : new Map<string, number>();
-  for (const [id, sold] of countSoldUnitsByProduct(hasGrown ? sales.slice(counted.sales.length) : sales)) {
-    units.set(id, (units.get(id) ?? 0) + sold);
-  }
-  counted = { sales, units };
+  const { sales: before, units } = counted;
+  const add = (changed: readonly StoredSale[], sign: 1 | -1) => {
+    for (const [id, sold] of countSoldUnitsByProduct(changed)) {
+      units.set(id, roundStock((units.get(id) ?? 0) + sign * sold));
+    }
+  };
+  add(listChanged(before, sales), -1);
+  add(listChanged(sales, before), 1);
+  counted.sales = sales;
   return units;
+}
+
+function listChanged(sales: readonly StoredSale[], others: readonly StoredSale[]): StoredSale[] {
+  return sales.filter((sale, place) => sale !== others[place]);
 }
 
 export function getProductCodeLabel(product: InventoryProduct): string {
