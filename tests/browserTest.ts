@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { test as base, inject } from "vitest";
 import { findChromium } from "../scripts/chromium";
+import { type Person, signIn } from "./signIn";
 
 declare module "vitest" {
   interface ProvidedContext {
@@ -16,10 +17,15 @@ export interface BrowserTools {
   openDevice(options?: BrowserContextOptions): Promise<BrowserContext>;
   /** A page on a device of its own, at the sign-in page. */
   page: Page;
+  /** The owner's store, signed in to on a device of its own. */
+  openTill(owner: Person, options?: BrowserContextOptions): Promise<Page>;
 }
 
-/** What takes a moment on a free machine takes much longer beside all other tests. */
-export const STEP_LIMIT_MS = 20_000;
+/**
+ * As long as a click may take, or what passes through the cloud: a moment on a free machine, and much longer beside all
+ * other tests.
+ */
+export const ONE_STEP = { timeout: 20_000 };
 
 /** A small one, as most people have at the counter. */
 export const PHONE = { viewport: { width: 360, height: 740 }, hasTouch: true, isMobile: true };
@@ -41,7 +47,7 @@ export const test = base.extend<BrowserTools>({
       // An offline worker hides the page's requests from a test that wants to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
       const device = await browser.newContext({ ...defaults, ...options });
-      device.setDefaultTimeout(STEP_LIMIT_MS);
+      device.setDefaultTimeout(ONE_STEP.timeout);
       // The invitation to install Quorvi comes once on each device, over whatever is open then.
       await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
       devices.push(device);
@@ -54,6 +60,14 @@ export const test = base.extend<BrowserTools>({
     const page = await (await openDevice()).newPage();
     await page.goto("/login");
     await use(page);
+  },
+  openTill: async ({ openDevice }, use) => {
+    await use(async (owner, options) => {
+      const page = await (await openDevice(options)).newPage();
+      await page.goto("/login");
+      await signIn(page, owner);
+      return page;
+    });
   },
 });
 

@@ -1,19 +1,16 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, PHONE, STEP_LIMIT_MS, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
-import { editProduct } from "./inventoryPage";
-import { createOwner, type Person, signIn } from "./signIn";
-
-/** As long as a click may take. What passes through the cloud is there within a second or two, on a machine that is free. */
-const ONE_STEP = { timeout: STEP_LIMIT_MS };
+import { editProduct, openInventory } from "./inventoryPage";
+import { createOwner, signIn } from "./signIn";
 
 test("a product made without a network is on sale at once, and with it in the cashier's browser", async ({
-  openDevice,
+  openTill,
 }) => {
   const owner = await createOwner("new-product@quorvi.test");
-  const office = await openInventory(openDevice, owner);
-  const till = await openStore(openDevice, owner);
+  const office = await openInventory(await openTill(owner));
+  const till = await openTill(owner);
   await office.context().setOffline(true);
 
   await office.getByRole("button", { name: "Nuevo", exact: true }).click();
@@ -42,8 +39,8 @@ test("a product made without a network is on sale at once, and with it in the ca
   await till.getByRole("dialog", { name: "Editar Producto" }).getByText("Velas Andinas").waitFor();
 });
 
-test("an article that the till doesn't know is made in the office, and sold", async ({ openDevice }) => {
-  const page = await openStore(openDevice, await createOwner("unknown-article@quorvi.test"));
+test("an article that the till doesn't know is made in the office, and sold", async ({ openTill }) => {
+  const page = await openTill(await createOwner("unknown-article@quorvi.test"));
   const code = page.getByRole("textbox", { name: /^Código/ });
   await code.fill("7700000000017");
   await code.press("Enter");
@@ -80,9 +77,9 @@ test("a new store is greeted, and asked once how its photos look", async ({ page
   await form.waitFor();
 });
 
-test("a price and a stock that two browsers change at the same time both hold", async ({ openDevice }) => {
+test("a price and a stock that two browsers change at the same time both hold", async ({ openTill }) => {
   const owner = await createOwner("two-editors@quorvi.test");
-  const [office, home] = [await openInventory(openDevice, owner), await openInventory(openDevice, owner)];
+  const [office, home] = [await openInventory(await openTill(owner)), await openInventory(await openTill(owner))];
   const forms = [await editProduct(office, "Pan campesino"), await editProduct(home, "Pan campesino")] as const;
   await fill(forms[0], { Venta: "8500" });
   await fill(forms[1], { "Stock del producto": "20" });
@@ -97,9 +94,9 @@ test("a price and a stock that two browsers change at the same time both hold", 
 });
 
 test("the list is searched, sorted and gone through by category, and a deleted product comes back", async ({
-  openDevice,
+  openTill,
 }) => {
-  const page = await openInventory(openDevice, await createOwner("find-products@quorvi.test"));
+  const page = await openInventory(await openTill(await createOwner("find-products@quorvi.test")));
   await page.getByRole("button", { name: "Todos" }).click();
   await page.getByRole("menuitemradio", { name: "Por agotarse" }).click();
   await page.getByRole("button", { name: "Panadería" }).click();
@@ -120,8 +117,8 @@ test("the list is searched, sorted and gone through by category, and a deleted p
   await expect.poll(() => listNames(page)).toEqual(byStock);
 });
 
-test("on a phone a swipe shows the next category, in the order that the person gave them", async ({ openDevice }) => {
-  const page = await openInventory(openDevice, await createOwner("swipe-categories@quorvi.test"), PHONE);
+test("on a phone a swipe shows the next category, in the order that the person gave them", async ({ openTill }) => {
+  const page = await openInventory(await openTill(await createOwner("swipe-categories@quorvi.test"), PHONE));
   const finger = await createFinger(page);
   const categories = page.getByRole("group", { name: "Filtrar inventario por categoría" }).getByRole("button");
   await finger.press(categories.nth(1));
@@ -136,8 +133,8 @@ test("on a phone a swipe shows the next category, in the order that the person g
   await expect.poll(() => categories.nth(0).getAttribute("aria-pressed")).toBe("true");
 });
 
-test("a product that wasn't saved is offered again after a reload", async ({ openDevice }) => {
-  const page = await openInventory(openDevice, await createOwner("unsaved-product@quorvi.test"));
+test("a product that wasn't saved is offered again after a reload", async ({ openTill }) => {
+  const page = await openInventory(await openTill(await createOwner("unsaved-product@quorvi.test")));
   const create = page.getByRole("button", { name: "Nuevo", exact: true });
   await create.click();
   await fill(page.getByRole("dialog", { name: "Nuevo Producto" }), { Nombre: "Cometa", Venta: "9000" });
@@ -150,24 +147,6 @@ test("a product that wasn't saved is offered again after a reload", async ({ ope
   expect(await findField(form, "Nombre").inputValue()).toBe("Cometa");
   expect(await findField(form, "Venta").inputValue()).toMatch(/^9\.?000$/);
 });
-
-async function openStore(
-  openDevice: BrowserTools["openDevice"],
-  owner: Person,
-  options?: Parameters<BrowserTools["openDevice"]>[0],
-): Promise<Page> {
-  const page = await (await openDevice(options)).newPage();
-  await page.goto("/login");
-  await signIn(page, owner);
-  return page;
-}
-
-async function openInventory(...device: Parameters<typeof openStore>): Promise<Page> {
-  const page = await openStore(...device);
-  await openPage(page, "Inventario");
-  await page.getByText("Aceite de girasol 900 ml").first().waitFor();
-  return page;
-}
 
 const openPage = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
 

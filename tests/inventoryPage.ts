@@ -1,5 +1,12 @@
 import type { Locator, Page } from "playwright-core";
 
+/** Once its products are there. */
+export async function openInventory(page: Page): Promise<Page> {
+  await page.getByRole("button", { name: "Inventario", exact: true }).first().click();
+  await page.getByText("Aceite de girasol 900 ml").first().waitFor();
+  return page;
+}
+
 /** The product in the inventory's list. */
 export async function findProduct(page: Page, name: string): Promise<Locator> {
   await page.getByLabel("Buscar productos").fill(name);

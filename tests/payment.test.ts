@@ -1,13 +1,9 @@
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
-import { createOwner, signIn } from "./signIn";
+import { createOwner } from "./signIn";
 
-test("a transfer goes to an account that is set up on the way, and the next one starts there", async ({
-  openDevice,
-}) => {
-  const page = await (await openDevice(PHONE)).newPage();
-  await page.goto("/login");
-  await signIn(page, await createOwner("transfers@quorvi.test"));
+test("a transfer goes to an account that is set up on the way, and the next one starts there", async ({ openTill }) => {
+  const page = await openTill(await createOwner("transfers@quorvi.test"), PHONE);
   await page.getByRole("button", { name: "Buscar", exact: true }).tap();
   await page.getByRole("button", { name: /^Agua 600 ml/ }).tap();
   await page.goBack();

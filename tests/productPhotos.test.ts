@@ -2,9 +2,9 @@ import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
-import { editProduct, findProduct } from "./inventoryPage";
+import { editProduct, findProduct, openInventory } from "./inventoryPage";
 import { openKit } from "./kitPage";
-import { createOwner, type Person, signIn } from "./signIn";
+import { createOwner } from "./signIn";
 
 test("several photos are adjusted one after the other, and each can be left out", async ({ openDevice }) => {
   const page = await openNewProduct(await openKit(await openDevice(PHONE)));
@@ -59,16 +59,16 @@ test("photos are put in order by button and by finger, and changed in their plac
   expect(await readPhotos(page)).toEqual(["green", "red"]);
 });
 
-test("a photo taken in the office is in the shop's list, and can be adjusted there", async ({ openDevice }) => {
+test("a photo taken in the office is in the shop's list, and can be adjusted there", async ({ openTill }) => {
   const owner = await createOwner("product-photo@quorvi.test");
-  const office = await openInventory(await (await openDevice()).newPage(), owner);
+  const office = await openInventory(await openTill(owner));
   await editProduct(office, "Pan campesino");
   await press(office, "Quitar foto 1");
   await upload(office, [await takePhoto(office, "blue")]);
   await takeOver(office, 1);
   await press(office, "Guardar producto");
 
-  const shop = await openInventory(await (await openDevice(PHONE)).newPage(), owner);
+  const shop = await openInventory(await openTill(owner, PHONE));
   await (await findProduct(shop, "Pan campesino")).locator("img[src^=http]").waitFor();
   await editProduct(shop, "Pan campesino");
   await press(shop, "Editar foto 1");
@@ -76,13 +76,6 @@ test("a photo taken in the office is in the shop's list, and can be adjusted the
   await shop.getByRole("dialog", { name: "Ajustar foto" }).waitFor({ state: "detached" });
   expect(await readPhotos(shop)).toEqual(["blue"]);
 });
-
-async function openInventory(page: Page, owner: Person): Promise<Page> {
-  await page.goto("/login");
-  await signIn(page, owner);
-  await page.getByRole("button", { name: "Inventario", exact: true }).first().click();
-  return page;
-}
 
 async function openNewProduct(page: Page): Promise<Page> {
   await press(page, "Nuevo");

@@ -26,10 +26,8 @@ test("products fill the cart, which is right to the peso and survives a reload",
   await expect.poll(() => readCart(page)).toEqual(expected);
 });
 
-test("on a phone the search does all that the panel does", async ({ openDevice }) => {
-  const page = await (await openDevice(PHONE)).newPage();
-  await page.goto("/login");
-  await signIn(page, await createOwner("pocket@quorvi.test"));
+test("on a phone the search does all that the panel does", async ({ openTill }) => {
+  const page = await openTill(await createOwner("pocket@quorvi.test"), PHONE);
   await page.getByRole("button", { name: "Buscar", exact: true }).tap();
   const sheet = page.getByRole("dialog", { name: "Buscar producto" });
   await sheet.getByRole("button", { name: /^Agua 600 ml/ }).tap();
@@ -39,11 +37,9 @@ test("on a phone the search does all that the panel does", async ({ openDevice }
 });
 
 test("a long cart shows what was added last, and what is being counted above a phone's keyboard", async ({
-  openDevice,
+  openTill,
 }) => {
-  const page = await (await openDevice(PHONE)).newPage();
-  await page.goto("/login");
-  await signIn(page, await createOwner("long-cart@quorvi.test"));
+  const page = await openTill(await createOwner("long-cart@quorvi.test"), PHONE);
   await page.getByRole("button", { name: "Buscar", exact: true }).tap();
   const search = page.getByRole("dialog", { name: "Buscar producto" });
   const names = ["Aguacate", "Arroz 500 g", "Azúcar 1 kg", "Panela 500 g", "Sal 500 g", "Tinto", "Huevo AA"];

@@ -1,18 +1,15 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, STEP_LIMIT_MS, test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
-import { createOwner, type Person, signIn } from "./signIn";
-
-/** As long as a click may take. What passes through the cloud is there within a second or two, on a machine that is free. */
-const ONE_STEP = { timeout: STEP_LIMIT_MS };
+import { createOwner } from "./signIn";
 
 test("a sale made without a network reaches the cloud once, and the owner's other device by itself", async ({
-  openDevice,
+  openTill,
 }) => {
   const owner = await createOwner("offline-sale@quorvi.test");
-  const till = await openTill(openDevice, owner);
-  const office = await openTill(openDevice, owner);
+  const till = await openTill(owner);
+  const office = await openTill(owner);
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
 
   await till.context().setOffline(true);
@@ -29,10 +26,10 @@ test("a sale made without a network reaches the cloud once, and the owner's othe
   expect(sales.filter(({ items }) => JSON.stringify(items).includes("Pan campesino"))).toHaveLength(1);
 });
 
-test("a sale that the stock no longer covers says so, and goes up once new units came in", async ({ openDevice }) => {
+test("a sale that the stock no longer covers says so, and goes up once new units came in", async ({ openTill }) => {
   const owner = await createOwner("shortage@quorvi.test");
-  const till = await openTill(openDevice, owner);
-  const office = await openTill(openDevice, owner);
+  const till = await openTill(owner);
+  const office = await openTill(owner);
   await till.context().setOffline(true);
   await sell(till, "Huevos AA x 30", 5);
   await sell(office, "Huevos AA x 30", 6);
@@ -52,13 +49,6 @@ test("a sale that the stock no longer covers says so, and goes up once new units
   await waiting.getByRole("button", { name: "Cerrar" }).last().click();
   await expect.poll(() => readStock(till, "Huevos AA x 30"), ONE_STEP).toBe("Stock: 7");
 });
-
-async function openTill(openDevice: BrowserTools["openDevice"], owner: Person): Promise<Page> {
-  const page = await (await openDevice()).newPage();
-  await page.goto("/login");
-  await signIn(page, owner);
-  return page;
-}
 
 async function sell(page: Page, productName: string, units: number): Promise<void> {
   await page.getByLabel("Buscar producto").fill(productName);
