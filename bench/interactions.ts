@@ -2,9 +2,8 @@ import type { Browser, CDPSession, Page } from "playwright-core";
 import { switchesOf } from "../backend/testing/switches";
 import { signIn } from "../tests/signIn";
 import type { BenchTools, Figure } from "./figure";
-import type {} from "./pages/deviceDatabase";
 import { productSearch } from "./productSearch";
-import { readOpenStoreId } from "./returningOwner";
+import { fillOpenStore } from "./returningOwner";
 
 const ROUNDS = 15;
 const SLOWDOWN = 6;
@@ -156,10 +155,7 @@ async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promi
 async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> {
   await openStore(page, tools);
   await page.getByRole("button", { name: "Inventario" }).waitFor();
-  const storeId = await readOpenStoreId(page);
-  await page.goto(`${tools.siteUrl}/bench/pages/deviceDatabase.html`);
-  await page.waitForFunction(() => "deviceDatabase" in window);
-  await page.evaluate((id) => window.deviceDatabase.fillStore(id), storeId);
+  await fillOpenStore(page, tools.siteUrl);
   // The cloud knows nothing of them: the shop is without a network.
   await page.route(`${tools.backendUrl}/**`, (request) => request.abort());
   await page.goto(`${tools.siteUrl}/login`);

@@ -11,9 +11,7 @@ export const returningOwner: Figure = {
   unit: "ms",
   async measure(tools) {
     const [full, empty] = [await openLockedStore(tools, "full"), await openLockedStore(tools, "empty")];
-    await full.goto(`${tools.siteUrl}/bench/pages/deviceDatabase.html`);
-    await full.waitForFunction(() => "deviceDatabase" in window);
-    await full.evaluate((storeId) => window.deviceDatabase.fillStore(storeId), await readOpenStoreId(full));
+    await fillOpenStore(full, tools.siteUrl);
 
     const times = { ours: [] as number[], baseline: [] as number[] };
     for (let round = 0; round < ROUNDS; round++) {
@@ -43,7 +41,15 @@ async function openLockedStore({ browser, siteUrl, backendUrl }: BenchTools, nam
   return page;
 }
 
-export async function readOpenStoreId(page: Page): Promise<string> {
+/** Years of work in the store that is open on the page's device. Leaves the page elsewhere. */
+export async function fillOpenStore(page: Page, siteUrl: string): Promise<void> {
+  const storeId = await readOpenStoreId(page);
+  await page.goto(`${siteUrl}/bench/pages/deviceDatabase.html`);
+  await page.waitForFunction(() => "deviceDatabase" in window);
+  await page.evaluate((id) => window.deviceDatabase.fillStore(id), storeId);
+}
+
+async function readOpenStoreId(page: Page): Promise<string> {
   const read = () => {
     const uid = localStorage.getItem("quorvi:local-boot-last-uid:v1");
     return uid && localStorage.getItem(`velm-active-store-${uid}`);
