@@ -1,8 +1,12 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildProductForm } from "./openEditor";
 import { blankProductForm, type ProductForm } from "./productForm";
 import { buildCreation, buildEdit } from "./saveProduct";
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
 
 const bags: InventoryProduct = { id: "bags", name: "Bolsas", inventoryItemType: "component_group" };
 const shop = {
@@ -113,6 +117,12 @@ test("more stock is a lot of its own, and stock that was sold from meanwhile isn
   expect(product).toMatchObject({ stock: 12, cost: 600 });
   expect(product.stockLots).toMatchObject([{ id: "first" }, { quantity: 2, cost: 700, source: "product_editor" }]);
   expect(() => edit({ stock: "12" }, coffee, { stock: 9 })).toThrow("mientras editabas");
+});
+
+test("a page without UUIDs saves products too, and each time as another revision", () => {
+  vi.stubGlobal("crypto", {});
+  const saves = [create({}), edit({}).product, edit({}).product];
+  expect(new Set(saves.map(({ stockAuditRevision }) => stockAuditRevision || expect.fail())).size).toBe(3);
 });
 
 test("opened and saved again, a product stays what it is", () => {

@@ -40,7 +40,7 @@ export function buildCreation(form: ProductForm, store: ProductStore & { storeId
     id: drawRandomCharacters(20),
     storeId: store.storeId,
     ...fields,
-    stockAuditRevision: crypto.randomUUID(),
+    stockAuditRevision: createRevision(),
     createdAt,
     updatedAt: createdAt,
   };
@@ -58,7 +58,7 @@ export function buildEdit(
 ): ProductEdit {
   const origin = beginSave();
   const { createdAt: updatedAt } = origin;
-  const marks = { stockAuditRevision: crypto.randomUUID(), updatedAt };
+  const marks = { stockAuditRevision: createRevision(), updatedAt };
   const fields = buildProductFields(form, { store, opened, savedAt: updatedAt });
   const patch = { ...omitUnset(fields, opened), ...marks };
   const current = store.inventory.find(({ id }) => id === opened.id) ?? opened;
@@ -69,6 +69,11 @@ export function buildEdit(
 
 function beginSave() {
   return { createdAt: new Date().toISOString(), lotIdPrefix: `editor-${generateShortId()}` };
+}
+
+/** Pages opened over plain HTTP in the local network have no UUIDs. */
+function createRevision(): string {
+  return crypto.randomUUID?.() ?? drawRandomCharacters(20);
 }
 
 /** Old records lack fields. To fill them in with nothing is no edit, and must not undo one that another device makes. */
