@@ -17,6 +17,16 @@ export async function assertPredecessorSynced(opened: InventoryProduct): Promise
   }
 }
 
+/**
+ * A product that was made on this device can still be on its way: what needs it in the cloud waits for it. The device is
+ * asked, for right after a start no page has read the products. One that the cloud has refused isn't waited for.
+ */
+export async function assertProductsSent(productIds: readonly string[]): Promise<void> {
+  const products = await Promise.all(productIds.map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)));
+  const unsent = products.find((product) => product?.localFirst?.status === "pending");
+  if (unsent) throw new Error(`${unsent.name} todavía no se ha sincronizado.`);
+}
+
 /** Notes on the device what the cloud has made of an edit. Null for a product that was deleted here meanwhile. */
 export async function acknowledgeSyncedInventoryRecord(
   synced: InventoryProduct,

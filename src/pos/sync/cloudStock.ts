@@ -1,6 +1,6 @@
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
 import { applyInventoryPlan, buildInventoryPlan, validateInventoryPlan } from "../stock/inventoryPlan";
@@ -75,14 +75,8 @@ async function planCloudStock(
   };
 }
 
-/**
- * A product that was made on this device can still be on its way: its sale waits for it. The device is asked, for after a
- * start its sales go up before any page has read the products.
- */
 async function refuseMissing(missing: readonly MissingInventoryProduct[]): Promise<never> {
-  const records = missing.map(({ productId }) => getLocalDbRecord<InventoryProduct>("inventory", productId));
-  const unsent = (await Promise.all(records)).find((product) => product?.localFirst?.status === "pending");
-  if (unsent) throw new Error(`${unsent.name} todavía no se ha sincronizado.`);
+  await assertProductsSent(missing.map(({ productId }) => productId));
   throw new TransactionRefusal(
     "missing-product",
     missing.map(({ productId, name }) => ({ productId, name, requested: 0, available: 0 })),

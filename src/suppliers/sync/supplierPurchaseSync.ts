@@ -4,9 +4,8 @@ import { isValidDocumentId, listDocumentIds } from "../../core/rules/cloudValues
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
+import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, prepareCloudRecord, type RecordOutcome } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -68,14 +67,10 @@ async function commitPurchase(
   await transaction.commit();
 }
 
-/** A product that was deleted since stays so. One that was made on this device can still be on its way: it is waited for. */
+/** A product that was deleted since stays so. */
 async function readProducts(session: SyncSession, ids: readonly string[]): Promise<InventoryProduct[]> {
   const cloud = new CloudCopies(session.ownerUid);
   const copies = await Promise.all(ids.map((id) => cloud.get("inventory", id)));
-  const missingIds = ids.filter((_, position) => !copies[position]);
-  // The device is asked: right after a start no page has read its products yet.
-  const missing = await Promise.all(missingIds.map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)));
-  const unsent = missing.find((product) => product && isLocalFirstPending(product));
-  if (unsent) throw new Error(`${unsent.name} todavía no se ha sincronizado.`);
+  await assertProductsSent(ids.filter((_, position) => !copies[position]));
   return ids.flatMap((id, position) => (copies[position] ? [{ ...copies[position], id } as InventoryProduct] : []));
 }

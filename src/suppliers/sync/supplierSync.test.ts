@@ -66,15 +66,19 @@ test("a purchase adds its units to what other tills have left, once, and undoes 
   });
 });
 
-test("a purchase of a new product waits until the cloud has the product", async () => {
-  const localFirst = { pendingSync: true, status: "pending" };
-  await putLocalDbRecord("inventory", { id: "tea", storeId: "s1", name: "Té", localFirst });
+test("a purchase of a new product waits until the cloud has the product, or has refused it", async () => {
+  const keepTea = (status: string) =>
+    putLocalDbRecord("inventory", { id: "tea", storeId: "s1", name: "Té", localFirst: { pendingSync: true, status } });
+  await keepTea("pending");
   const items = [{ productId: "tea", quantity: 5, unitCost: 10 }];
   const payload = { purchase: { ...purchase, id: "tea-purchase", items }, inventoryPatches: [{ id: "tea" }] };
   const operation = createOutboxOperation({ ...buy, entityId: "tea-purchase", payload });
   await expect(handlers["supplier_purchase:create"]?.(operation, session)).rejects.toThrow(
     "Té todavía no se ha sincronizado.",
   );
+  await keepTea("conflict");
+  const summary = { purchaseId: "tea-purchase", inventoryCount: 0 };
+  expect(await handlers["supplier_purchase:create"]?.(operation, session)).toMatchObject({ summary });
 });
 
 test("payments of two devices both lower the debt, each once, after the purchase that made it", async () => {
