@@ -6,7 +6,7 @@ import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosShell } from "../state/posShell";
 import type { StockLine } from "../stock/lineMatching";
 import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
-import { getTransactionId } from "./saleIdentity";
+import { describeCreation } from "./saleIdentity";
 import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
 export const LIMIT_MS = 12_000;
@@ -67,14 +67,8 @@ async function storeTransaction({ settings, data }: PosShell, toStore: SaleToSto
     const stored = await writeWithinLimit((signal) => writeLocalDb(TRANSACTION_STORES, store, signal));
     return { stored, leftRecords };
   }
-  const change = {
-    clientMutationId,
-    storeId,
-    profileId: selectedProfile?.id,
-    entityType: transactionType,
-    operationType: "create",
-    entityId: getTransactionId(transactionType, clientMutationId),
-  } as const;
+  const creation = describeCreation(storeId, transactionType, clientMutationId);
+  const change = { ...creation, clientMutationId, profileId: selectedProfile?.id };
   const { operation, deduplicated } = await writeWithinLimit((signal) =>
     commitOutboxOperation(change, TRANSACTION_STORES, store, signal),
   );

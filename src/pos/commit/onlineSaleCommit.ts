@@ -21,7 +21,7 @@ import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findLoadedCatalogOrder, getCatalogCampaignId, listReservedItems } from "./loadedCatalogOrder";
 import { writeWithinLimit } from "./localSaleCommit";
 import { isElectronicInvoiceRequested } from "./saleChecks";
-import { getTransactionId } from "./saleIdentity";
+import { describeCreation } from "./saleIdentity";
 import type { SaleInCommit } from "./saleInCommit";
 import { buildTransaction, takesStockNow } from "./transactionPayload";
 import {
@@ -91,7 +91,6 @@ function buildOnlineTransaction(commit: SaleInCommit, attempt: SaleAttempt): Uns
 
 const ELECTRONIC_INVOICE_FEE = 300;
 
-/** Under the key that the outbox would use: sent here and there, it is one sale. */
 function createPosTransactionClient(
   commit: SaleInCommit,
   { transactionType }: UnstoredPayload,
@@ -105,12 +104,7 @@ function createPosTransactionClient(
     storeId,
     profileId: selectedProfile?.id ?? "",
     source: `pos-${transactionType}-create`,
-    idempotencyKey: buildOutboxIdempotencyKey({
-      storeId,
-      entityType: transactionType,
-      operationType: "create",
-      entityId: getTransactionId(transactionType, clientMutationId),
-    }),
+    idempotencyKey: buildOutboxIdempotencyKey(describeCreation(storeId, transactionType, clientMutationId)),
     promotionCampaignId: campaignId,
     promotionChannel: campaignId ? "catalog" : "pos",
     promotionPaymentMethod: commit.sale.paymentMethod,

@@ -35,7 +35,17 @@ export function toSaleAttempt(
   return { clientMutationId: `${transactionType}-${mark}`, orderNumber, startedAt };
 }
 
-/** The record that it is known by, here and in the cloud. */
-export function getTransactionId(transactionType: TransactionType, clientMutationId: string): string {
+/** The record that a sale is known by, here and in the cloud, if it was made as this type. */
+export function getRecordId(identity: SaleIdentity, transactionType: TransactionType): string {
+  return toRecordId(transactionType, toSaleAttempt(identity, transactionType).clientMutationId);
+}
+
+/** What the outbox and the cloud tell it by: sent here and there, it is one sale. */
+export function describeCreation(storeId: string, transactionType: TransactionType, clientMutationId: string) {
+  const entityId = toRecordId(transactionType, clientMutationId);
+  return { storeId, entityType: transactionType, operationType: "create", entityId } as const;
+}
+
+function toRecordId(transactionType: TransactionType, clientMutationId: string): string {
   return transactionType === "layaway" ? getLayawayId(clientMutationId) : clientMutationId;
 }

@@ -3,13 +3,12 @@ import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { CartLine } from "../cart/cartLine";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
-import { getLayawayId } from "../records/layawayRecord";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosStores } from "../state/PosSaleProvider";
 import type { SaleIdentity } from "../state/posSaleState";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
-import { toSaleAttempt } from "./saleIdentity";
+import { getRecordId } from "./saleIdentity";
 
 /**
  * The last look for it. Whoever charges a cart waits for that: in a large store it comes after much else. A device whose
@@ -50,11 +49,10 @@ function leaveUnsold(line: CartLine, soldItems: readonly SaleItem[]): CartLine[]
 type SoldTransaction = Pick<SaleRecord, "orderNumber" | "items">;
 
 async function findStoredTransaction(identity: SaleIdentity): Promise<SoldTransaction | null | undefined> {
-  const idOf = (type: "sale" | "order" | "layaway") => toSaleAttempt(identity, type).clientMutationId;
   const records = await Promise.all([
-    getLocalDbRecord<SoldTransaction>("sales", idOf("sale")),
-    getLocalDbRecord<SoldTransaction>("orders", idOf("order")),
-    getLocalDbRecord<SoldTransaction>("layaways", getLayawayId(idOf("layaway"))),
+    getLocalDbRecord<SoldTransaction>("sales", getRecordId(identity, "sale")),
+    getLocalDbRecord<SoldTransaction>("orders", getRecordId(identity, "order")),
+    getLocalDbRecord<SoldTransaction>("layaways", getRecordId(identity, "layaway")),
   ]);
   return records.find((record) => record !== null);
 }

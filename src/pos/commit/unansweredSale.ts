@@ -10,7 +10,7 @@ import type {
   SaleRecord,
 } from "../records/saleRecords";
 import type { SaleIdentity } from "../state/posSaleState";
-import { getTransactionId, toSaleAttempt } from "./saleIdentity";
+import { getRecordId } from "./saleIdentity";
 
 export interface KnownSale {
   payload: PosOutboxPayload;
@@ -28,12 +28,10 @@ export async function findUnansweredSale(ownerUid: string, identity: SaleIdentit
     const document = await getDocFromServer(ownerDoc(ownerUid, collection, id));
     return document.exists() ? ({ ...document.data(), id } as unknown as Row) : null;
   };
-  const idOf = (type: PosOutboxPayload["transactionType"]) =>
-    getTransactionId(type, toSaleAttempt(identity, type).clientMutationId);
   const [sale, order, layaway] = await Promise.all([
-    read<SaleRecord>("sales", idOf("sale")),
-    read<OrderRecord>("orders", idOf("order")),
-    read<LayawayRecord>("layaways", idOf("layaway")),
+    read<SaleRecord>("sales", getRecordId(identity, "sale")),
+    read<OrderRecord>("orders", getRecordId(identity, "order")),
+    read<LayawayRecord>("layaways", getRecordId(identity, "layaway")),
   ]);
   const sold = sale ?? layaway ?? order;
   if (!sold) return null;
