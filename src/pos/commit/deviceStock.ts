@@ -2,12 +2,11 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { LocalTransaction } from "../../local-first/localTransaction";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { CachedRecordStamps } from "../../local-first/recordStamps";
-import { collectComponentGroupIds } from "../stock/componentRecipes";
-import { findLineComponentGroup } from "../stock/componentStock";
 import { findProductById } from "../stock/inventoryIndex";
 import { buildInventoryPlan, type InventoryPlanEntry } from "../stock/inventoryPlan";
-import { findLineProduct, type StockLine } from "../stock/lineMatching";
+import type { StockLine } from "../stock/lineMatching";
 import { findStockConflicts, type StockConflict } from "../stock/stockConflicts";
+import { listStockRecords } from "../stock/stockRecords";
 
 /** The products of a sale, as the page knows them and as the device holds them. */
 interface AskedStock {
@@ -107,16 +106,6 @@ function moveStock(
 /** For the pages, which then show the records as they are. */
 export function toInventoryPlan(records: readonly InventoryProduct[]): InventoryPlanEntry[] {
   return records.map((record) => ({ productId: record.id, before: {}, after: record }));
-}
-
-/** The products of the lines, and the groups that their components may come from. */
-function listStockRecords(lines: readonly StockLine[], inventory: readonly InventoryProduct[]): InventoryProduct[] {
-  const records = lines.flatMap((line) => {
-    const { product } = findLineProduct(inventory, line);
-    const groupIds = product ? collectComponentGroupIds(product, line) : [];
-    return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
-  });
-  return [...new Set(records.filter((record) => record !== undefined))];
 }
 
 /** Stops a sale, and tells what there is. */

@@ -3,8 +3,7 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import { collectComponentGroupIds } from "../stock/componentRecipes";
-import { findLineProduct } from "../stock/lineMatching";
+import { listStockRecords } from "../stock/stockRecords";
 import { getCloudCopies } from "./cloudCopies";
 
 const TRANSACTIONS = ["sale", "order", "layaway"];
@@ -30,9 +29,6 @@ export function expectCloudReads(session: SyncSession, turn: readonly OutboxOper
 
   const inventory = session.listRecords<InventoryProduct>("inventory");
   const lines = payloads.flatMap(({ itemsToSell }) => asArray(itemsToSell));
-  const productIds = lines.flatMap((line) => {
-    const { product } = findLineProduct(inventory, line);
-    return product ? [product.id, ...collectComponentGroupIds(product, line)] : [];
-  });
-  copies.expect("inventory", productIds);
+  const stockIds = listStockRecords(lines, inventory).map(({ id }) => id);
+  copies.expect("inventory", stockIds);
 }

@@ -1,0 +1,17 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { collectComponentGroupIds } from "./componentRecipes";
+import { findLineComponentGroup } from "./componentStock";
+import { findLineProduct, type StockLine } from "./lineMatching";
+
+/** The products of the lines, and the groups that their components may come from. */
+export function listStockRecords(
+  lines: readonly StockLine[],
+  inventory: readonly InventoryProduct[],
+): InventoryProduct[] {
+  const records = lines.flatMap((line) => {
+    const { product } = findLineProduct(inventory, line);
+    const groupIds = product ? collectComponentGroupIds(product, line) : [];
+    return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
+  });
+  return [...new Set(records.filter((record) => record !== undefined))];
+}
