@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
@@ -117,13 +118,12 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   if (kind === "layaway") {
     return !isCredit && "El pedido debe conservar el método Fiado para proteger sus abonos y saldo.";
   }
-  const storedMethod = toLowerText(edited.paymentMethod);
-  if (isCredit || storedMethod.includes("fiado") || edited.layawayId) {
+  if (isCredit || toLowerText(edited.paymentMethod).includes("fiado") || edited.layawayId) {
     return "No se puede convertir o editar fiados desde el carrito sin conciliacion de cartera.";
   }
   return (
     sale.paymentMethod === CASH_ON_DELIVERY_METHOD &&
-    !storedMethod.includes("contra") &&
+    !isCashOnDeliveryMethod(edited.paymentMethod) &&
     "No se puede convertir una venta contabilizada en contra entrega desde esta edicion."
   );
 };

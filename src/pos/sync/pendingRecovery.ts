@@ -1,4 +1,4 @@
-import { toLowerText } from "../../core/rules/text";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
@@ -135,7 +135,6 @@ export function buildRecoveredOutboxPayload(payload: Partial<PosOutboxPayload>, 
 
 /** What is paid at the door takes its stock when the parcel leaves. */
 function listItemsToSell(sale: TransactionRecords["sale"], order: TransactionRecords["order"]): SaleItem[] {
-  const isPaidAtTheDoor = toLowerText((order ?? sale)?.paymentMethod).includes("contra");
-  if (isPaidAtTheDoor || (order && isDispatchStockPending(order))) return [];
+  if (isCashOnDeliveryMethod((order ?? sale)?.paymentMethod) || (order && isDispatchStockPending(order))) return [];
   return ((sale ?? order)?.items ?? []).filter((item) => !isManualCartItem(item));
 }
