@@ -1,7 +1,7 @@
 import { Minus, Pencil, Plus, Trash2 } from "lucide-react";
 import { memo, useRef } from "react";
-import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { formatMoney } from "../../core/rules/money";
+import { getAddonPrice } from "../../inventory/model/productAddons";
 import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ProductImage } from "../products/ProductImage";
@@ -12,6 +12,7 @@ import { getDisplayLine } from "../state/posDerived";
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
 import type { CartLine } from "./cartLine";
 import { getCartItemDiscountLabel } from "./cartLinePrice";
+import { getCartLineKey } from "./cartLines";
 import { useCartActions } from "./useCartActions";
 import { useShowWhenAdded } from "./useShowWhenAdded";
 import type { SwipeToDelete } from "./useSwipeToDelete";
@@ -28,7 +29,7 @@ export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swip
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const shown = getDisplayLine(line, inventory);
-  const key = line.cartKey || line.id;
+  const key = getCartLineKey(line);
   const row = useRef<HTMLLIElement>(null);
   useShowWhenAdded(row, line.quantity);
   const remove = () => {
@@ -101,9 +102,9 @@ function LineTexts({ line, wrapsName, showsCode }: LineTextsProps) {
 
 /** The variant, and each extra with its price. */
 function describeChoices({ variantName, addonsSelected = [] }: CartLine): string {
-  const addons = addonsSelected.map(({ name, customDescription, price, capital = 0, profit = 0 }) => {
-    const description = customDescription ? `: ${customDescription}` : "";
-    return `${name}${description} +${formatMoney(price ?? capital + profit)}`;
+  const addons = addonsSelected.map((addon) => {
+    const description = addon.customDescription ? `: ${addon.customDescription}` : "";
+    return `${addon.name}${description} +${formatMoney(getAddonPrice(addon))}`;
   });
   return [variantName, ...addons].filter(Boolean).join(" - ");
 }
@@ -112,7 +113,7 @@ function describeChoices({ variantName, addonsSelected = [] }: CartLine): string
 function WeightButton({ line }: { line: CartLine }) {
   const { sale } = usePosStores();
   const edit = () => {
-    const cartKey = line.cartKey || buildCartLineKey(line);
+    const cartKey = getCartLineKey(line);
     const weightInput = String(line.weightQuantity ?? "");
     sale.setState({ prompt: { kind: "weight", product: line, selection: null, cartKey, weightInput } });
   };

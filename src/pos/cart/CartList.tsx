@@ -4,6 +4,7 @@ import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartLineRow } from "./CartLineRow";
 import type { CartLine } from "./cartLine";
+import { getCartLineKey } from "./cartLines";
 import { isSearchKnown } from "./searchHint";
 import { useSwipeToDelete } from "./useSwipeToDelete";
 
@@ -19,7 +20,7 @@ export function CartList() {
       {cart.length ? (
         <ul aria-label="Carrito">
           {cart.map((line) => {
-            const key = line.cartKey || line.id;
+            const key = getCartLineKey(line);
             return (
               <CartLineRow
                 key={key}

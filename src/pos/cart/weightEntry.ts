@@ -1,4 +1,3 @@
-import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { getAddonCost, getAddonPrice } from "../../inventory/model/productAddons";
 import {
   computeWeightPricing,
@@ -10,7 +9,7 @@ import {
 import { addProductToCart } from "./addProductToCart";
 import type { CartLine } from "./cartLine";
 import { getCartItemOriginalPrice, getCartItemUnitDiscount } from "./cartLinePrice";
-import { getBackorderQuantity, refuseTooMuchWeight, replaceLine } from "./cartLines";
+import { getBackorderQuantity, getCartLineKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
 
 export type WeightPrompt = Extract<CartPrompt, { kind: "weight" }>;
@@ -25,7 +24,7 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
   }
   if (!cartKey) return addProductToCart(context, product, { ...selection, weightQuantity });
 
-  const line = context.cart.find((candidate) => (candidate.cartKey || buildCartLineKey(candidate)) === cartKey);
+  const line = context.cart.find((candidate) => getCartLineKey(candidate) === cartKey);
   if (!line) {
     return refuse(context, "El producto ya no está en el carrito.", "El plato o bebida ya no está en el pedido.");
   }
