@@ -7,7 +7,7 @@ import type { CreditDetails, PosSaleState } from "../state/posSaleState";
 import type { PosTotals } from "../state/posTotals";
 import { getPosTotals } from "../state/usePosTotals";
 
-/** Who owes the money: somebody the shop knows. */
+/** Who owes the money, on credit or until the goods are delivered: somebody the shop knows. */
 export function getDebtor({ selectedCustomer }: Pick<PosSaleState, "selectedCustomer">): CustomerRecord | null {
   return selectedCustomer?.id && !isGeneralCustomer(selectedCustomer) ? selectedCustomer : null;
 }

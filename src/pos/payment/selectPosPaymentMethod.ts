@@ -1,7 +1,6 @@
 import { isValidEmail } from "../../core/rules/text";
-import { isGeneralCustomer } from "../../customers/customerList";
-import type { CustomerRecord } from "../../customers/customerRecord";
 import { getCollectionWarning } from "../commit/saleChecks";
+import { getDebtor } from "../credit/creditSetup";
 import type { PosStores } from "../state/PosSaleProvider";
 import type { PosSaleState } from "../state/posSaleState";
 import type { PosSettings } from "../state/posShell";
@@ -34,7 +33,7 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) {
     const warning = getCollectionWarning({ sale: { ...state, paymentMethod } });
     if (warning) actions.showNotification(warning, "warning");
-    const problem = findDeliveryProblem(state.selectedCustomer);
+    const problem = findDeliveryProblem(state);
     if (problem) {
       refuse(problem);
       return;
@@ -49,8 +48,9 @@ export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "edi
 }
 
 /** The carrier collects from somebody whom it can reach. */
-function findDeliveryProblem(customer: CustomerRecord | null): string {
-  if (!customer || isGeneralCustomer(customer)) {
+function findDeliveryProblem(sale: PosSaleState): string {
+  const customer = getDebtor(sale);
+  if (!customer) {
     return "Contra entrega requiere un cliente registrado. Selecciona o crea el cliente antes de procesar.";
   }
   return isValidEmail(customer.email) ? "" : "El cliente debe tener correo para pedidos contra entrega y envios.";

@@ -92,6 +92,13 @@ test("the customer of a charge isn't the next one's", async () => {
   expect(await listSales()).toMatchObject([{ customerId: "luz", paymentMethod: "Contra entrega" }]);
 });
 
+test("the general customer has no door to pay at", async () => {
+  const notices = openForm({}, { selectedCustomer: { id: "g", name: "General" }, paymentMethod: "Contra entrega" });
+  type("Arreglo", "20000");
+  expect(await save(notices)).toBe("Contra entrega requiere un cliente registrado.");
+  expect(await listSales()).toEqual([]);
+});
+
 test("without the cloud it stays on the device", async () => {
   const notices = openForm({ cloudSyncEnabled: false, restaurantMode: true });
   type("Descorche", "500");

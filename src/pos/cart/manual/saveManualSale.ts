@@ -5,6 +5,7 @@ import { createClientMutationId } from "../../../local-first/outbox";
 import { commitSaleLocally } from "../../commit/localSaleCommit";
 import { readSaleInCommit } from "../../commit/saleInCommit";
 import { markLocalRecord } from "../../commit/transactionPayload";
+import { getDebtor } from "../../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../payment/methodNames";
 import { listPaymentMethods } from "../../payment/paymentMethods";
 import { buildSaleRecord } from "../../records/saleRecord";
@@ -59,7 +60,7 @@ export async function saveManualSale(
   if (!typed.name.trim() || !(Number(typed.price) > 0)) {
     return refuse(say("Completa item y valor de venta", "Completa el concepto y el valor cobrado"));
   }
-  if (getQuickSaleMethod(state, settings) === CASH_ON_DELIVERY_METHOD && !state.selectedCustomer?.id) {
+  if (getQuickSaleMethod(state, settings) === CASH_ON_DELIVERY_METHOD && !getDebtor(state)) {
     return refuse("Contra entrega requiere un cliente registrado.");
   }
   try {
