@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useEffectEvent } from "react";
+import { lazy, Suspense, useEffect, useEffectEvent, useMemo } from "react";
 import { getProductInternalQrCode } from "../../core/rules/productCodes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { ScanMode } from "../../ui/scanner/scanModes";
@@ -16,7 +16,8 @@ const BarcodeScannerModal = lazy(async () => {
 export function CameraScanner({ onClose }: { onClose: () => void }) {
   const lookUp = useScannedCode();
   const inventory = usePosShell(({ data }) => data.activeInventory);
-  const scanMode = usePosShell(({ settings }) => choosePosScanMode(settings.scannerModeSetting, inventory));
+  const setting = usePosShell(({ settings }) => settings.scannerModeSetting);
+  const scanMode = useMemo(() => choosePosScanMode(setting, inventory), [setting, inventory]);
   const release = useEffectEvent(onClose);
   useEffect(() => {
     // The application leaves the screen, or the device is short of memory.

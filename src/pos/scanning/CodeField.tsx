@@ -1,5 +1,5 @@
 import { ScanBarcode } from "lucide-react";
-import { type FormEvent, useDeferredValue, useState } from "react";
+import { type FormEvent, useDeferredValue, useMemo, useState } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { CodeSuggestions } from "../../ui/scanner/CodeSuggestions";
 import { useUndoScan } from "../../ui/scanner/useUndoScan";
@@ -14,7 +14,8 @@ export function CodeField() {
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const [typed, setTyped] = useState("");
   // The letter shows before the inventory is searched.
-  const suggestions = findCodeSuggestions(inventory, useDeferredValue(typed));
+  const wanted = useDeferredValue(typed);
+  const suggestions = useMemo(() => findCodeSuggestions(inventory, wanted), [inventory, wanted]);
   // A reader's code is looked up without this form.
   useUndoScan(() => typed, setTyped);
 
