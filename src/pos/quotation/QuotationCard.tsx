@@ -7,7 +7,7 @@ import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 
 /** One proposal as the customer gets it, in the store's name. */
 export function QuotationCard({ section, children }: { section: CartReceiptSection; children?: ReactNode }) {
-  const storeName = usePosShell(({ settings }) => settings.storeName) || "Quorvi";
+  const storeName = usePosShell(({ settings }) => settings.storeName);
   return (
     <article className="relative isolate flex flex-col gap-3 overflow-hidden rounded-card border border-line p-4">
       <span

@@ -5,7 +5,7 @@ import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 /** The quotation for a chat: it has to be read on any phone, without a picture. */
 export function buildQuoteText(sections: readonly CartReceiptSection[], storeName: string): string {
   const lines = sections.flatMap((section) => [
-    section.title || `Cotizacion - ${storeName || "Quorvi"}`,
+    section.title || `Cotizacion - ${storeName}`,
     `Cliente: ${section.customerName}`,
     `Fecha: ${section.dateText}`,
     `Pago: ${section.paymentMethod}`,

@@ -44,7 +44,7 @@ export function buildCartPrintRequest(sale: PosSaleState, shell: PosShell): Rece
   return {
     sections: buildCartReceiptSections(sale, shell),
     settings: receiptPrintSettings,
-    storeName: storeName || "Quorvi",
+    storeName,
     storeAddress,
     storeLogo,
   };
