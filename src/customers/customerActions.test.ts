@@ -6,16 +6,23 @@ import { listOutboxOperations } from "../local-first/outbox";
 import { createCustomerActions } from "./customerActions";
 import type { CustomerRecord } from "./customerRecord";
 
-const scope = { storeId: "s1", profileId: "caja", userId: "ana", epoch: 1 };
+const scope = { storeId: "s1", epoch: 1 };
 const sendNow = vi.fn();
 let customers: CustomerRecord[] = [];
 
 const { saveCustomerLocalFirst, upsertCustomerInState } = createCustomerActions({
-  getScope: () => ({ ...scope }),
-  getCustomers: () => customers,
-  setCustomers: (next) => {
-    customers = next;
+  beginLocalChange() {
+    const { storeId, epoch } = scope;
+    return {
+      storeId,
+      author: { profileId: "caja", userId: "ana" },
+      show(_collection, record) {
+        const isOther = (row: CustomerRecord) => row.id !== record.id || row.storeId !== record.storeId;
+        if (epoch === scope.epoch) customers = [...customers.filter(isOther), record];
+      },
+    };
   },
+  getCustomers: () => customers,
   sendNow,
 });
 
@@ -32,8 +39,8 @@ test("a new customer is on the screen, on the device and on the way to the cloud
   const saved = await saveCustomerLocalFirst({ name: "Marta" });
   expect(saved.id).toMatch(/^[a-z0-9]{9}$/);
   expect(saved).toMatchObject({ storeId: "s1", localFirst: { status: "pending", pendingSync: true } });
-  expect(customers).toEqual([saved]);
-  expect(await getLocalDbRecord("customers", saved.id)).toMatchObject(saved);
+  expect(customers).toMatchObject([saved]);
+  expect(await getLocalDbRecord("customers", saved.id)).toEqual(customers[0]);
   const clientMutationId = saved.localFirst?.clientMutationId;
   expect(await listOperations(saved.id)).toMatchObject([
     {
@@ -89,6 +96,6 @@ test("news of a customer add to what is known, each store for itself", async () 
   upsertCustomerInState({ id: " c1 ", name: "Marta Ruiz" });
   upsertCustomerInState({ name: "Nobody" });
   const marta = { id: "c1", storeId: "s1", name: "Marta Ruiz", phone: "300" };
-  expect(customers).toEqual([{ id: "c1", storeId: "s2", name: "Otra" }, marta]);
+  expect(customers).toMatchObject([{ id: "c1", storeId: "s2", name: "Otra" }, marta]);
   await expect.poll(() => getLocalDbRecord("customers", "c1")).toMatchObject(marta);
 });

@@ -4,6 +4,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/state/posShell";
+import { beginLocalChange } from "../../actions/localChange";
 import * as localRecords from "../../actions/localRecords";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
@@ -14,7 +15,6 @@ import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
-import { getAccountEpoch } from "../../state/resetAccount";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { getActiveStoreId } from "../../state/storeViews";
@@ -73,17 +73,8 @@ function usePosData(storeId: string): PosData {
 const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
 
 const { saveCustomerLocalFirst } = createCustomerActions({
-  getScope() {
-    const session = useSession.getState();
-    return {
-      storeId: getActiveStoreId(session),
-      profileId: session.selectedProfile?.id ?? "",
-      userId: session.authUser?.uid ?? "",
-      epoch: getAccountEpoch(),
-    };
-  },
+  beginLocalChange,
   getCustomers: () => useCollections.getState().customers,
-  setCustomers: (customers) => useCollections.setState({ customers }),
   sendNow: requestOutboxSync,
 });
 
