@@ -2,6 +2,7 @@ import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDa
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
+import { STOCK_FIELDS, type StockPatch } from "../../pos/stock/stockPatches";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { InventoryProduct } from "../model/productRecord";
 
@@ -52,17 +53,6 @@ function mergeSyncedInventoryRecord(
   return stampRecord({ ...local, ...synced, ...(keepsStock && pickStock(local)) });
 }
 
-const STOCK_FIELDS = [
-  "stock",
-  "variants",
-  "componentItems",
-  "barcodes",
-  "stockLots",
-  "cost",
-  "price",
-  "stockPriceLotActiveId",
-];
-
-function pickStock(product: InventoryProduct): Partial<InventoryProduct> {
-  return Object.fromEntries(Object.entries(product).filter(([name]) => STOCK_FIELDS.includes(name)));
+function pickStock(product: InventoryProduct): StockPatch {
+  return Object.fromEntries(Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name)));
 }
