@@ -7,7 +7,13 @@ import type { PosShell } from "../state/posShell";
 import type { StockLine } from "../stock/lineMatching";
 import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
 import { describeCreation } from "./saleIdentity";
-import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
+import {
+  findStoredRecords,
+  putRecords,
+  showTransaction,
+  TRANSACTION_STORES,
+  type UnstoredPayload,
+} from "./transactionRecords";
 
 export const LIMIT_MS = 12_000;
 export const LIMIT_MESSAGE =
@@ -58,6 +64,9 @@ async function storeTransaction({ settings, data }: PosShell, toStore: SaleToSto
   const store: LocalWork<PosOutboxPayload> = async (transaction) => {
     const stock = askDeviceStock(transaction, lines, data.activeInventory);
     const payload = build();
+    // The outbox knows what it was given before. Without it, the records tell.
+    const known = cloudSyncEnabled ? undefined : await findStoredRecords(transaction, payload);
+    if (known) return { ...known, inventoryPlan: [] };
     putRecords(transaction, storeId, payload, { isWaiting: cloudSyncEnabled });
     const taken = await takeDeviceStock(transaction, storeId, payload.itemsToSell, stock);
     leftRecords = taken.leftRecords;

@@ -152,14 +152,22 @@ test("what a slow device is still saving after the limit is waited for, not call
   expect(notices).toEqual([expect.stringMatching(/^Venta QV-/)]);
 });
 
-test("another window's cart with the same mark is another sale, unless it sells the same", async () => {
-  const identity = { mark: "m1x2y3z4-abcdefgh", orderNumber: "", startedAt: "" };
-  await openTill({ identity }).charge();
-  await openTill({ identity }).charge();
-  expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(1);
-  await openTill({ identity, cart: [{ ...soapLine, quantity: 1 }] }).charge();
-  expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(2);
-});
+test.each([true, false])(
+  "another window's cart with the same mark is another sale, unless it sells the same (with the cloud: %s)",
+  async (cloudSyncEnabled) => {
+    const identity = { mark: `m1x2y3z4-${cloudSyncEnabled}`, orderNumber: "", startedAt: "" };
+    const charge = (quantity: number) =>
+      openTill({ identity, cart: [{ ...soapLine, quantity }] }, { cloudSyncEnabled }).charge();
+    const listSales = () => listLocalDbRecords("sales", ({ storeId }) => storeId === activeStoreId);
+    await charge(2);
+    await charge(2);
+    expect(await listSales()).toHaveLength(1);
+    expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 3 });
+    await charge(1);
+    expect(await listSales()).toHaveLength(2);
+    expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 2 });
+  },
+);
 
 const onDelivery = {
   selectedCustomer: ana,
