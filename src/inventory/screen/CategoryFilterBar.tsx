@@ -1,5 +1,6 @@
 import { ArrowDownWideNarrow } from "lucide-react";
-import { type ButtonHTMLAttributes, useRef, useState } from "react";
+import type { ButtonHTMLAttributes } from "react";
+import { useDropdown } from "../../ui/menu/useDropdown";
 import type { InventorySortMode } from "../model/inventorySort";
 import type { InventoryTexts } from "./inventoryTexts";
 import { SortMenu } from "./SortMenu";
@@ -15,16 +16,15 @@ interface CategoryFilterBarProps {
 /** The store's categories. "Todos" shows everything, and pressed again, in which order. */
 export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: CategoryFilterBarProps) {
   const { categories, activeId, chooseCategory, isReorderMode, getItemProps } = filter;
-  const bar = useRef<HTMLFieldSetElement>(null);
-  const [isSortMenuOpen, setIsSortMenuOpen] = useState(false);
+  const sortMenu = useDropdown<HTMLFieldSetElement>({ id: "inventory:sort-menu", label: texts.sortHeading });
   if (!categories.length) return null;
   const showsAll = activeId === ALL_CATEGORIES;
   const choose = (id: string) => {
-    setIsSortMenuOpen(false);
+    sortMenu.close();
     chooseCategory(id);
   };
   return (
-    <fieldset ref={bar} aria-label={texts.filterByCategory} className="relative min-w-0">
+    <fieldset ref={sortMenu.box} aria-label={texts.filterByCategory} className="relative min-w-0">
       <div
         data-quorvi-reorder-scroll={FILTER_LIST}
         data-quorvi-filter-reorder-mode={isReorderMode}
@@ -34,8 +34,8 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
           data-quorvi-filter-option={ALL_CATEGORIES}
           aria-pressed={showsAll}
           aria-haspopup="menu"
-          aria-expanded={isSortMenuOpen}
-          onClick={() => (showsAll ? setIsSortMenuOpen(!isSortMenuOpen) : choose(ALL_CATEGORIES))}
+          aria-expanded={sortMenu.isOpen}
+          onClick={() => (showsAll ? sortMenu.toggle() : choose(ALL_CATEGORIES))}
         >
           Todos
           {showsAll && <ArrowDownWideNarrow size={16} aria-hidden />}
@@ -52,14 +52,8 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
           </Chip>
         ))}
       </div>
-      {isSortMenuOpen && (
-        <SortMenu
-          texts={texts}
-          opener={bar}
-          sortMode={sortMode}
-          chooseSortMode={chooseSortMode}
-          onClose={() => setIsSortMenuOpen(false)}
-        />
+      {sortMenu.isOpen && (
+        <SortMenu texts={texts} sortMode={sortMode} chooseSortMode={chooseSortMode} onClose={sortMenu.close} />
       )}
     </fieldset>
   );

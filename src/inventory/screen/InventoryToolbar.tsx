@@ -5,7 +5,6 @@ import {
   CookingPot,
   EyeOff,
   FileInput,
-  type LucideIcon,
   Package,
   Plus,
   ScrollText,
@@ -16,8 +15,9 @@ import {
 } from "lucide-react";
 import { useRef } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { useIsNarrowerThan } from "../../ui/useIsNarrowerThan";
-import { ActionsMenu, type MenuEntry } from "./ActionsMenu";
+import { ActionsMenu } from "./ActionsMenu";
 import { InventorySearchBox } from "./InventorySearchBox";
 import { getInventoryTexts } from "./inventoryTexts";
 
@@ -82,23 +82,26 @@ export function InventoryToolbar(props: InventoryToolbarProps) {
   );
 }
 
+interface Task extends Omit<MenuEntry, "open"> {
+  /** Without it the task isn't shown. */
+  open: MenuEntry["open"] | undefined;
+}
+
 function listMenuEntries(props: InventoryToolbarProps): MenuEntry[] {
   const { restaurantMode, canEdit } = props;
   const texts = getInventoryTexts(restaurantMode);
   const trends = { label: "Tendencias del menú", icon: TrendingUp, open: props.onOpenTrends, startsGroup: true };
-  return [
+  const entries: Task[] = [
     {
-      label: texts.listGroups,
+      label: addCount(texts.listGroups, props.componentGroupsCount),
       icon: Boxes,
-      count: props.componentGroupsCount,
       open: canEdit ? props.onOpenComponentGroups : undefined,
     },
     { label: texts.countStock, icon: ClipboardCheck, open: props.onOpenInventoryVerification, startsGroup: true },
     { label: texts.movementReport, icon: ScrollText, open: props.onOpenMovementReport },
     {
-      label: texts.hiddenProducts,
+      label: addCount(texts.hiddenProducts, props.hiddenProductsCount),
       icon: EyeOff,
-      count: props.hiddenProductsCount,
       open: props.onOpenHiddenProducts,
       startsGroup: true,
     },
@@ -110,20 +113,17 @@ function listMenuEntries(props: InventoryToolbarProps): MenuEntry[] {
     },
     ...(restaurantMode ? [trends] : []),
   ];
+  return entries.filter((entry): entry is MenuEntry => entry.open !== undefined);
 }
 
-interface ToolbarButton {
-  label: string;
-  icon: LucideIcon;
-  open: (() => void) | undefined;
-}
+const addCount = (label: string, count = 0) => (count > 0 ? `${label} (${count})` : label);
 
 function ToolbarButtons({ isCompact, ...props }: InventoryToolbarProps & { isCompact: boolean }) {
   const { restaurantMode, canEdit } = props;
   const texts = getInventoryTexts(restaurantMode);
   const recipes = { label: "Recetas e insumos", icon: CookingPot, open: props.onOpenComponentGroups };
   const trends = { label: "Tendencias", icon: TrendingUp, open: props.onOpenTrends };
-  const buttons: ToolbarButton[] = [
+  const buttons: Task[] = [
     ...(restaurantMode ? [recipes] : []),
     { label: texts.suppliers, icon: Truck, open: props.onOpenSuppliers },
     ...(restaurantMode ? [] : [trends]),

@@ -1,24 +1,15 @@
 import { Check } from "lucide-react";
-import type { RefObject } from "react";
-import { useBackLayer } from "../../ui/backLayer/useBackLayer";
-import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
-import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
 import { type InventorySortMode, inventorySortOptions } from "../model/inventorySort";
 import type { InventoryTexts } from "./inventoryTexts";
 
 interface SortMenuProps {
   texts: InventoryTexts;
-  /** The bar that it belongs to: a press there is the bar's own. */
-  opener: RefObject<HTMLElement | null>;
   sortMode: InventorySortMode;
   chooseSortMode: (mode: InventorySortMode) => void;
   onClose: () => void;
 }
 
-export function SortMenu({ texts, opener, sortMode, chooseSortMode, onClose }: SortMenuProps) {
-  useOutsidePress(opener, true, onClose);
-  useMenuKeys(opener);
-  useBackLayer({ id: "inventory:sort-menu", label: texts.sortHeading, isOpen: true, close: onClose });
+export function SortMenu({ texts, sortMode, chooseSortMode, onClose }: SortMenuProps) {
   return (
     <div
       role="menu"

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { placeActionsMenu } from "./actionsMenuPosition";
 
-const phone = { viewportWidth: 360, viewportHeight: 640 };
+const phone = { windowWidth: 360, windowHeight: 640 };
 const button = { top: 10, right: 348, bottom: 54 };
 
 test.each([
@@ -20,7 +20,7 @@ test.each([
   },
   {
     name: "below on a window that is short everywhere",
-    space: { viewportWidth: 640, viewportHeight: 200 },
+    space: { windowWidth: 640, windowHeight: 200 },
     button,
     place: { top: 62, left: 92, maxHeight: 160 },
   },

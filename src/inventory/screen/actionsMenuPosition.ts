@@ -1,8 +1,4 @@
-interface MenuSpace {
-  viewportWidth: number;
-  viewportHeight: number;
-  button: Pick<DOMRect, "top" | "right" | "bottom">;
-}
+import type { MenuSpace } from "../../ui/menu/FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;
@@ -12,16 +8,16 @@ const ENOUGH_SPACE_PX = 280;
 const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
 
 /** Under its button and right-aligned with it, or above where that leaves more room; always inside the window. */
-export function placeActionsMenu({ viewportWidth, viewportHeight, button }: MenuSpace) {
-  const width = clamp(viewportWidth - 2 * MARGIN_PX, 208, 256);
-  const spaceBelow = Math.max(0, viewportHeight - button.bottom - MARGIN_PX);
+export function placeActionsMenu({ windowWidth, windowHeight, button }: MenuSpace<"top" | "right" | "bottom">) {
+  const width = clamp(windowWidth - 2 * MARGIN_PX, 208, 256);
+  const spaceBelow = Math.max(0, windowHeight - button.bottom - MARGIN_PX);
   const spaceAbove = Math.max(0, button.top - MARGIN_PX);
   const opensUpwards = spaceBelow < ENOUGH_SPACE_PX && spaceAbove > spaceBelow;
   const maxHeight = clamp(opensUpwards ? spaceAbove : spaceBelow, 160, 500);
   const top = opensUpwards ? button.top - maxHeight - GAP_PX : button.bottom + GAP_PX;
   return {
     top: Math.max(MARGIN_PX, top),
-    left: Math.max(MARGIN_PX, Math.min(viewportWidth - width - MARGIN_PX, button.right - width)),
+    left: Math.max(MARGIN_PX, Math.min(windowWidth - width - MARGIN_PX, button.right - width)),
     maxHeight,
   };
 }

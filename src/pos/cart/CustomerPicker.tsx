@@ -26,7 +26,7 @@ export function CustomerPicker({ placeholder }: CustomerPickerProps) {
   const listId = useId();
   const close = () => setIsOpen(false);
   useOutsidePress(box, isOpen, close);
-  useMenuKeys(box);
+  useMenuKeys(box, isOpen);
   // Otherwise a sale would go to a customer who is called like an article's code.
   useUndoScan(
     () => ({ customerSearch: typed, selectedCustomer: selected }),

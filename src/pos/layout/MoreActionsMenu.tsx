@@ -1,9 +1,8 @@
 import { EllipsisVertical } from "lucide-react";
-import { type ReactNode, useRef, useState } from "react";
-import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
-import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
+import { useDropdown } from "../../ui/menu/useDropdown";
 
 /** Something about the sale that is on or off. */
 export interface MoreAction {
@@ -17,11 +16,7 @@ export interface MoreAction {
 
 /** What a sale seldom needs, beside its customer. */
 export function MoreActionsMenu({ actions }: { actions: readonly MoreAction[] }) {
-  const [isOpen, setIsOpen] = useState(false);
-  const box = useRef<HTMLDivElement>(null);
-  const close = () => setIsOpen(false);
-  useOutsidePress(box, isOpen, close);
-  useBackLayer({ id: "pos:more-actions", label: "Mas acciones", isOpen, close });
+  const { box, isOpen, toggle: toggleMenu, close } = useDropdown({ id: "pos:more-actions", label: "Mas acciones" });
   return (
     <div ref={box} className="relative shrink-0">
       <QuorviSecondaryButton
@@ -29,7 +24,7 @@ export function MoreActionsMenu({ actions }: { actions: readonly MoreAction[] })
         title="Mas acciones"
         aria-label="Mas acciones de venta"
         aria-expanded={isOpen}
-        onClick={() => setIsOpen(!isOpen)}
+        onClick={toggleMenu}
         className="w-11 px-0"
       />
       {isOpen && (

@@ -1,7 +1,8 @@
 import { ChefHat } from "lucide-react";
 import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
+import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
-import { type ListEntry, ListsMenu } from "./ListsMenu";
+import { ListsMenu } from "./ListsMenu";
 
 /** What the screen is being used for. A shop's own sale is the rule, and takes no line to say so. */
 export function PosTopBar() {
@@ -9,7 +10,7 @@ export function PosTopBar() {
   const { onOpenOrders } = usePosShell(({ actions }) => actions);
   const isTable = usePosSale(({ serviceMode }) => serviceMode === "table");
   if (!restaurantMode && !sellerMode) return null;
-  const entries: ListEntry[] =
+  const entries: MenuEntry[] =
     restaurantMode && !sellerMode ? [{ label: "Abrir operación", icon: ChefHat, open: onOpenOrders }] : [];
   return (
     <div

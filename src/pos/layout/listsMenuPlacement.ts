@@ -1,13 +1,6 @@
-interface Edges {
-  left: number;
-  right: number;
-  bottom: number;
-}
+import type { MenuSpace } from "../../ui/menu/FloatingMenu";
 
-interface MenuSpace {
-  windowWidth: number;
-  windowHeight: number;
-  button: Edges;
+interface ListsMenuSpace extends MenuSpace<"left" | "right" | "bottom"> {
   /** Where the side menu ends; 0 without one. */
   sideMenuRight: number;
 }
@@ -19,7 +12,7 @@ const WIDE_PX = 768;
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 /** Under its button, and never over the side menu or past the window. */
-export function placeListsMenu({ windowWidth, windowHeight, button, sideMenuRight }: MenuSpace) {
+export function placeListsMenu({ windowWidth, windowHeight, button, sideMenuRight }: ListsMenuSpace) {
   const width = Math.min(288, Math.max(220, windowWidth - 2 * MARGIN_PX));
   const highest = Math.max(MARGIN_PX, windowWidth - width - MARGIN_PX);
   const isBesideMenu = windowWidth >= WIDE_PX && sideMenuRight > 0;

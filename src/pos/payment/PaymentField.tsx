@@ -1,8 +1,6 @@
 import { ChevronDown, Landmark } from "lucide-react";
-import { useRef, useState } from "react";
-import { useBackLayer } from "../../ui/backLayer/useBackLayer";
-import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
-import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
+import { useRef } from "react";
+import { useDropdown } from "../../ui/menu/useDropdown";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { PaymentMenu } from "./PaymentMenu";
 import { listPaymentMethods } from "./paymentMethods";
@@ -15,13 +13,8 @@ export function PaymentField() {
   const settings = usePosShell((shell) => shell.settings);
   const current = usePosSale(({ paymentMethod }) => paymentMethod);
   const isDisabled = usePosSale(isEditingStoreCredit);
-  const [isOpen, setIsOpen] = useState(false);
-  const box = useRef<HTMLDivElement>(null);
+  const { box, isOpen, toggle, close } = useDropdown({ id: "pos:payment-menu", label: "Método de pago" });
   const button = useRef<HTMLButtonElement>(null);
-  const close = () => setIsOpen(false);
-  useOutsidePress(box, isOpen, close);
-  useMenuKeys(box);
-  useBackLayer({ id: "pos:payment-menu", label: "Método de pago", isOpen, close });
 
   const isTransfer = current === "Transferencia";
   const chooseAccount = () => {
@@ -43,7 +36,7 @@ export function PaymentField() {
           aria-haspopup="menu"
           aria-expanded={isOpen}
           disabled={isDisabled}
-          onClick={() => setIsOpen(!isOpen)}
+          onClick={toggle}
           className={`flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-control px-3 text-left enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted ${isTransfer ? "@max-[11.5rem]:px-2" : ""}`}
         >
           <span className={`text-muted ${isTransfer ? "@max-[16rem]:sr-only" : "@max-[11.5rem]:sr-only"}`}>Pago</span>
@@ -66,9 +59,7 @@ export function PaymentField() {
           </button>
         )}
       </div>
-      {isOpen && (
-        <PaymentMenu button={button} methods={listPaymentMethods(settings)} current={current} onSelect={select} />
-      )}
+      {isOpen && <PaymentMenu methods={listPaymentMethods(settings)} current={current} onSelect={select} />}
     </div>
   );
 }

@@ -1,34 +1,16 @@
 import { Check } from "lucide-react";
-import { type RefObject, useLayoutEffect, useState } from "react";
+import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { placePaymentMenu } from "./paymentMenuPlacement";
 
 interface PaymentMenuProps {
-  /** It floats above this one, also when the keyboard of a phone moves the page. */
-  button: RefObject<HTMLElement | null>;
   methods: readonly string[];
   current: string;
   onSelect: (method: string) => void;
 }
 
-export function PaymentMenu({ button, methods, current, onSelect }: PaymentMenuProps) {
-  const [place, setPlace] = useState<ReturnType<typeof placePaymentMenu>>();
-  useLayoutEffect(() => {
-    const measure = () => {
-      const { innerWidth: windowWidth, innerHeight: windowHeight } = window;
-      const rect = button.current?.getBoundingClientRect();
-      if (rect) setPlace(placePaymentMenu({ windowWidth, windowHeight, button: rect }));
-    };
-    measure();
-    window.addEventListener("resize", measure);
-    return () => window.removeEventListener("resize", measure);
-  }, [button]);
+export function PaymentMenu({ methods, current, onSelect }: PaymentMenuProps) {
   return (
-    <div
-      role="menu"
-      aria-label="Método de pago"
-      style={place}
-      className="fixed z-230 overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg"
-    >
+    <FloatingMenu aria-label="Método de pago" place={placePaymentMenu}>
       {methods.map((method) => (
         <button
           key={method}
@@ -42,6 +24,6 @@ export function PaymentMenu({ button, methods, current, onSelect }: PaymentMenuP
           {method === current && <Check size={18} aria-hidden />}
         </button>
       ))}
-    </div>
+    </FloatingMenu>
   );
 }

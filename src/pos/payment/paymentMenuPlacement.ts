@@ -1,14 +1,10 @@
-interface MenuSpace {
-  windowWidth: number;
-  windowHeight: number;
-  button: Pick<DOMRect, "left" | "width" | "top">;
-}
+import type { MenuSpace } from "../../ui/menu/FloatingMenu";
 
 const MARGIN_PX = 8;
 const GAP_PX = 6;
 
 /** Over the middle of its button, and never past the window: where there is too little room above, it scrolls. */
-export function placePaymentMenu({ windowWidth, windowHeight, button }: MenuSpace) {
+export function placePaymentMenu({ windowWidth, windowHeight, button }: MenuSpace<"left" | "width" | "top">) {
   const width = Math.min(224, Math.max(160, windowWidth - 24));
   const centred = button.left + button.width / 2 - width / 2;
   const rightmost = Math.max(MARGIN_PX, windowWidth - width - MARGIN_PX);

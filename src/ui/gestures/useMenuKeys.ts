@@ -3,8 +3,9 @@ import { type RefObject, useEffect } from "react";
 const ENTRY = '[role^="menuitem"], [role="option"]';
 
 /** Arrow keys lead from a menu's button, or from a search, into the open list, and round its entries. */
-export function useMenuKeys(box: RefObject<HTMLElement | null>): void {
+export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean): void {
   useEffect(() => {
+    if (!isOpen) return;
     const element = box.current;
     const move = (event: KeyboardEvent) => {
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
@@ -17,5 +18,5 @@ export function useMenuKeys(box: RefObject<HTMLElement | null>): void {
     };
     element?.addEventListener("keydown", move);
     return () => element?.removeEventListener("keydown", move);
-  }, [box]);
+  }, [box, isOpen]);
 }
