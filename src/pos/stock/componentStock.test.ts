@@ -98,6 +98,10 @@ describe("a recipe allows", () => {
   });
 });
 
+test("a group shows the sum of its components, to the last fraction", () => {
+  expect(getEffectiveProductStock(supplies(rice(0.1), { id: "oil", stock: 0.2 }), [])).toBe(0.3);
+});
+
 test("a line that was agreed to need nothing has no limit", () => {
   const item = { componentRequirements: [] };
   expect(count(dish({ componentRequirements: [needs(1)] }), supplies(rice(3)), item)).toEqual({

@@ -121,7 +121,7 @@ export function getRecipeStockLimit({
 /** The stock that the inventory's screens show for a product. */
 export function getEffectiveProductStock(product: InventoryProduct, inventoryItems: Inventory): number {
   if (isComponentGroupItem(product)) {
-    return (product.componentItems ?? []).reduce((sum, item) => sum + readPlainStock(item), 0);
+    return roundStock((product.componentItems ?? []).reduce((sum, item) => sum + readPlainStock(item), 0));
   }
   if (!product.componentStockEnabled) return getProductTotalStock(product);
   if (collectComponentGroupIds(product, product).length === 0) return 0;
