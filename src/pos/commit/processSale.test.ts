@@ -162,9 +162,11 @@ test.each([true, false])(
     await charge(2);
     await charge(2);
     expect(await listSales()).toHaveLength(1);
+    expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(cloudSyncEnabled ? 1 : 0);
     expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 3 });
     await charge(1);
     expect(await listSales()).toHaveLength(2);
+    expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(cloudSyncEnabled ? 2 : 0);
     expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 2 });
   },
 );
