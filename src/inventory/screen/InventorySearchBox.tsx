@@ -1,5 +1,5 @@
-import { CircleX, Search } from "lucide-react";
 import { startTransition, useEffect, useOptimistic, useRef, useState } from "react";
+import { SearchInput } from "../../ui/controls/SearchInput";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
 
 interface InventorySearchBoxProps {
@@ -30,49 +30,21 @@ export function InventorySearchBox({
       setSearchTerm(term);
     });
   const isOpen = isFocused || typedTerm !== "";
-  const clear = () => {
-    search("");
-    input.current?.focus();
-  };
   return (
-    <div
-      className={`relative h-11 shrink-0 rounded-control border border-line bg-surface focus-within:border-ink motion-safe:transition-[width] motion-safe:duration-150 ${isOpen ? openWidth : "w-11"}`}
-    >
-      <Search
-        size={18}
-        strokeWidth={1.8}
-        aria-hidden
-        className="pointer-events-none absolute top-3 left-3 text-muted"
-      />
-      <input
-        ref={input}
-        type="text"
-        name="quorvi-inventory-search"
-        aria-label={label}
-        title={label}
-        placeholder={isOpen ? placeholder : ""}
-        enterKeyHint="search"
-        autoComplete="off"
-        autoCorrect="off"
-        autoCapitalize="none"
-        spellCheck={false}
-        value={typedTerm}
-        onFocus={() => setIsFocused(true)}
-        onBlur={() => setIsFocused(false)}
-        onChange={({ target }) => search(target.value)}
-        className={`size-full rounded-control bg-transparent text-ellipsis text-input outline-none ${isOpen ? "px-10" : "cursor-pointer pl-11"}`}
-      />
-      {typedTerm && (
-        <button
-          type="button"
-          aria-label="Borrar búsqueda"
-          onClick={clear}
-          className="absolute top-0 right-0 grid h-full w-10 place-items-center text-muted hover:text-ink"
-        >
-          <CircleX size={18} strokeWidth={1.8} aria-hidden />
-        </button>
-      )}
-    </div>
+    <SearchInput
+      ref={input}
+      type="text"
+      name="quorvi-inventory-search"
+      label={label}
+      title={label}
+      placeholder={isOpen ? placeholder : ""}
+      value={typedTerm}
+      onSearch={search}
+      onFocus={() => setIsFocused(true)}
+      onBlur={() => setIsFocused(false)}
+      boxClassName={`h-11 shrink-0 rounded-control border border-line bg-surface focus-within:border-ink motion-safe:transition-[width] motion-safe:duration-150 ${isOpen ? openWidth : "w-11"}`}
+      className={`size-full rounded-control bg-transparent text-input outline-none ${isOpen ? "px-10" : "cursor-pointer pl-11"}`}
+    />
   );
 }
 

@@ -1,7 +1,7 @@
-import { CircleX, Search } from "lucide-react";
 import { type ComponentProps, type KeyboardEvent, type RefObject, useRef } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { SearchInput } from "../../ui/controls/SearchInput";
 import { useCartActions } from "../cart/useCartActions";
 import { usePosStores } from "../state/PosSaleProvider";
 import { useTypeToSearch } from "./useTypeToSearch";
@@ -23,11 +23,6 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
   const field = useRef<HTMLInputElement>(null);
   useTypeToSearch(field);
 
-  const setSearch = (productSearch: string) => sale.setState({ productSearch });
-  const clear = () => {
-    setSearch("");
-    field.current?.focus();
-  };
   const leaveOrAdd = (event: KeyboardEvent<HTMLInputElement>) => {
     const [only, another] = found;
     const isEnter = event.key === "Enter" && search.trim() !== "" && !event.nativeEvent.isComposing;
@@ -39,39 +34,16 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     } else listRef.current?.querySelector("button")?.focus();
   };
   return (
-    <div className="relative min-w-0 flex-1">
-      <Search
-        size={18}
-        strokeWidth={1.8}
-        aria-hidden
-        className="pointer-events-none absolute top-3 left-3 text-muted"
-      />
-      <input
-        {...input}
-        ref={field}
-        aria-label={label}
-        type="search"
-        enterKeyHint="search"
-        autoComplete="off"
-        autoCorrect="off"
-        autoCapitalize="none"
-        spellCheck={false}
-        value={search}
-        onFocus={({ currentTarget }) => currentTarget.select()}
-        onChange={({ target }) => setSearch(target.value)}
-        onKeyDown={leaveOrAdd}
-        className={`text-ellipsis px-10 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
-      />
-      {search && (
-        <button
-          type="button"
-          aria-label="Borrar búsqueda"
-          onClick={clear}
-          className="absolute top-0 right-0 grid size-11 place-items-center text-muted hover:text-ink"
-        >
-          <CircleX size={18} strokeWidth={1.8} aria-hidden />
-        </button>
-      )}
-    </div>
+    <SearchInput
+      {...input}
+      ref={field}
+      label={label}
+      value={search}
+      onSearch={(productSearch) => sale.setState({ productSearch })}
+      onFocus={({ currentTarget }) => currentTarget.select()}
+      onKeyDown={leaveOrAdd}
+      boxClassName="min-w-0 flex-1"
+      className={`px-10 ${FIELD_STYLE}`}
+    />
   );
 }

@@ -4,8 +4,8 @@ import { useMenuKeys } from "../gestures/useMenuKeys";
 import { useOutsidePress } from "../gestures/useOutsidePress";
 
 /**
- * What a button opens beside it, without covering the page. Arrow keys lead through its entries; Escape, "back" or a press
- * elsewhere closes it.
+ * What a button opens beside it, without covering the page. Arrow keys lead through its entries. Escape, "back" or a
+ * press elsewhere closes it.
  */
 export function useDropdown<Box extends HTMLElement = HTMLDivElement>(layer: { id: string; label: string }) {
   /** Holds the button and what it opens. */
