@@ -1,5 +1,5 @@
 import { productDomain } from "../settings/deploymentSettings";
-import { removeAccents, toLowerText } from "./text";
+import { slugify } from "./text";
 
 /** Names and numbers that Quorvi gives: of stores in addresses, of orders on paper, of records. */
 export const quorviProductName = "Quorvi";
@@ -9,10 +9,7 @@ const MAX_SLUG_LENGTH = 50;
 
 /** Also part of stored ids, so a cut name keeps the dash that it may end with. */
 export function slugifyStoreName(name: unknown): string {
-  const slug = removeAccents(toLowerText(name))
-    .replace(/[^a-z0-9]+/g, "-")
-    .replace(/^-|-$/g, "");
-  return slug.slice(0, MAX_SLUG_LENGTH) || "tienda";
+  return slugify(name).slice(0, MAX_SLUG_LENGTH) || "tienda";
 }
 
 export function buildPublicCatalogId(ownerUid: string, storeId: string, storeName: unknown): string {

@@ -79,3 +79,10 @@ export function toValidDate(value: unknown): Date {
 export function removeAccents(text: string): string {
   return text.normalize("NFD").replace(/[\u0300-\u036f]/g, "");
 }
+
+/** "Café de Ana" is "cafe-de-ana". Empty for a text without letters and digits. */
+export function slugify(text: unknown): string {
+  return removeAccents(toLowerText(text))
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
+}

@@ -1,5 +1,5 @@
 import { slugifyStoreName } from "../rules/codes";
-import { removeAccents, toLowerText, toText } from "../rules/text";
+import { slugify, toText } from "../rules/text";
 import { productAddress, productDomain } from "./deploymentSettings";
 
 /**
@@ -83,12 +83,6 @@ export function slugifyPathToken(text: unknown): string {
 
 export function getProductSlug({ name, slug, id }: { name?: unknown; slug?: unknown; id?: unknown }): string {
   return slugifyPathToken(name || slug || id);
-}
-
-function slugify(text: unknown): string {
-  return removeAccents(toLowerText(text))
-    .replace(/[^a-z0-9]+/g, "-")
-    .replace(/^-|-$/g, "");
 }
 
 /** Empty when no store can have this host. */

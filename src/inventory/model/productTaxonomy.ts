@@ -1,4 +1,4 @@
-import { removeAccents, sanitizePlainText, toLowerText, toText } from "../../core/rules/text";
+import { sanitizePlainText, slugify, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductAttribute } from "./productRecord";
 
 /** Older versions and imports have other names for the same. */
@@ -66,10 +66,4 @@ function listDistinct(entries: readonly TaxonomyEntry[]): TaxonomyEntry[] {
 
 export function readSubcategoryName({ subcategoryName, subcategory, subcategoryLabel }: DescribedProduct): string {
   return subcategoryName || subcategory || subcategoryLabel || "";
-}
-
-function slugify(text: string): string {
-  return removeAccents(toLowerText(text))
-    .replace(/[^a-z0-9]+/g, "-")
-    .replace(/^-|-$/g, "");
 }

@@ -1,4 +1,4 @@
-import { removeAccents } from "../../core/rules/text";
+import { slugify } from "../../core/rules/text";
 import { cleanPromotionText, getLocalDateKey, type PromotionCampaign } from "./promotionCampaigns";
 import type { PromotionLine } from "./promotionLine";
 
@@ -73,11 +73,7 @@ export function getPromotionCampaignAvailability(
 const CASH_ON_DELIVERY_KEYS = new Set(["contra-entrega", "contraentrega", "cash-on-delivery", "cashondelivery", "cod"]);
 
 export function isCashOnDeliveryPaymentKey(paymentMethod: unknown): boolean {
-  const key = removeAccents(cleanPromotionText(paymentMethod, 60))
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, "-")
-    .replace(/^-|-$/g, "");
-  return CASH_ON_DELIVERY_KEYS.has(key);
+  return CASH_ON_DELIVERY_KEYS.has(slugify(cleanPromotionText(paymentMethod, 60)));
 }
 
 function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolean {
