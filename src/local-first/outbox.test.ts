@@ -15,13 +15,14 @@ const sale: OutboxOperationInput = {
 
 async function openPage() {
   vi.resetModules();
-  const [outbox, status, discarding, database] = await Promise.all([
+  const [outbox, queue, status, discarding, database] = await Promise.all([
     import("./outbox"),
+    import("./outboxQueue"),
     import("./outboxStatus"),
     import("./discardOperation"),
     import("./localDatabase"),
   ]);
-  return { ...outbox, ...status, ...discarding, ...database };
+  return { ...outbox, ...queue, ...status, ...discarding, ...database };
 }
 
 let page: Awaited<ReturnType<typeof openPage>>;
@@ -103,7 +104,7 @@ test("a failure is counted and said without secrets, and a success clears it", a
   expect(await page.markOutboxOperationFailed("unknown", "")).toBeNull();
 });
 
-test("what waits is counted by store, whatever became of it so far", async () => {
+test("what waits is listed by store, whatever became of it so far", async () => {
   const statuses = ["pending", "syncing", "failed", "conflict", "synced", "discarded"] as const;
   for (const status of statuses) {
     await page.enqueueOutboxOperation({
@@ -114,8 +115,8 @@ test("what waits is counted by store, whatever became of it so far", async () =>
     });
   }
   await page.enqueueOutboxOperation({ ...sale, storeId: "norte", clientMutationId: "norte" });
-  expect(await page.countPendingOutboxOperations("centro")).toBe(4);
-  expect(await page.countPendingOutboxOperations("")).toBe(5);
+  expect(await page.listQueuedChanges("centro")).toHaveLength(4);
+  expect(await page.listQueuedChanges("")).toHaveLength(5);
   expect(await page.listOutboxOperations({ storeId: "norte" })).toHaveLength(1);
 });
 

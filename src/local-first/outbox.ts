@@ -154,18 +154,6 @@ export async function listOutboxOperations({ status, storeId }: OutboxFilter = {
   return operations.filter((operation) => !storeId || operation.storeId === storeId);
 }
 
-const WAITING_STATUSES: OutboxStatus[] = ["pending", "syncing", "failed", "conflict"];
-
-/** What the cloud doesn't know yet. */
-export async function listWaitingOutboxOperations(storeId: string): Promise<OutboxOperation[]> {
-  const waiting = await Promise.all(WAITING_STATUSES.map((status) => listOutboxOperations({ status, storeId })));
-  return waiting.flat();
-}
-
-export async function countPendingOutboxOperations(storeId: string): Promise<number> {
-  return (await listWaitingOutboxOperations(storeId)).length;
-}
-
 /** With the copy that the decision to delete was based on, only an operation that hasn't changed since. */
 export async function deleteOutboxOperation(
   clientMutationId: string,

@@ -1,6 +1,6 @@
 import { readInTurns, readLocalDb } from "./localTransaction";
 import type { OutboxOperation, OutboxStatus } from "./outboxTypes";
-import { listPayloadRecords } from "./payloadRecords";
+import { listPayloadRecords, listStockProducts } from "./payloadRecords";
 
 /**
  * A change that the cloud doesn't have, without the lines of its sale. What is said of it here never changes: however
@@ -12,6 +12,8 @@ export interface QueuedChange {
   operationType: OutboxOperation["operationType"];
   createdAt: number;
   recordIds: string[];
+  /** The products whose stock it moves. */
+  stockProductIds: string[];
   dependencies: string[];
 }
 
@@ -26,9 +28,11 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
   const idsByStatus = await readLocalDb(["outbox"], (transaction) =>
     Promise.all(WAITING_STATUSES.map((status) => transaction.findKeys("outbox", "status", status))),
   );
-  const newIds = idsByStatus.flat().filter((id) => !knownChanges.has(id));
-  const newChanges = await readOutboxOperations(newIds, describeChange);
-  const changes = new Map([...knownChanges, ...newChanges.map((change) => [change.clientMutationId, change] as const)]);
+  // Another listing that began earlier can end in between, and knows less.
+  const known = knownChanges;
+  const newIds = idsByStatus.flat().filter((id) => !known.has(id));
+  const newChanges = await readInTurns("outbox", newIds, describeChange);
+  const changes = new Map([...known, ...newChanges.map((change) => [change.clientMutationId, change] as const)]);
   const queue = WAITING_STATUSES.flatMap((status, position) =>
     (idsByStatus[position] ?? []).flatMap((id) => {
       const change = changes.get(id);
@@ -41,8 +45,12 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
 
 function describeChange(operation: OutboxOperation): QueuedChange {
   const { clientMutationId, storeId, operationType, entityId, payload, dependencies } = operation;
-  const recordIds = [entityId, ...listPayloadRecords(payload).map(({ id }) => id)];
-  return { clientMutationId, storeId, operationType, createdAt: getOperationTime(operation), recordIds, dependencies };
+  return {
+    ...{ clientMutationId, storeId, operationType, dependencies },
+    createdAt: getOperationTime(operation),
+    recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
+    stockProductIds: listStockProducts(payload),
+  };
 }
 
 /** When it was made on the device. */
@@ -56,9 +64,12 @@ function compareAge(one: Aged, other: Aged): number {
   return one.createdAt - other.createdAt || (one.clientMutationId < other.clientMutationId ? -1 : 1);
 }
 
-export function readOutboxOperations<Result>(
-  ids: readonly string[],
-  take: (operation: OutboxOperation) => Result,
-): Promise<Result[]> {
-  return readInTurns("outbox", ids, take);
+/** What a pass can send. The cloud has refused the others. */
+export async function listUnsentIds(storeId: string): Promise<string[]> {
+  const queue = await listQueuedChanges(storeId);
+  return queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+}
+
+export function readOutboxOperations(ids: readonly string[]): Promise<OutboxOperation[]> {
+  return readInTurns("outbox", ids, (operation: OutboxOperation) => operation);
 }

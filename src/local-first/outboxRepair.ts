@@ -28,7 +28,7 @@ async function repairOrphanedOutboxFailures(storeId: string): Promise<RepairResu
   const awaitedIds = new Set(queue.flatMap(({ dependencies }) => dependencies));
   const old = queue.filter(({ createdAt, status }) => createdAt <= cutoff && ["failed", "conflict"].includes(status));
   const ids = old.map(({ clientMutationId }) => clientMutationId);
-  for (const operation of await readOutboxOperations(ids, (stored) => stored)) {
+  for (const operation of await readOutboxOperations(ids)) {
     if (!isOrphanedOutboxFailureCandidate(operation, cutoff)) continue;
     const { clientMutationId } = operation;
     if (awaitedIds.has(clientMutationId) || (await hasLocalOutboxEntity(operation))) result.retained++;

@@ -2,7 +2,7 @@ import { isDeviceOnline } from "../core/native/deviceNetwork";
 import { drawRandomCharacters } from "../core/rules/codes";
 import { withTimeout } from "../core/runtime/timeLimits";
 import { putLocalDbRecord } from "./localDatabase";
-import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
+import { listUnsentIds, readOutboxOperations } from "./outboxQueue";
 import {
   markOutboxOperationConflict,
   markOutboxOperationFailed,
@@ -76,22 +76,18 @@ const failures = new Map<string, number>();
 /** What this pass sends. Where more waits than it takes, those that keep failing let the others go first. */
 async function listTurn({ storeId, maxOperations, inventoryRetryMutationId }: OutboxPass): Promise<OutboxOperation[]> {
   if (inventoryRetryMutationId) {
-    const [operation] = await readOutboxOperations([inventoryRetryMutationId], (stored) => stored);
+    const [operation] = await readOutboxOperations([inventoryRetryMutationId]);
     const mayRetry = operation?.storeId === storeId && isRecoverableInventoryOutboxOperation(operation);
     return mayRetry ? [operation] : [];
   }
-  const queue = await listQueuedChanges(storeId);
-  const ids = queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+  const ids = await listUnsentIds(storeId);
   const countFailures = (id: string) => failures.get(id) ?? 0;
   const turn = new Set(
     ids
       .toSorted((one, other) => countFailures(one) - countFailures(other))
       .slice(0, maxOperations || DEFAULT_MAX_OPERATIONS),
   );
-  return readOutboxOperations(
-    ids.filter((id) => turn.has(id)),
-    (operation) => operation,
-  );
+  return readOutboxOperations(ids.filter((id) => turn.has(id)));
 }
 
 /**

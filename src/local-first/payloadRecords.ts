@@ -1,5 +1,5 @@
-import { isRecord } from "../core/rules/cloudValues";
-import { toText } from "../core/rules/text";
+import { isRecord, toFields } from "../core/rules/cloudValues";
+import { asArray, toText } from "../core/rules/text";
 import type { OutboxEntityType } from "./outboxTypes";
 
 const RECORD_NAMES = [
@@ -23,4 +23,13 @@ export function listPayloadRecords(payload: Record<string, unknown>): PayloadRec
     const id = isRecord(record) ? toText(record.id).trim() : "";
     return id ? [{ entityType, id }] : [];
   });
+}
+
+/** The products whose stock a change moves, as sales, voids and purchases do. */
+export function listStockProducts({ inventoryPlan, inventoryPatches }: Record<string, unknown>): string[] {
+  const ids = [
+    ...asArray(inventoryPlan).map((entry) => toFields(entry).productId),
+    ...asArray(inventoryPatches).map((product) => toFields(product).id),
+  ];
+  return ids.map(toText).filter(Boolean);
 }

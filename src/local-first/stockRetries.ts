@@ -12,7 +12,7 @@ import type { OutboxOperation } from "./outboxTypes";
 export async function listStockRetries(storeId: string): Promise<OutboxOperation[]> {
   const queue = await listQueuedChanges(storeId);
   const refusedIds = queue.filter(({ status }) => status === "conflict").map((change) => change.clientMutationId);
-  const refused = await readOutboxOperations(refusedIds, (operation) => operation);
+  const refused = await readOutboxOperations(refusedIds);
   const retries: OutboxOperation[] = [];
   for (const operation of refused.filter((candidate) => listMissingProducts(candidate).length > 0)) {
     if (shouldRetryStockConflict(operation, await listStockEdits(operation))) retries.push(operation);
@@ -52,5 +52,5 @@ async function listStockEdits(refused: OutboxOperation): Promise<OutboxOperation
   const ids = await readLocalDb(["outbox"], (transaction) =>
     Promise.all(starts.map((start) => transaction.findKeys("outbox", "idempotencyKey", start))),
   );
-  return readOutboxOperations(ids.flat(), (operation) => operation);
+  return readOutboxOperations(ids.flat());
 }

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../local-first/localDatabase";
-import { countPendingOutboxOperations } from "../local-first/outbox";
+import { listQueuedChanges } from "../local-first/outboxQueue";
 import { openTestShop } from "../local-first/testing/openTestShop";
 import type { StoredRecord } from "./state/collections";
 
@@ -108,7 +108,7 @@ test("removing a payment that the cloud has refused settles it", async () => {
   await saveLocalLayawayPaymentRemoval({ layaway, relatedOrder, removedPayment, paymentKey: "refused" });
   expect(await sync()).toMatchObject({ synced: 1 });
   expect(await onDevice()).toMatchObject({ remainingBalance: 10, payments: [], localFirst: { status: "synced" } });
-  expect(await countPendingOutboxOperations("s1")).toBe(0);
+  expect(await listQueuedChanges("s1")).toHaveLength(0);
 });
 
 test("a payment that is undone while it is being sent is removed after it", async () => {

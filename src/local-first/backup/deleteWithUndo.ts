@@ -72,7 +72,7 @@ export async function finishDeletion(deletion: PendingDeletion): Promise<boolean
   const { ownerUid, storeId, collectionName, id } = deletion;
   const queue = (await listQueuedChanges(storeId)).filter(({ recordIds }) => recordIds.includes(id));
   const queuedIds = queue.map(({ clientMutationId }) => clientMutationId);
-  const changes = await readOutboxOperations(queuedIds, (operation) => operation);
+  const changes = await readOutboxOperations(queuedIds);
   // Others bring it along, such as a sale, or only name it.
   const ownChanges = changes.filter(({ entityType, payload }) => toFields(payload[entityType]).id === id);
   const stuck = ownChanges.filter(({ status }) => status === "failed" || status === "conflict");

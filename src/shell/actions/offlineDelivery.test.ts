@@ -2,7 +2,8 @@ import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import { buildSaleFingerprint } from "../../core/rules/cloudValues";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { countPendingOutboxOperations, enqueueOutboxOperation } from "../../local-first/outbox";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
@@ -34,7 +35,7 @@ test("an order is delivered once, in one commit with what the cloud has to learn
   const again = await queueOfflineDelivery({ ...delivery, sale: { id: "another-sale", total: 1 } });
   expect(again).toEqual({ ...first, queued: false });
   expect(await getLocalDbRecord("sales", "another-sale")).toBeNull();
-  expect(await countPendingOutboxOperations("s1")).toBe(1);
+  expect(await listQueuedChanges("s1")).toHaveLength(1);
 });
 
 test.each([{ order: { id: "", storeId: "s1" } }, { baseFingerprint: "" }])("%o delivers nothing", async (missing) => {

@@ -1,6 +1,4 @@
-import { asArray } from "../../core/rules/text";
-import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
-import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { CloudCopies } from "../../pos/sync/cloudCopies";
 import { getStoreList, takeOver } from "./collectionReads";
@@ -12,9 +10,7 @@ import { getStoreList, takeOver } from "./collectionReads";
 export async function readRefusedStock(storeId: string): Promise<void> {
   const target = getStoreList("inventory", storeId);
   const refused = (await listQueuedChanges(storeId)).filter(({ status }) => status === "conflict");
-  const refusedIds = refused.map(({ clientMutationId }) => clientMutationId);
-  const plans = await readOutboxOperations(refusedIds, ({ payload }) => asArray(payload.inventoryPlan));
-  const productIds = new Set((plans.flat() as InventoryPlanEntry[]).map(({ productId }) => productId));
+  const productIds = new Set(refused.flatMap(({ stockProductIds }) => stockProductIds));
 
   const askedAt = new Date().toISOString();
   const waitingKeys = await listProductsWithWaitingStock(storeId);

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
-import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { listQueuedChanges, listUnsentIds } from "../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { LocalSyncModule } from "../../local-first/sync/moduleMarkers";
@@ -94,7 +94,7 @@ function startLoop(
 ): SyncLoop {
   let announcements: Announcement[] = [];
   const started = createSyncLoop({
-    listUnsent: () => listUnsent(storeId),
+    listUnsent: () => listUnsentIds(storeId),
     async runPass() {
       const { counts, announcement } = await runPass(storeId);
       announcements.push(announcement);
@@ -109,11 +109,6 @@ function startLoop(
   // The last run may have ended before the other devices heard of what it had sent.
   void touchLocalSyncMarkers([], { storeId, reason: "outbox-untold" });
   return started;
-}
-
-async function listUnsent(storeId: string): Promise<string[]> {
-  const queue = await listQueuedChanges(storeId);
-  return queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
 }
 
 /** Tells the store's other devices. The next pass doesn't wait for it. */

@@ -32,9 +32,6 @@ async function readPendingChanges(storeId: string): Promise<PendingChanges> {
   const queue = await listQueuedChanges(storeId);
   const urgency = { conflict: 0, failed: 1, syncing: 2, pending: 2 };
   const shown = queue.toSorted((one, other) => urgency[one.status] - urgency[other.status]).slice(0, SHOWN_CHANGES);
-  const operations = await readOutboxOperations(
-    shown.map(({ clientMutationId }) => clientMutationId),
-    (operation) => operation,
-  );
+  const operations = await readOutboxOperations(shown.map(({ clientMutationId }) => clientMutationId));
   return { operations, total: queue.length };
 }

@@ -4,7 +4,7 @@ import { getDocFromServer } from "firebase/firestore";
 import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
-import { listWaitingOutboxOperations } from "../../../local-first/outbox";
+import { listQueuedChanges, readOutboxOperations } from "../../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../../local-first/outboxTypes";
@@ -75,7 +75,10 @@ export async function synchronise() {
   return summary;
 }
 
-export const listWaiting = () => listWaitingOutboxOperations(useSession.getState().activeStoreId);
+export async function listWaiting(): Promise<OutboxOperation[]> {
+  const queue = await listQueuedChanges(useSession.getState().activeStoreId);
+  return readOutboxOperations(queue.map(({ clientMutationId }) => clientMutationId));
+}
 
 /** For a person who has put right why the cloud refused it. */
 export async function sendAgain({ clientMutationId }: OutboxOperation): Promise<void> {
