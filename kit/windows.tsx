@@ -4,6 +4,7 @@ import { QuorviDateField } from "../src/ui/controls/QuorviDateField";
 import { QuorviTextField } from "../src/ui/controls/QuorviFields";
 import { QuorviSelect } from "../src/ui/controls/QuorviSelect";
 import { type ConfirmRequest, GlobalConfirmDialog } from "../src/ui/feedback/GlobalConfirmDialog";
+import { ModalActions } from "../src/ui/modal/ModalActions";
 import { QuorviModal, type QuorviModalProps } from "../src/ui/modal/QuorviModal";
 import { TwoStepVerificationDialog } from "../src/ui/TwoStepVerificationDialog";
 import { Labelled } from "./Labelled";
@@ -102,10 +103,10 @@ function ProductForm({ onDone }: { onDone: () => void }) {
       {["Costo", "Precio", "Marca", "Proveedor", "Ubicación", "Referencia"].map((label) => (
         <QuorviTextField key={label} label={label} />
       ))}
-      <div className="grid grid-cols-2 gap-2" data-quorvi-modal-actions="true">
+      <ModalActions>
         <QuorviSecondaryButton onClick={onDone}>Cancelar</QuorviSecondaryButton>
         <QuorviPrimaryButton type="submit">Guardar</QuorviPrimaryButton>
-      </div>
+      </ModalActions>
     </form>
   );
 }
