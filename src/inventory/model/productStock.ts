@@ -1,4 +1,5 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
+import { sumStock } from "../../pos/stock/lineMatching";
 import { isComponentGroupItem } from "./itemKinds";
 import type { InventoryProduct } from "./productRecord";
 
@@ -23,10 +24,6 @@ export function computeOwnStock(edited: StockedItem, opened: StockedItem = {}): 
   const openedEntries = getProductBarcodeEntries(opened);
   const uncoded = openedEntries.length ? Math.max(0, readStock(opened) - sumQuantities(openedEntries)) : 0;
   return sumQuantities(entries) + uncoded;
-}
-
-function sumStock(items: readonly { stock?: number }[]): number {
-  return items.reduce((total, item) => total + readStock(item), 0);
 }
 
 function readStock({ stock }: { stock?: number }): number {

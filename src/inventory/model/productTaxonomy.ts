@@ -48,12 +48,15 @@ export function normalizeProductAttributes(attributes: readonly ProductAttribute
 /** Those that products of a category have. */
 export function listCategorySubcategories(products: readonly DescribedProduct[], categoryId: string): TaxonomyEntry[] {
   const inCategory = products.filter((product) => toText(product.categoryId).trim() === categoryId);
-  return listDistinct(inCategory.map((product) => normalizeSubcategory(readSubcategoryName(product))));
+  return listDistinct([...new Set(inCategory.map(readSubcategoryName))].map(normalizeSubcategory));
 }
 
 /** The names of all attributes in use. */
 export function listAttributeFacets(products: readonly DescribedProduct[]): TaxonomyEntry[] {
-  return listDistinct(products.flatMap(({ attributes }) => normalizeProductAttributes(attributes ?? [])));
+  const rows = products.flatMap(({ attributes }) => attributes ?? []).filter(({ value }) => value);
+  // Thousands of products share a few names: each is read once.
+  const byName = new Map(rows.map((row) => [row.name, row]));
+  return listDistinct([...byName.values()].flatMap((row) => normalizeProductAttributes([row])));
 }
 
 const spanishOrder = new Intl.Collator("es", { sensitivity: "base" });
