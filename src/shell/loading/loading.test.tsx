@@ -24,6 +24,7 @@ const { useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { useStoreMirror } = await import("./cacheMirror");
+const { readInTurn } = await import("./refreshCollections");
 const { readRefusedStock } = await import("./refusedStock");
 const { useLiveStore } = await import("./useLiveStore");
 const { useTabCollections } = await import("./useTabCollections");
@@ -57,6 +58,10 @@ const sellElsewhere = (sale: string, stock: number, now = new Date().toISOString
 setAccountDataOwner(ownerUid);
 
 beforeEach(async () => {
+  // What the last test's page was still reading ends before the device is emptied. The account is another by the next turn.
+  const lastReadings = (["inventory", "sales", "orders"] as const).map((name) => readInTurn(name, "s1"));
+  resetAccount();
+  await Promise.all(lastReadings);
   await purgeCachedStoreScopedRecords("s1");
   await cloud((store) => {
     for (const name of ["sales", "orders", "inventory"]) for (const [id] of store.list(name)) store.delete(name, id);
@@ -65,7 +70,6 @@ beforeEach(async () => {
     store.set("sales", "first", { storeId: "s1", total: 1_000, updatedAt: minutesAgo(60) });
     store.set("sales", "elsewhere", { storeId: "s2", total: 1_000, updatedAt: minutesAgo(60) });
   });
-  resetAccount();
   useCollections.setState({ stores: [{ id: "s1", name: "La Esquina" }] });
   useNavigation.setState({ activeTab: "pos" });
   useSession.setState({
