@@ -1,6 +1,6 @@
 import { isRecord } from "../core/rules/cloudValues";
 import { buildCollectionSyncKey, type CollectionSyncState } from "./collectionSyncState";
-import type { LocalStoreName } from "./localDatabaseSchema";
+import { type LocalStoreName, WAITING_COPIES } from "./localDatabaseSchema";
 import type { LocalSettingRecord } from "./localSettings";
 import { type LocalTransaction, writeLocalDb } from "./localTransaction";
 import { announceOutboxChange } from "./outbox";
@@ -60,11 +60,9 @@ function keepRecordIds(payload: Record<string, unknown>): Record<string, unknown
   return Object.fromEntries(listPayloadRecords(payload).map(({ entityType, id }) => [entityType, { id }]));
 }
 
-const WAITING_COPIES: LocalStoreName[] = ["salesPending", "ordersPending"];
-
 /** Where a change can have left its mark on a record. */
 const RECORD_STORES: LocalStoreName[] = [
-  ...WAITING_COPIES,
+  ...Object.values(WAITING_COPIES),
   ...(["sales", "orders", "layaways", "finances", "customers", "inventory"] as const),
   ...(["suppliers", "supplier_purchases", "supplier_payables", "supplier_payments"] as const),
 ];
@@ -80,7 +78,7 @@ async function releaseRecords(transaction: LocalTransaction, operation: OutboxOp
     const marked = records.filter((record) => record?.localFirst?.clientMutationId === clientMutationId);
     for (const record of marked) {
       const localFirst = { ...record?.localFirst, pendingSync: false, status: "local_undo", conflictReason: "" };
-      if (WAITING_COPIES.includes(storeName)) await transaction.delete(storeName, record?.id ?? "");
+      if (Object.values(WAITING_COPIES).includes(storeName)) await transaction.delete(storeName, record?.id ?? "");
       else await transaction.put(storeName, { ...record, localFirst });
     }
     const isSoldStock = storeName === "inventory" && payload.inventoryPlan !== undefined;

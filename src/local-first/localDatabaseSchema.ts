@@ -47,6 +47,12 @@ export type LocalStoreName = keyof typeof LOCAL_FIRST_STORE_KEY_PATHS;
 
 export const LOCAL_FIRST_STORE_NAMES = Object.keys(LOCAL_FIRST_STORE_KEY_PATHS) as LocalStoreName[];
 
+/** Where a new sale or order lies besides its list until the cloud has it. */
+export const WAITING_COPIES: Partial<Record<LocalStoreName, LocalStoreName>> = {
+  sales: "salesPending",
+  orders: "ordersPending",
+};
+
 const DEVICE_WIDE_STORES: LocalStoreName[] = ["appMeta", "storeSnapshot", "settings"];
 
 /** Whose records belong to one shop each, and are found by its `storeId`. */

@@ -1,7 +1,7 @@
 import { toText } from "../core/rules/text";
 import { shareRunning } from "../core/runtime/shareRunning";
 import { getLocalDbRecord, putLocalDbRecord } from "./localDatabase";
-import type { LocalStoreName } from "./localDatabaseSchema";
+import { type LocalStoreName, WAITING_COPIES } from "./localDatabaseSchema";
 import { deleteOutboxOperation } from "./outbox";
 import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
 import type { OutboxEntityType, OutboxOperation } from "./outboxTypes";
@@ -85,15 +85,13 @@ export function isOrphanedOutboxFailureCandidate(operation: OutboxOperation, cut
   );
 }
 
-const PENDING_STORES: LocalStoreName[] = ["salesPending", "ordersPending"];
-
 /** Whether one of its records still waits for the cloud. */
 async function hasLocalOutboxEntity(operation: OutboxOperation): Promise<boolean> {
   for (const { entityType, id } of listTouchedRecords(operation)) {
     for (const storeName of ENTITY_STORES[entityType] ?? []) {
       const record = await getLocalDbRecord(storeName, id);
-      const isOwn = record?.storeId === operation.storeId;
-      if (record && isOwn && (PENDING_STORES.includes(storeName) || isLocallyDirtyRecord(record))) return true;
+      const isWaiting = Object.values(WAITING_COPIES).includes(storeName);
+      if (record?.storeId === operation.storeId && (isWaiting || isLocallyDirtyRecord(record))) return true;
     }
   }
   return false;

@@ -29,7 +29,7 @@ const settings = {
   supplier_payments: { pageSize: 250, localStore: "supplier_payments", removalLabel: "pagos a proveedores" },
   support_chats: { pageSize: 40, liveLimit: 40, localStore: "support_chats" },
   internal_chats: { pageSize: 40, liveLimit: 40, localStore: "internal_chats" },
-} satisfies Partial<Record<StoreCollection, CollectionSettings>>;
+} as const satisfies Partial<Record<StoreCollection, CollectionSettings>>;
 
 /** Their lists in memory hold the records of several stores: a merge replaces those of one store only. */
 export type SyncedCollection = keyof typeof settings;
@@ -44,15 +44,22 @@ const DAY_MS = 86_400_000;
 /** The back office lists no more accounts at once. */
 export const accountDirectoryRowLimit = 120;
 
-function find(collectionName: string): CollectionSettings | undefined {
+type DevicePlace = (typeof settings)[SyncedCollection]["localStore"];
+
+function find(collectionName: string): (CollectionSettings & { localStore: DevicePlace }) | undefined {
   return Object.hasOwn(settings, collectionName) ? settings[collectionName as SyncedCollection] : undefined;
 }
 
 export const getSyncPageSize = (collectionName: string) => find(collectionName)?.pageSize ?? OTHER_PAGE_SIZE;
 export const getLiveListenerLimit = (collectionName: string) => find(collectionName)?.liveLimit ?? OTHER_LIVE_LIMIT;
-/** Empty for what the device doesn't keep. */
-export const getLocalStoreNameForCollection = (collectionName: string) => find(collectionName)?.localStore ?? "";
 export const getCollectionRemovalLabel = (collectionName: string) => find(collectionName)?.removalLabel;
+
+/** Empty for what the device doesn't keep. */
+export function getLocalStoreNameForCollection(collectionName: SyncedCollection): DevicePlace;
+export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "";
+export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "" {
+  return find(collectionName)?.localStore ?? "";
+}
 
 /** After this time a collection is read whole again, in place of what changed since. */
 export function getFullReadMaxAgeMs(collectionName: string): number {

@@ -93,6 +93,6 @@ function changeBoth<Result>(
   change: (transaction: LocalTransaction, place: LocalStoreName | "") => Promise<Result>,
 ): Promise<Result> {
   // Some collections have no copy on the device.
-  const place = getLocalStoreNameForCollection(collectionName) as LocalStoreName | "";
+  const place = getLocalStoreNameForCollection(collectionName);
   return writeLocalDb(["outbox", "settings", ...(place ? [place] : [])], (transaction) => change(transaction, place));
 }

@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import type { LocalStoreName } from "../localDatabaseSchema";
+import { type LocalStoreName, WAITING_COPIES } from "../localDatabaseSchema";
 import { type LocalTransaction, type LocalWork, writeLocalDb } from "../localTransaction";
 import { announceOutboxChange } from "../outbox";
 import { settleAsSynced } from "../outboxStatus";
@@ -10,12 +10,6 @@ import { prepareRecord } from "../recordCache";
 import { isLocalFirstPending } from "../recordStamps";
 import type { OutboxHandlerResult } from "./outboxHandlerTable";
 import type { SyncSession } from "./syncSession";
-
-/** Where a new sale or order lies besides its list until the cloud has it. */
-const WAITING_COPIES: Partial<Record<SyncedCollection, LocalStoreName>> = {
-  sales: "salesPending",
-  orders: "ordersPending",
-};
 
 interface SyncedRecord {
   id: string;
@@ -118,11 +112,10 @@ async function settleRecords(
   }
 }
 
-const getPlace = (collection: SyncedCollection) => getLocalStoreNameForCollection(collection) as LocalStoreName;
-
 function listPlaces(collection: SyncedCollection): LocalStoreName[] {
-  const waitingCopies = WAITING_COPIES[collection];
-  return waitingCopies ? [getPlace(collection), waitingCopies] : [getPlace(collection)];
+  const place = getLocalStoreNameForCollection(collection);
+  const waitingCopies = WAITING_COPIES[place];
+  return waitingCopies ? [place, waitingCopies] : [place];
 }
 
 async function settleRecord(
@@ -131,7 +124,7 @@ async function settleRecord(
   { collection, record, cloudFields }: RecordOutcome,
   mark: LocalFirstRecordState,
 ): Promise<object> {
-  const place = getPlace(collection);
+  const place = getLocalStoreNameForCollection(collection);
   const stored = await transaction.get<SyncedRecord>(place, record.id);
   if (stored && waitsForAnother(stored, operation)) return stored;
   const current = { ...(stored ?? record), ...cloudFields, id: record.id };
@@ -139,7 +132,7 @@ async function settleRecord(
   const localFirst = { ...record.localFirst, ...stored?.localFirst, clientMutationId, ...mark };
   const settled = prepareRecord(place, current.storeId || operation.storeId, { ...current, localFirst });
   await transaction.put(place, settled);
-  const waitingCopies = WAITING_COPIES[collection];
+  const waitingCopies = WAITING_COPIES[place];
   if (waitingCopies && mark.pendingSync) await transaction.put(waitingCopies, settled);
   else if (waitingCopies) await transaction.delete(waitingCopies, record.id);
   return settled;

@@ -5,7 +5,6 @@ import { getLocalStoreNameForCollection, type SyncedCollection } from "../../cor
 import { isRecord, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../localDatabase";
-import type { LocalStoreName } from "../localDatabaseSchema";
 import type { LocalSyncModule } from "./moduleMarkers";
 import { type OutboxHandler, refuse } from "./outboxHandlerTable";
 import { confirmRecords, prepareCloudRecord } from "./recordOutcome";
@@ -42,7 +41,7 @@ export async function readNewestValues<Row extends { id: string }>(
   collection: SyncedCollection,
   record: Row,
 ): Promise<Row> {
-  const stored = await getLocalDbRecord(getLocalStoreNameForCollection(collection) as LocalStoreName, record.id);
+  const stored = await getLocalDbRecord(getLocalStoreNameForCollection(collection), record.id);
   const newest = Object.entries({ ...record, ...stored }).filter(([field]) => field in record);
   return Object.fromEntries(newest) as Row;
 }

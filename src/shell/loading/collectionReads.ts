@@ -1,7 +1,11 @@
 import type { CollectionReference } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerCollection } from "../../core/backend/accountPaths";
-import { getSyncPageSize, type SyncedCollection } from "../../core/backend/collectionSettings";
+import {
+  getLocalStoreNameForCollection,
+  getSyncPageSize,
+  type SyncedCollection,
+} from "../../core/backend/collectionSettings";
 import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
@@ -25,7 +29,6 @@ import { dropRows, type StoredRecord, showDeviceRows, useCollections } from "../
 import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
 import { getStoreRecords } from "../state/storeRecords";
-import { getDevicePlace } from "./deviceLists";
 
 /**
  * Brings the device's copy of a collection up to date with as few documents as possible:
@@ -143,7 +146,7 @@ async function readAll(reading: Reading): Promise<void> {
     return takeOver(reading, page);
   };
   await readStoreCollectionBaseline({ ...source, onPage });
-  const { removedKeys } = await removeMissingRecords(getDevicePlace(name), storeId, rows, options);
+  const { removedKeys } = await removeMissingRecords(getLocalStoreNameForCollection(name), storeId, rows, options);
   if (epoch === getAccountEpoch()) dropRows(name, storeId, removedKeys);
   await noteReading(reading, {
     baselineComplete: true,
@@ -160,12 +163,17 @@ export async function takeOver(
   rows: LocalDbRecord[],
 ): Promise<void> {
   const present = rows.filter(({ id }) => !isDeletionPending(name, String(id)));
-  const held = await mergeCloudRows(getDevicePlace(name), storeId, present, options);
+  const held = await mergeCloudRows(getLocalStoreNameForCollection(name), storeId, present, options);
   if (epoch === getAccountEpoch()) showDeviceRows(name, held);
 }
 
 async function noteReading({ name, storeId }: Reading, change: Partial<CollectionSyncState>): Promise<void> {
   const operation = change.baselineComplete ? "getDocs-paged-baseline" : "getDocs-incremental";
-  trackLocalFirstRemoteSync({ module: name, storeName: getDevicePlace(name), operation, count: change.lastReadCount });
+  trackLocalFirstRemoteSync({
+    module: name,
+    storeName: getLocalStoreNameForCollection(name),
+    operation,
+    count: change.lastReadCount,
+  });
   await saveCollectionSyncState(storeId, name, change);
 }

@@ -1,10 +1,7 @@
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
-import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { mergeRowsIntoState, replaceStoreRows, type StoredRecord, useCollections } from "../state/collections";
 import { getAccountEpoch } from "../state/resetAccount";
-
-export const getDevicePlace = (name: SyncedCollection) => getLocalStoreNameForCollection(name) as LocalStoreName;
 
 /** The lists that hold, or soon will, all that the device has of one store. From then on each change is shown by itself. */
 let opened = "";
@@ -24,7 +21,7 @@ export async function showDeviceList(name: SyncedCollection, storeId: string): P
 async function readDeviceList(name: SyncedCollection, storeId: string): Promise<void> {
   const epoch = getAccountEpoch();
   const before: readonly object[] = useCollections.getState()[name];
-  const rows = await listCachedRecordsInTurns<StoredRecord>(getDevicePlace(name), storeId);
+  const rows = await listCachedRecordsInTurns<StoredRecord>(getLocalStoreNameForCollection(name), storeId);
   if (epoch !== getAccountEpoch()) return;
   const held = useCollections.getState()[name] as StoredRecord[];
   const known = held === before ? undefined : new Set(before);
