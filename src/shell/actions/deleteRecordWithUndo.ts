@@ -14,7 +14,7 @@ import { LOCAL_SYNC_MODULES, listLocalSyncCollections } from "../../local-first/
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
-import { isCloudSessionReady, useIsCloudSessionReady } from "../state/cloudSession";
+import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { setDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -56,14 +56,13 @@ async function undoDeletion(deletion: PendingDeletion): Promise<void> {
 
 /** Those too that wait since the application was closed, or since the network went. */
 export function usePendingDeletions(): void {
-  const isReady = useIsCloudSessionReady();
-  const isOnline = useSession((session) => session.isOnline);
+  const canDelete = useCanReachCloud();
   useEffect(() => {
-    if (!isReady || !isOnline) return;
+    if (!canDelete) return;
     void finishPendingDeletions();
     // A deletion lets the record's last change go first.
     return useSyncStatus.subscribe(finishPendingDeletions);
-  }, [isReady, isOnline]);
+  }, [canDelete]);
 }
 
 let lastRun = Promise.resolve();
@@ -88,7 +87,7 @@ async function finishDueDeletions(): Promise<void> {
     if (canBeUndone) {
       clearTimeout(timer);
       timer = setTimeout(finishPendingDeletions, remainingMs);
-    } else if (isCloudSessionReady() && useSession.getState().isOnline) {
+    } else if (canReachCloud()) {
       await deleteInCloud(deletion);
     }
   }

@@ -13,7 +13,7 @@ import {
   type OrderWithAdvance,
 } from "../../orders/customOrders/customOrderPayment";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
-import { isCloudSessionReady } from "../state/cloudSession";
+import { canReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
@@ -66,7 +66,7 @@ const unansweredPayments = new Map<string, string>();
  */
 export async function addMadeToOrderPayment({ order, amount }: { order: StoredRecord; amount: number }) {
   const session = useSession.getState();
-  if (!session.isOnline || !isCloudSessionReady()) {
+  if (!canReachCloud()) {
     throw new Error("Conecta Quorvi para registrar el abono sin descuadrar la contabilidad.");
   }
   const activeStoreId = getActiveStoreId(session);

@@ -7,7 +7,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { isProfileSelectorLocked } from "../account/profileLock";
 import { showNotification } from "../services/notices";
-import { isCloudSessionReady } from "../state/cloudSession";
+import { canReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, replaceStoreRows, useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
 import { getAccountEpoch } from "../state/resetAccount";
@@ -54,9 +54,8 @@ export function onProfileRemoved(profileId: string): void {
 
 /** Reads the open store's record anew. */
 export async function refreshActiveStore(): Promise<{ status: "skipped" | "missing" | "refreshed" }> {
-  const session = useSession.getState();
-  const storeId = getActiveStoreId(session);
-  if (!storeId || !session.isOnline || !isCloudSessionReady()) return { status: "skipped" };
+  const storeId = getActiveStoreId(useSession.getState());
+  if (!storeId || !canReachCloud()) return { status: "skipped" };
   const epoch = getAccountEpoch();
   const answer = await getDoc(accountDoc("stores", storeId)).catch(() => null);
   if (epoch !== getAccountEpoch()) return { status: "skipped" };

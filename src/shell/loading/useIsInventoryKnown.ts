@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCanReachCloud } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { showDeviceList } from "./deviceLists";
 import { readInTurn } from "./refreshCollections";
@@ -7,7 +7,7 @@ import { readInTurn } from "./refreshCollections";
 /** An empty list can mean a new store, or one that this device hasn't read yet: only the cloud tells them apart. */
 export function useIsInventoryKnown(storeId: string, hasProducts: boolean): boolean {
   const isOnline = useSession((session) => session.isOnline);
-  const canRead = useIsCloudSessionReady() && isOnline;
+  const canRead = useCanReachCloud();
   const [knownStoreId, setKnownStoreId] = useState("");
   const mustAsk = !hasProducts && knownStoreId !== storeId && (canRead || !isOnline);
   useEffect(() => {

@@ -5,7 +5,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -17,8 +17,7 @@ import { syncRemoteChanges } from "./remoteChanges";
  */
 export function useLiveStore(): void {
   const storeId = useSession(getActiveStoreId);
-  const isOnline = useSession((session) => session.isOnline);
-  const canFollow = useIsCloudSessionReady() && isOnline && storeId !== "";
+  const canFollow = useCanReachCloud() && storeId !== "";
   useEffect(() => {
     if (!canFollow) return;
     return onSnapshot(

@@ -1,16 +1,16 @@
 import { useEffect } from "react";
-import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
 import { waitForIdlePage } from "../services/idlePage";
 import type { TabId } from "../settings/tabIds";
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
-import { getDevicePlace, showDeviceList } from "./deviceLists";
+import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
 import { readInPairs, readInTurn } from "./refreshCollections";
 import { getTabCollections, isFollowedLive } from "./tabCollections";
@@ -22,8 +22,7 @@ import { getTabCollections, isFollowedLive } from "./tabCollections";
  */
 export function useTabCollections(): void {
   const storeId = useSession(getActiveStoreId);
-  const isOnline = useSession((session) => session.isOnline);
-  const canRead = useIsCloudSessionReady() && isOnline;
+  const canRead = useCanReachCloud();
   const tab = useNavigation((navigation) => navigation.activeTab);
   const followsOrders = useCollections(
     (collections) => !refreshesOrdersByHand(getActiveStore(useSession.getState(), collections)),
@@ -83,5 +82,6 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
 async function isFresh(name: SyncedCollection, storeId: string): Promise<boolean> {
   const state = await readCollectionSyncState(storeId, name);
   const ageMs = Date.now() - Date.parse(state?.savedAt ?? "");
-  return state?.baselineComplete === true && ageMs >= 0 && ageMs < getLocalFirstCacheTtlMs(getDevicePlace(name));
+  const maxAgeMs = getLocalFirstCacheTtlMs(getLocalStoreNameForCollection(name));
+  return state?.baselineComplete === true && ageMs >= 0 && ageMs < maxAgeMs;
 }

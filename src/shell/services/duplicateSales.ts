@@ -10,7 +10,7 @@ import { listCachedKeys, listCachedStoreScopedRecords } from "../../local-first/
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { type DuplicateSaleGroup, findDuplicateSaleGroups, hasCopiedId } from "../../orders/saleRepair";
 import { keepRecord } from "../actions/orderAndLayawayActions";
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCanReachCloud } from "../state/cloudSession";
 import { dropRows, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
@@ -19,8 +19,8 @@ import { showNotification } from "./notices";
 
 /** Removes the copies that an earlier way of editing sales has left, once an administrator's device knows all sales. */
 export function useDuplicateSaleRepair(): void {
-  const isCloudReady = useIsCloudSessionReady();
-  const canRepair = useSession((session) => session.isOnline && isMatrixAdmin(session)) && isCloudReady;
+  const isAdministrator = useSession(isMatrixAdmin);
+  const canRepair = useCanReachCloud() && isAdministrator;
   const storeId = useSession(getActiveStoreId);
   const hasSales = useCollections(({ sales }) => sales.some((sale) => sale.storeId === storeId));
   useEffect(() => {

@@ -8,7 +8,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { listCachedKeys } from "../../local-first/recordCache";
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
@@ -19,8 +19,7 @@ const repaired = new Set<string>();
 
 /** Stores from older versions lack what later ones rely on. */
 export function useStoreRepairs(): void {
-  const isCloudReady = useIsCloudSessionReady();
-  const canRepair = useSession(({ isOnline }) => isOnline) && isCloudReady;
+  const canRepair = useCanReachCloud();
   const storeId = useSession(getActiveStoreId);
   const store = useCollections(({ stores }) => stores.find(({ id }) => id === storeId));
   const hasProducts = useCollections(({ inventory }) => inventory.some((product) => product.storeId === storeId));

@@ -21,6 +21,19 @@ export function isCloudSessionReady(
   );
 }
 
+/** Whether there is a network besides: what is asked of the cloud now gets an answer. */
+export function canReachCloud(
+  session: Session = useSession.getState(),
+  invited: InviteSession | null = useInvite.getState().session,
+): boolean {
+  return session.isOnline && isCloudSessionReady(session, invited);
+}
+
+export function useCanReachCloud(): boolean {
+  const invited = useInvite(({ session }) => session);
+  return useSession((session) => canReachCloud(session, invited));
+}
+
 export function useIsCloudSessionReady(): boolean {
   const invited = useInvite(({ session }) => session);
   return useSession((session) => isCloudSessionReady(session, invited));

@@ -11,7 +11,7 @@ import { readRefusedStock } from "../loading/refusedStock";
 import { outboxHandlers } from "../outboxHandlers";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
-import { isCloudSessionReady, useIsCloudSessionReady } from "../state/cloudSession";
+import { isCloudSessionReady, useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -49,8 +49,7 @@ export async function syncLocalOutboxNow(): Promise<void> {
 /** Brings the open store's changes to the cloud for as long as there is a network and the cloud knows who sends them. */
 export function useOutboxSync(): void {
   const storeId = useSession(getActiveStoreId);
-  const isOnline = useSession((session) => session.isOnline);
-  const canSend = useIsCloudSessionReady() && isOnline && storeId !== "";
+  const canSend = useCanReachCloud() && storeId !== "";
   useLocalSyncStatus(storeId);
   useSlowSyncNotice(canSend);
   useNativeSyncGuard();
