@@ -98,7 +98,7 @@ export async function readStoreCollectionIncremental({
   return readFirestorePages({ buildQuery: continueAfterCursor(changed), ...pages });
 }
 
-function continueAfterCursor(rows: Query): PageReads["buildQuery"] {
+export function continueAfterCursor(rows: Query): PageReads["buildQuery"] {
   return (cursor, size) => (cursor ? query(rows, startAfter(cursor), limit(size)) : query(rows, limit(size)));
 }
 

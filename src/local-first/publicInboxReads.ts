@@ -1,15 +1,6 @@
-import {
-  type CollectionReference,
-  documentId,
-  limit,
-  orderBy,
-  type Query,
-  query,
-  startAfter,
-  where,
-} from "firebase/firestore";
+import { type CollectionReference, documentId, limit, orderBy, type Query, query, where } from "firebase/firestore";
 import type { LocalDbRecord } from "./localDatabase";
-import { readFirestorePages } from "./pagedReads";
+import { continueAfterCursor, readFirestorePages } from "./pagedReads";
 
 /** What buyers send lies in collections that all accounts share, with the owner and the store that it is for. */
 interface PublicInbox {
@@ -45,9 +36,6 @@ function listNewestFirst({ collectionRef, ownerUid, storeId }: PublicInbox): Que
 const PAGE_SIZE = 100;
 
 async function readAll(rows: Query): Promise<LocalDbRecord[]> {
-  const read = await readFirestorePages({
-    pageSize: PAGE_SIZE,
-    buildQuery: (cursor, size) => (cursor ? query(rows, startAfter(cursor), limit(size)) : query(rows, limit(size))),
-  });
+  const read = await readFirestorePages({ pageSize: PAGE_SIZE, buildQuery: continueAfterCursor(rows) });
   return read.rows;
 }

@@ -10,6 +10,7 @@ import {
 import type { LayawayPaymentPayload } from "../customers/sync/layawayPaymentSync";
 import type { LocalTransaction } from "../local-first/localTransaction";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
+import { settleAsSynced } from "../local-first/outboxStatus";
 import type { OutboxOperation } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
 import { beginLocalChange, markWaiting } from "./actions/localChange";
@@ -133,9 +134,7 @@ export async function skipUnsentPayment(transaction: LocalTransaction, clientMut
   if (!payment) return true;
   const isUnsent = payment.status === "conflict" || (payment.status === "pending" && payment.retryCount === 0);
   if (!isUnsent) return false;
-  const now = new Date().toISOString();
   const remoteResult = { skipped: true, reason: "undone-before-sync" };
-  const settled = { status: "synced", lastError: "", remoteResult, syncedAtLocal: now, updatedAtLocal: now };
-  await transaction.put("outbox", { ...payment, ...settled });
+  await transaction.put("outbox", settleAsSynced(payment, { remoteResult }));
   return true;
 }

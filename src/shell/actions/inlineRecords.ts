@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
-import { asArray, capitalizeWords, toLowerText, toText } from "../../core/rules/text";
-import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
+import { asArray, capitalizeWords, sanitizePlainText, toLowerText, toText } from "../../core/rules/text";
+import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -42,8 +42,7 @@ export async function createCategory(givenName: string): Promise<NamedRecord | n
   };
   const clientMutationId = createClientMutationId("category");
   const change = { storeId, entityType: "category", operationType: "create", entityId: category.id } as const;
-  const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey, payload: { category } });
+  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, payload: { category } });
   const waiting = markWaiting(category, "create", clientMutationId);
   updateStoreInState(storeId, (current) => ({
     ...current,
@@ -56,7 +55,7 @@ export async function createCategory(givenName: string): Promise<NamedRecord | n
 
 export async function createSupplier(givenName: string, productIds: readonly string[]): Promise<NamedRecord> {
   const { storeId, author, show } = beginLocalChange();
-  const name = givenName.replace(/\s+/g, " ").trim().slice(0, 120);
+  const name = sanitizePlainText(givenName, 120);
   if (!storeId) throw new Error("supplier-store-missing");
   if (!name) throw new Error("supplier-name-required");
 
@@ -69,9 +68,8 @@ export async function createSupplier(givenName: string, productIds: readonly str
     clientMutationId,
   );
   const change = { storeId, entityType: "supplier", operationType: "upsert", entityId: supplier.id } as const;
-  const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
   const record = prepareRecord("suppliers", storeId, supplier);
-  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey, payload: { supplier } }, [
+  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, payload: { supplier } }, [
     { storeName: "suppliers", record },
   ]);
   show("suppliers", record);

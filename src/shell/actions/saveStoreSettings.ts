@@ -1,4 +1,4 @@
-import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { beginLocalChange } from "./localChange";
 import { updateStoreInState } from "./record";
@@ -6,10 +6,8 @@ import { updateStoreInState } from "./record";
 /** Holds on this device at once, and for the others as soon as there is a network. Rejects when the device can't keep it. */
 export async function saveStoreSettings(settings: object): Promise<void> {
   const { storeId, author } = beginLocalChange();
-  const clientMutationId = createClientMutationId("store-settings");
   const change = { storeId, entityType: "settings", operationType: "update", entityId: storeId } as const;
-  const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
-  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey, payload: { settings } });
+  await enqueueOutboxOperation({ ...change, ...author, payload: { settings } });
   updateStoreInState(storeId, (store) => ({ ...store, ...settings }));
   requestOutboxSync();
 }
