@@ -1,7 +1,7 @@
 import { type IDBPTransaction, unwrap } from "idb";
 import { forgetConnection, openLocalDb } from "./localDatabaseConnection";
 import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
-import type { LocalWork } from "./localTransaction";
+import type { LocalTransaction, LocalWork } from "./localTransaction";
 import { reportStorageProblem } from "./storageHealth";
 
 type IDBRange = IDBKeyRange | string;
@@ -30,6 +30,12 @@ export async function beginOnDevice(
   }
 }
 
+/**
+ * Nobody waits for a single record: one that can't be written ends the whole transaction, which tells why. What is wrong with
+ * it from the start is thrown at once, since a promise that fails unheard would let the others be kept without it.
+ */
+const WRITTEN = Promise.resolve();
+
 export async function runOnDevice<Result>(
   transaction: DeviceTransaction,
   work: LocalWork<Result>,
@@ -54,7 +60,7 @@ export async function runOnDevice<Result>(
     return readable.filter((record) => record !== undefined);
   };
 
-  const working = work({
+  const access: LocalTransaction = {
     get: read,
     async list(storeName, field = "", value) {
       const store = device.objectStore(storeName);
@@ -76,15 +82,18 @@ export async function runOnDevice<Result>(
       const keys = await readIfPossible(device.objectStore(storeName).index(field).getAllKeys(range));
       return (keys ?? []) as string[];
     },
-    async put(storeName, record) {
+    put(storeName, record) {
       getRecordKey(storeName, record);
-      // Nobody waits for a single record: one that can't be written ends the whole transaction, which tells why.
       device.objectStore(storeName).put(record);
+      return WRITTEN;
     },
-    async delete(storeName, key) {
+    delete(storeName, key) {
       device.objectStore(storeName).delete(key);
+      return WRITTEN;
     },
-  }).then(
+  };
+  const startWork = async () => work(access);
+  const working = startWork().then(
     (result) => {
       commit(transaction);
       return result;

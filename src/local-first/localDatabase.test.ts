@@ -95,6 +95,15 @@ describe.each(["on the device", "in memory"])("%s", (place) => {
     expect(await page.getLocalDbRecord("outbox", "sale-1")).not.toBeNull();
   });
 
+  test("a record that can't be kept ends its commit, also when nobody waits for that record", async () => {
+    const selling = page.writeLocalDb(["sales", "inventory"], async (transaction) => {
+      void transaction.put("inventory", { id: "coffee", stock: () => 7 });
+      await transaction.put("sales", { id: "sale" });
+    });
+    await expect(selling).rejects.toThrow("could not be cloned");
+    expect(await page.getLocalDbRecord("sales", "sale")).toBeNull();
+  });
+
   test("what names no store or no record is refused, with the whole list", async () => {
     await expect(page.listLocalDbRecords("profiles" as "sales")).rejects.toThrow(
       "local-first-store-not-supported:profiles",

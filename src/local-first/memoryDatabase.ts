@@ -39,8 +39,10 @@ async function commit<Result>(storeNames: LocalStoreName[], work: LocalWork<Resu
     listKeys: async (storeName, storeId) => find(storeName, storeId && "storeId", storeId).map(([key]) => key),
     findKeys: async (storeName, field, start) =>
       find(storeName).flatMap(([key, record]) => (toText(Reflect.get(record, field)).startsWith(start) ? [key] : [])),
-    async put(storeName, record) {
+    // Throws at once, as the device's database does.
+    put(storeName, record) {
       open(storeName).set(getRecordKey(storeName, record), structuredClone(record));
+      return Promise.resolve();
     },
     delete: async (storeName, key) => open(storeName).delete(key),
   });
