@@ -110,11 +110,7 @@ async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: 
 
 /** Gives the time from which the next one starts. */
 async function readChanges(reading: Reading, updatedSince: string): Promise<string> {
-  const rows: LocalDbRecord[] = [];
-  const onPage = (page: LocalDbRecord[]) => {
-    rows.push(...page);
-    return takeOver(reading, page);
-  };
+  const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionIncremental({ ...reading.source, updatedSince, onPage });
   const next = rows.length ? getIncrementalCursor(rows, reading.options.askedAt) : updatedSince;
   await noteReading(reading, { lastIncrementalSyncAt: next, lastReadCount: rows.length });
@@ -140,11 +136,7 @@ function mayReadAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): 
 
 async function readAll(reading: Reading): Promise<void> {
   const { name, storeId, epoch, source, options } = reading;
-  const rows: LocalDbRecord[] = [];
-  const onPage = (page: LocalDbRecord[]) => {
-    rows.push(...page);
-    return takeOver(reading, page);
-  };
+  const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionBaseline({ ...source, onPage });
   const { removedKeys } = await removeMissingRecords(getLocalStoreNameForCollection(name), storeId, rows, options);
   if (epoch === getAccountEpoch()) dropRows(name, storeId, removedKeys);
@@ -155,6 +147,16 @@ async function readAll(reading: Reading): Promise<void> {
     lastReadCount: rows.length,
     duplicateCount: rows.length - new Set(rows.map(({ id }) => id)).size,
   });
+}
+
+/** Keeps of each record only its name and time: ten thousands of sales are in a phone's memory once, and not twice. */
+function takeOverPages(reading: Reading) {
+  const rows: LocalDbRecord[] = [];
+  const onPage = (page: LocalDbRecord[]) => {
+    rows.push(...page.map(({ id, updatedAt }) => ({ id, updatedAt })));
+    return takeOver(reading, page);
+  };
+  return { rows, onPage };
 }
 
 /** A page is one commit on the device, and shown before any later one: so no sale in between is painted over. */
