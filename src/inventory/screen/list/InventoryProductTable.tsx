@@ -120,11 +120,11 @@ function Code({ item, restaurantMode }: InventoryItemView) {
 function Stock(view: InventoryItemView) {
   const details = listStockDetails(view.item, view.restaurantMode);
   return (
-    <div className="flex h-16 flex-col items-start justify-center tabular-nums">
+    <div className="flex h-19 flex-col items-start justify-center tabular-nums">
       <StockLabel {...view} className={`font-semibold ${view.onViewStock ? "relative hover:underline" : ""}`} />
       <Tags
         texts={details}
-        className="relative max-h-10 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
+        className="relative max-h-13 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
       />
     </div>
   );
