@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { QuickSaleForm } from "../src/pos/cart/manual/QuickSaleForm";
+import { createPosSaleStore } from "../src/pos/sale/posSaleState";
 import { PosSaleProvider } from "../src/pos/state/PosSaleProvider";
-import { createPosSaleStore } from "../src/pos/state/posSaleState";
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";

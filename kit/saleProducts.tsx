@@ -3,9 +3,9 @@ import { CartPromptDialogs } from "../src/pos/products/configurator/CartPromptDi
 import { ProductPanel } from "../src/pos/products/ProductPanel";
 import { ProductSearchSheet } from "../src/pos/products/ProductSearchSheet";
 import { SaleDialogs } from "../src/pos/SaleDialogs";
+import { createPosSaleStore } from "../src/pos/sale/posSaleState";
 import { CodeReader } from "../src/pos/scanning/CodeReader";
 import { PosSaleProvider, usePosSale } from "../src/pos/state/PosSaleProvider";
-import { createPosSaleStore } from "../src/pos/state/posSaleState";
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";

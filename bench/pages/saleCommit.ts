@@ -4,7 +4,7 @@ import { readLocalDb } from "../../src/local-first/localTransaction";
 import { cacheStoreScopedRecords } from "../../src/local-first/recordCache";
 import type { CartLine } from "../../src/pos/cart/cartLine";
 import { processSale } from "../../src/pos/commit/processSale";
-import { createPosSaleStore } from "../../src/pos/state/posSaleState";
+import { createPosSaleStore } from "../../src/pos/sale/posSaleState";
 import { findProductById } from "../../src/pos/stock/inventoryIndex";
 import { applyInventoryPlan } from "../../src/pos/stock/inventoryPlan";
 import { createTestShell } from "../../src/pos/testing/posShell";

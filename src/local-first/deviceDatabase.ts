@@ -1,7 +1,7 @@
 import { type IDBPTransaction, unwrap } from "idb";
 import { forgetConnection, openLocalDb } from "./localDatabaseConnection";
 import { getDurability, getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
-import type { LocalTransaction, LocalWork } from "./localTransaction";
+import type { LocalTransaction, LocalWork } from "./localWork";
 import { reportStorageProblem } from "./storageHealth";
 
 type IDBRange = IDBKeyRange | string;

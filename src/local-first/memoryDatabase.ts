@@ -1,6 +1,6 @@
 import { toText } from "../core/rules/text";
 import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
-import type { LocalWork } from "./localTransaction";
+import type { LocalWork } from "./localWork";
 
 /**
  * Stands in for the database where the browser has none, until the page closes. Work runs one after the other on copies

@@ -2,7 +2,8 @@ import { drawRandomCharacters } from "../core/rules/codes";
 import { toText } from "../core/rules/text";
 import { deleteLocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
-import { type LocalWork, writeLocalDb } from "./localTransaction";
+import { writeLocalDb } from "./localTransaction";
+import type { LocalWork } from "./localWork";
 import type { OutboxOperation, OutboxOperationInput, OutboxOperationType, OutboxStatus } from "./outboxTypes";
 
 /** Raised on the window whenever the outbox changes, without details. */

@@ -7,11 +7,11 @@ import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
 import { ProductSearchSheet } from "./products/ProductSearchSheet";
 import { SaleDialogs } from "./SaleDialogs";
+import type { PosShell } from "./sale/posShell";
 import { CodeReader } from "./scanning/CodeReader";
 import { PosSaleProvider } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
-import type { PosShell } from "./state/posShell";
 import { useKeptSale } from "./state/useKeptSale";
 
 interface PosSaleScreenProps {

@@ -7,9 +7,9 @@ import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
 import { QuotationDialog } from "./quotation/QuotationDialog";
+import type { PosDialog } from "./sale/posSaleState";
 import { CameraScanner } from "./scanning/CameraScanner";
 import { usePosSale, usePosStores } from "./state/PosSaleProvider";
-import type { PosDialog } from "./state/posSaleState";
 
 const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "mixed-payment": MixedPaymentDialog,

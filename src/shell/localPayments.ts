@@ -8,7 +8,7 @@ import {
   removeLayawayPayment,
 } from "../customers/layawayPayments";
 import type { LayawayPaymentPayload } from "../customers/sync/layawayPaymentSync";
-import type { LocalTransaction } from "../local-first/localTransaction";
+import type { LocalTransaction } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
 import { settleAsSynced } from "../local-first/outboxStatus";
 import type { OutboxOperation } from "../local-first/outboxTypes";

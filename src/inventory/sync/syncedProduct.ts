@@ -2,7 +2,7 @@ import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDa
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
 import { waitsForAnother } from "../../local-first/sync/recordOutcome";
-import { STOCK_FIELDS, type StockPatch } from "../../pos/stock/stockPatches";
+import { STOCK_FIELDS, type StockPatch } from "../../pos/stock/stockFields";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { InventoryProduct } from "../model/productRecord";
 

@@ -3,8 +3,8 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { ReceiptJob } from "../sale/posSaleState";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import type { ReceiptJob } from "../state/posSaleState";
 import { printPosReceipt, usePosPrinter } from "./printPosReceipt";
 
 /** Asks after a sale whether the customer wants it on paper. The next sale can begin behind it. */

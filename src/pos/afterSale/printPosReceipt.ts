@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { printReceipt } from "../../orders/receipts/printReceipt";
 import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
-import type { PosActions } from "../state/posShell";
+import type { PosActions } from "../sale/posShell";
 
 interface PrintMessages {
   /** Nothing is said without it: the printer's own window tells enough. */

@@ -1,6 +1,6 @@
 import { getReceiptPrintMode } from "../../orders/receipts/printSettings";
 import { buildCartPrintRequest } from "../quotation/receiptSections";
-import type { PosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
 import { printPosReceipt } from "./printPosReceipt";
 
 /**

@@ -1,8 +1,8 @@
 import { act } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { CartList } from "./CartList";
 import type { CartLine } from "./cartLine";

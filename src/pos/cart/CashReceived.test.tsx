@@ -2,9 +2,9 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { MoreActionsMenu } from "../layout/MoreActionsMenu";
+import { createPosSaleStore } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
 import { CashReceived } from "./CashReceived";
 
 const show = prepareTestPage();

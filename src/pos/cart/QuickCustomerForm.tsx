@@ -5,8 +5,8 @@ import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { QuickCustomer } from "../sale/posSaleState";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
-import type { QuickCustomer } from "../state/posSaleState";
 import { createQuickCustomer, fillQuickCustomerFromContact, quickCustomerFormats } from "./quickCustomer";
 
 interface Field {

@@ -1,8 +1,8 @@
 import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { getPosService } from "../state/posDerived";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosSettings } from "../state/posShell";
+import { getPosService } from "../sale/posDerived";
+import type { PosSaleState } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 
 /** What the large button says, and why it can't be pressed by this person; empty where it can. */
 export function getMainAction(

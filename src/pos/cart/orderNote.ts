@@ -1,5 +1,4 @@
-import type { PosStores } from "../state/PosSaleProvider";
-import type { PosSaleState } from "../state/posSaleState";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
 
 export const LONGEST_ORDER_NOTE = 500;
 const LONGEST_SUMMARY = 140;

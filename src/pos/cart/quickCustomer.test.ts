@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { createPosSaleStore, emptyQuickCustomer } from "../state/posSaleState";
+import { createPosSaleStore, emptyQuickCustomer } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { createQuickCustomer } from "./quickCustomer";
 

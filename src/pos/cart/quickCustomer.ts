@@ -2,8 +2,8 @@ import { type PickedContact, pickPhoneContact } from "../../core/native/contacts
 import { capitalizeWords, digitsOnly, isValidEmail, toLowerText } from "../../core/rules/text";
 import { hasRegisteredValue } from "../../customers/customerList";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { emptyQuickCustomer, type PosSaleStore, type QuickCustomer } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
+import { emptyQuickCustomer, type PosSaleStore, type QuickCustomer } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 
 /** What is typed takes its final form at once. */
 export const quickCustomerFormats: Partial<Record<keyof QuickCustomer, (typed: string) => string>> = {

@@ -2,10 +2,10 @@ import { act } from "react";
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { CodeField } from "../scanning/CodeField";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
-import type { PosSettings } from "../state/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const show = prepareTestPage();

@@ -1,7 +1,6 @@
 import { findProductBarcodeEntry, findVariantBarcodeEntry, findVariantByCode } from "../../core/rules/productCodes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { PosSaleStore } from "../state/posSaleState";
+import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import { findProductByCode, getVariantKey } from "../stock/lineMatching";
 import type { ProductSelection } from "./cartLine";
 import type { CartActions } from "./useCartActions";

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { type PosStores, usePosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
+import { usePosStores } from "../state/PosSaleProvider";
 import { addProductToCart } from "./addProductToCart";
 import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";

@@ -1,8 +1,8 @@
 import { parseMoneyInput } from "../../core/rules/money";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CreditTerms } from "../records/layawayRecord";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import type { SaleProblem } from "./saleChecks";
-import type { SaleInCommit } from "./saleInCommit";
 
 /** What was agreed on. Without a value for each instalment, they share what is left to pay. */
 export function readCreditTerms({ sale, totals }: Pick<SaleInCommit, "sale" | "totals">): CreditTerms {

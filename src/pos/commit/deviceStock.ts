@@ -1,5 +1,5 @@
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { LocalTransaction } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { CachedRecordStamps } from "../../local-first/recordStamps";
 import { findProductById } from "../stock/inventoryIndex";

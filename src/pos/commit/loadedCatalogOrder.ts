@@ -3,8 +3,8 @@ import { asArray, toLowerText } from "../../core/rules/text";
 import { collectPromotionCampaignIds } from "../promotions/appliedPromotion";
 import { getPromotionCampaignStatus } from "../promotions/promotionEvaluation";
 import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
-import type { StoreRow } from "../state/posShell";
-import type { SaleInCommit } from "./saleInCommit";
+import type { StoreRow } from "../sale/posShell";
+import type { SaleInCommit } from "../sale/saleInCommit";
 
 type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;
 

@@ -1,12 +1,13 @@
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { type LocalWork, writeLocalDb } from "../../local-first/localTransaction";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalWork } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import type { PosShell } from "../state/posShell";
+import type { PosShell } from "../sale/posShell";
+import { describeCreation } from "../sale/saleIdentity";
 import type { StockLine } from "../stock/lineMatching";
 import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
-import { describeCreation } from "./saleIdentity";
 import {
   findStoredRecords,
   putRecords,

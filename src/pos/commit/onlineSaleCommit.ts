@@ -7,11 +7,14 @@ import {
   createInventoryTransactionClient,
   type InventoryTransactionClient,
 } from "../../inventory/stock/inventoryTransactionClient";
-import { type LocalWork, writeLocalDb } from "../../local-first/localTransaction";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import { listSoldSources } from "../records/soldSources";
 import type { SaleAttempt } from "../records/transactionFields";
+import { describeCreation } from "../sale/saleIdentity";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
@@ -21,8 +24,6 @@ import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findLoadedCatalogOrder, getCatalogCampaignId, listReservedItems } from "./loadedCatalogOrder";
 import { writeWithinLimit } from "./localSaleCommit";
 import { isElectronicInvoiceRequested } from "./saleChecks";
-import { describeCreation } from "./saleIdentity";
-import type { SaleInCommit } from "./saleInCommit";
 import { buildTransaction, takesStockNow } from "./transactionPayload";
 import {
   listRecords,

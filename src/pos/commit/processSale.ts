@@ -4,7 +4,8 @@ import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { PosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
+import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { findCreditProblem } from "./creditTerms";
 import { describeShortage, StockShortage } from "./deviceStock";
@@ -12,7 +13,6 @@ import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleC
 import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
 import type { RecordedSale } from "./saleInCloud";
-import { readSaleInCommit, type SaleInCommit } from "./saleInCommit";
 import { storeSale } from "./saleOnDevice";
 import { findOfflineProblem, goesToCloudFirst } from "./saleRoute";
 import { waitForSoldCart } from "./soldCart";

@@ -5,10 +5,10 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isRealShippingQuote } from "../records/orderStatus";
-import { mayApproveDiscounts } from "../state/posDerived";
-import type { PosDialog } from "../state/posSaleState";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import type { PosDialog } from "../sale/posSaleState";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
-import type { SaleInCommit } from "./saleInCommit";
 
 /** Why a sale can't be made, and where that can be mended. */
 export interface SaleProblem {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createPosSaleStore } from "../state/posSaleState";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { recordPosSaleFailure } from "./saleFailure";
 

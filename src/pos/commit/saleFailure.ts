@@ -3,8 +3,8 @@ import {
   type PosSaleDiagnostic,
   storePosSaleDiagnostic,
 } from "../../core/diagnostics/posSaleDiagnostic";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
+import type { PosSaleState } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 
 declare global {
   interface Window {

@@ -12,8 +12,8 @@ import { listOutboxOperations } from "../../local-first/outbox";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { CartLine } from "../cart/cartLine";
 import { normalizePromotionCampaign } from "../promotions/promotionCampaigns";
-import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../state/posSaleState";
-import type { PosSettings, StoreRow } from "../state/posShell";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings, StoreRow } from "../sale/posShell";
 import { loadCatalogOrderRecoveries } from "../storage/catalogOrderRecovery";
 import { createTestShell } from "../testing/posShell";
 

@@ -1,10 +1,10 @@
 import { excludeManualCartItems } from "../cart/manual/manualCartItems";
 import type { SaleItem } from "../records/saleItems";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import type { PosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
+import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { commitSaleLocally } from "./localSaleCommit";
-import { beginAttempt, toSaleAttempt } from "./saleIdentity";
-import type { SaleInCommit } from "./saleInCommit";
 import { buildLocalTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
 import type { UnstoredPayload } from "./transactionRecords";
 

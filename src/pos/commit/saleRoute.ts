@@ -1,5 +1,5 @@
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { isElectronicInvoiceRequested, type SaleProblem } from "./saleChecks";
-import type { SaleInCommit } from "./saleInCommit";
 import { getTransactionType } from "./transactionPayload";
 
 /**

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { listLocalDbRecords, putLocalDbRecord } from "../../local-first/localDatabase";
 import * as localTransaction from "../../local-first/localTransaction";
-import { createPosSaleStore } from "../state/posSaleState";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { processSale } from "./processSale";
 import { clearSoldCart, waitForSoldCart } from "./soldCart";

@@ -5,10 +5,9 @@ import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { SaleIdentity } from "../state/posSaleState";
+import type { PosStores, SaleIdentity } from "../sale/posSaleState";
+import { getRecordId } from "../sale/saleIdentity";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
-import { getRecordId } from "./saleIdentity";
 
 /**
  * The last look for it. Whoever charges a cart waits for that: in a large store it comes after much else. A device whose

@@ -1,6 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import type { PosSettings } from "../state/posShell";
+import type { PosSettings } from "../sale/posShell";
 
 /** Tells that it is safe, and whether the cloud knows it already. */
 export function describeStoredSale(

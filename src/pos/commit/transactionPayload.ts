@@ -6,9 +6,9 @@ import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { buildSaleRecord } from "../records/saleRecord";
 import type { OrderRecord, SaleCleanupRefs } from "../records/saleRecords";
 import type { SaleAttempt } from "../records/transactionFields";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { readCreditTerms } from "./creditTerms";
 import { listReservedItems } from "./loadedCatalogOrder";
-import type { SaleInCommit } from "./saleInCommit";
 import { markRecords, type UnstoredPayload } from "./transactionRecords";
 
 type TransactionType = UnstoredPayload["transactionType"];

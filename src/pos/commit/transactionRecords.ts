@@ -1,10 +1,10 @@
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
-import type { LocalTransaction } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
 import { type PosFollowUpStep, runPosFollowUpSteps } from "../afterSale/postSaleSteps";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import type { PosActions } from "../state/posShell";
+import type { PosActions } from "../sale/posShell";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 
 /** What it does to the stock is worked out in the commit. */

@@ -9,8 +9,8 @@ import type {
   PosOutboxPayload,
   SaleRecord,
 } from "../records/saleRecords";
-import type { SaleIdentity } from "../state/posSaleState";
-import { getRecordId } from "./saleIdentity";
+import type { SaleIdentity } from "../sale/posSaleState";
+import { getRecordId } from "../sale/saleIdentity";
 
 export interface KnownSale {
   payload: PosOutboxPayload;

@@ -3,8 +3,8 @@ import { digitsOnly } from "../../core/rules/text";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import type { CreditDetails } from "../sale/posSaleState";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
-import type { CreditDetails } from "../state/posSaleState";
 import { changeCreditDetails } from "./creditSetup";
 
 /** A code reader types into any field: no credit is paid back in more parts than this many digits say. */

@@ -4,9 +4,9 @@ import { click, find, findButton, insert, prepareTestPage } from "../../ui/contr
 import { QuickCustomerForm } from "../cart/QuickCustomerForm";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
 import { SaleDialogs } from "../SaleDialogs";
-import { PosSaleProvider, type PosStores, usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";
+import { PosSaleProvider, usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosEffects } from "../state/posEffects";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { CreditBox } from "./CreditBox";
 import { toggleDownPayment } from "./downPayment";

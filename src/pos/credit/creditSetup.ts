@@ -2,10 +2,9 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { readCreditTerms } from "../commit/creditTerms";
 import type { CreditTerms } from "../records/layawayRecord";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { CreditDetails, PosSaleState } from "../state/posSaleState";
-import type { PosTotals } from "../state/posTotals";
-import { getPosTotals } from "../state/usePosTotals";
+import type { CreditDetails, PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosTotals } from "../sale/posTotals";
+import { getPosTotals } from "../sale/posTotals";
 
 /** Who owes the money, on credit or until the goods are delivered: somebody the shop knows. */
 export function getDebtor({ selectedCustomer }: Pick<PosSaleState, "selectedCustomer">): CustomerRecord | null {

@@ -1,10 +1,9 @@
 import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { PosStores } from "../state/PosSaleProvider";
-import { holdsMadeToOrder } from "../state/posDerived";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosSettings } from "../state/posShell";
-import { getPosTotals } from "../state/usePosTotals";
+import { holdsMadeToOrder } from "../sale/posDerived";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
+import { getPosTotals } from "../sale/posTotals";
 
 /** Asks what the customer pays in advance for something made to order, or drops what was said. */
 export function toggleDownPayment({ sale, shell }: PosStores): void {

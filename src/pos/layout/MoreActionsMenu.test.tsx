@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { MoreActionsMenu } from "./MoreActionsMenu";
 import { useMoreActions } from "./useMoreActions";

@@ -2,8 +2,8 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { PaymentSummary } from "./PaymentSummary";
 

@@ -3,14 +3,10 @@ import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import {
-  computeMixedPaymentAllocation,
-  type SplitPaymentMethod,
-  toSplitPaymentDraftRows,
-} from "../commit/mixedPayment";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { MixedPaymentTotals } from "./MixedPaymentTotals";
+import { computeMixedPaymentAllocation, type SplitPaymentMethod, toSplitPaymentDraftRows } from "./mixedPayment";
 import { listSplitPaymentMethods } from "./paymentMethods";
 import { SplitMethodPicker } from "./SplitMethodPicker";
 import { SplitPaymentRowFields } from "./SplitPaymentRowFields";

@@ -2,8 +2,8 @@ import { act } from "react";
 import { expect, test } from "vitest";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { PaymentField } from "./PaymentField";
 

@@ -1,5 +1,5 @@
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { SplitPaymentMethod } from "../commit/mixedPayment";
+import type { SplitPaymentMethod } from "./mixedPayment";
 
 interface SplitMethodPickerProps {
   methods: readonly SplitPaymentMethod[];

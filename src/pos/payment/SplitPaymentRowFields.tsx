@@ -3,7 +3,7 @@ import { formatMoney } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
-import type { PaymentAllocation } from "../commit/mixedPayment";
+import type { PaymentAllocation } from "./mixedPayment";
 import { useTransferAccount } from "./useTransferAccount";
 
 interface SplitPaymentRowFieldsProps {

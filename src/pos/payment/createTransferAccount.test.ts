@@ -5,7 +5,7 @@ import { afterAll, afterEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
-import { createPosSaleStore } from "../state/posSaleState";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
 

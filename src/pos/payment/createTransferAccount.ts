@@ -6,8 +6,8 @@ import { normalizeHexColor } from "../../core/rules/colours";
 import { parseMoneyInput } from "../../core/rules/money";
 import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
 import { cacheStoreScopedRecord } from "../../local-first/recordCache";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { PosSettings } from "../state/posShell";
+import type { PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { rememberTransferAccount } from "./transferAccountMemory";
 
 /** An account as it is typed. */

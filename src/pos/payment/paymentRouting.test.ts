@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { getPaymentRouting } from "./paymentRouting";
 import { rememberTransferAccount } from "./transferAccountMemory";

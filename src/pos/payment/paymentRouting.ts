@@ -8,8 +8,8 @@ import {
   transferWallet,
 } from "../../finance/wallets/paymentWallets";
 import type { PaymentRouting } from "../records/saleRecords";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
+import type { PosSaleState } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 import { MIXED_PAYMENT_METHOD } from "./methodNames";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
 

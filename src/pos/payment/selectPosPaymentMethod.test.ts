@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
-import type { PosSettings } from "../state/posShell";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { changeTransferAccountMode, rememberTransferAccount } from "./transferAccountMemory";

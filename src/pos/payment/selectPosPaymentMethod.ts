@@ -1,9 +1,8 @@
 import { isValidEmail } from "../../core/rules/text";
 import { getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosSettings } from "../state/posShell";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
 import { isCardSurchargeConfigured } from "./paymentMethods";
 import { readRememberedTransferAccount } from "./transferAccountMemory";

@@ -1,8 +1,8 @@
 import { act, createRef } from "react";
 import { expect, test } from "vitest";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { ProductSearchField } from "./ProductSearchField";
 import { useProductList } from "./useProductList";

@@ -4,7 +4,7 @@ import { toLowerText, toText } from "../../core/rules/text";
 import { countSoldUnits } from "../../inventory/model/inventoryList";
 import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
-import type { PosData, PosSettings } from "../state/posShell";
+import type { PosData, PosSettings } from "../sale/posShell";
 import { getProductTotalStock, getSelectableVariants } from "../stock/lineMatching";
 
 type Inventory = readonly InventoryProduct[];

@@ -1,8 +1,8 @@
 import { act, useRef } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { useTypeToSearch } from "./useTypeToSearch";
 

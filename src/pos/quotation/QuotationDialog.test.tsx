@@ -3,8 +3,8 @@ import { expect, test, vi } from "vitest";
 import { printReceipt } from "../../orders/receipts/printReceipt";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 
 vi.mock("../../orders/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));

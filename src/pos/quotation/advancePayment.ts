@@ -7,12 +7,10 @@ import { buildEnvios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot"
 import { findMatchingQuoteId } from "../../shipping/quotes/savedQuote";
 import { buildCartPreviewOrder, type ShippingOrder } from "../../shipping/quotes/shippingOrder";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
-import type { PosStores } from "../state/PosSaleProvider";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
-import { getPosTotals } from "../state/usePosTotals";
+import type { AdvancePaymentQuoteState, PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
+import { getPosTotals } from "../sale/posTotals";
 import {
-  type AdvancePaymentQuoteState,
   createAdvancePaymentQuoteState,
   getAdvanceQuoteSignature,
   getSalePaidInAdvance,

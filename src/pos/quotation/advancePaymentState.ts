@@ -2,21 +2,11 @@ import { toFields } from "../../core/rules/cloudValues";
 import { stableStringify } from "../../core/rules/fingerprint";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getQuoteCarrierName } from "../../shipping/quotes/carrierNames";
-import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
+import type { AdvancePaymentQuoteState, PosSaleState } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
+import { settleSale } from "../sale/saleRules";
 import { getCartLinesSignature } from "../shipping/cartSignature";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
-import { settleSale } from "../state/saleRules";
-
-/** What the cart would cost to send if it were paid before. Nobody compares while the sale has none. */
-export interface AdvancePaymentQuoteState {
-  /** Of the cart that it is compared with. */
-  cartSignature: string;
-  loading: boolean;
-  errorMessage: string;
-  snapshot: Envios99QuoteSnapshot | null;
-}
 
 export function createAdvancePaymentQuoteState(cartSignature: string): AdvancePaymentQuoteState {
   return { cartSignature, loading: false, errorMessage: "", snapshot: null };

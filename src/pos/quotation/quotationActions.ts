@@ -2,7 +2,7 @@ import { writeClipboardText } from "../../ui/feedback/clipboard";
 import { buildWhatsAppChatLink } from "../../ui/feedback/whatsAppLink";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { printPosReceipt } from "../afterSale/printPosReceipt";
-import type { PosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
 import { buildQuoteText } from "./quoteText";
 import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { buildReceiptDocument } from "../../orders/receipts/receiptDocument";
 import type { CartLine } from "../cart/cartLine";
-import { createPosSaleStore } from "../state/posSaleState";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { buildQuoteText } from "./quoteText";
 import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";

@@ -1,7 +1,7 @@
 import { toText } from "../../core/rules/text";
 import { buildInstallmentSchedule } from "../../customers/installmentSchedule";
-import type { SaleInCommit } from "../commit/saleInCommit";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
 import type { LayawayRecord, OrderRecord } from "./saleRecords";
 import { buildTransactionFields, type SaleAttempt } from "./transactionFields";

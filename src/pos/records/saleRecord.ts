@@ -1,5 +1,5 @@
-import type { SaleInCommit } from "../commit/saleInCommit";
-import type { StoreRow } from "../state/posShell";
+import type { StoreRow } from "../sale/posShell";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import type { SaleRecord } from "./saleRecords";
 import { buildPaymentFields, buildTransactionFields, type SaleAttempt } from "./transactionFields";
 

@@ -1,7 +1,7 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { PaymentWallet } from "../../finance/wallets/paymentWallets";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
-import type { PaymentAllocation } from "../commit/mixedPayment";
+import type { PaymentAllocation } from "../payment/mixedPayment";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { BusinessDates } from "./operationalDate";
 import type { SaleItem } from "./saleItems";

@@ -3,7 +3,7 @@ import { firstText, toText, toValidDate } from "../../core/rules/text";
 import { getCashOnDeliveryEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { PosShell, StoreRow } from "../state/posShell";
+import type { PosShell, StoreRow } from "../sale/posShell";
 import { toOrderDateKey } from "./orderDates";
 
 /** A record as the list of the day shows it, with all its own fields. */

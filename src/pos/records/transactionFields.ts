@@ -1,5 +1,5 @@
 import { toText } from "../../core/rules/text";
-import type { SaleInCommit } from "../commit/saleInCommit";
+import type { SaleInCommit } from "../sale/saleInCommit";
 import { getBusinessDates } from "./operationalDate";
 
 /** One attempt to record a sale. Tried again, it has the same code and time, and is the same sale. */

@@ -4,8 +4,8 @@ import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { QuickCustomerForm } from "../cart/QuickCustomerForm";
 import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createPosSaleStore, type PosSaleState } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { CodeReader } from "./CodeReader";
 

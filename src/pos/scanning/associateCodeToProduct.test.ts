@@ -6,7 +6,7 @@ import { createStore } from "zustand";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
-import { createPosSaleStore } from "../state/posSaleState";
+import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 
 const backend = await startBackend({ port: 0 });

@@ -8,7 +8,7 @@ import { findProductBarcodeEntry, getProductBarcodeEntries, sumQuantities } from
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import type { CartActions } from "../cart/useCartActions";
-import type { PosStores } from "../state/PosSaleProvider";
+import type { PosStores } from "../sale/posSaleState";
 import { findProductById } from "../stock/inventoryIndex";
 import { findProductByCode } from "../stock/lineMatching";
 

@@ -1,12 +1,7 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from "react";
-import { createStore, type StoreApi, useStore } from "zustand";
-import type { PosSaleState, PosSaleStore } from "./posSaleState";
-import type { PosShell } from "./posShell";
-
-export interface PosStores {
-  sale: PosSaleStore;
-  shell: StoreApi<PosShell>;
-}
+import { createStore, useStore } from "zustand";
+import type { PosSaleState, PosSaleStore, PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
 
 const PosSaleContext = createContext<PosStores | undefined>(undefined);
 

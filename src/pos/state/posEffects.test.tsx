@@ -3,10 +3,10 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { type CartActions, useCartActions } from "../cart/useCartActions";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings, PosShell } from "../sale/posShell";
 import { PosSaleProvider } from "./PosSaleProvider";
 import { usePosEffects } from "./posEffects";
-import { createPosSaleStore, type PosSaleState } from "./posSaleState";
-import type { PosSettings, PosShell } from "./posShell";
 
 const show = prepareTestPage();
 const showNotification = vi.fn();

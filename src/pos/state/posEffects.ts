@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect } from "react";
 import { shallow } from "zustand/shallow";
 import { clearSoldCart } from "../commit/soldCart";
+import { settleSale } from "../sale/saleRules";
 import { findProductById } from "../stock/inventoryIndex";
 import { usePosStores } from "./PosSaleProvider";
-import { settleSale } from "./saleRules";
 
 /** Keeps the sale consistent, whoever changes it. One screen needs it once. */
 export function usePosEffects(): void {

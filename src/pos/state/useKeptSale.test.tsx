@@ -1,8 +1,8 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { PosSaleStore } from "../sale/posSaleState";
 import { loadCartDraft, saveCartDraft } from "../storage/cartDraft";
-import type { PosSaleStore } from "./posSaleState";
 import { useKeptSale } from "./useKeptSale";
 
 const show = prepareTestPage();

@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
-import { createPosSaleStore, type PosSaleState, type PosSaleStore } from "./posSaleState";
 
 /** People type and tap faster than a cheap phone writes. */
 const WRITE_PAUSE_MS = 300;

@@ -1,15 +1,8 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { findApprovedDiscount } from "../sale/posDerived";
+import { computePosTotals, type PosTotals, type PricedSale } from "../sale/posTotals";
 import { usePosSale, usePosShell } from "./PosSaleProvider";
-import { findApprovedDiscount } from "./posDerived";
-import type { PosSaleState } from "./posSaleState";
-import type { PosShell } from "./posShell";
-import { computePosTotals, type PosTotals, type PricedSale } from "./posTotals";
-
-/** For what runs outside of a component's drawing. */
-export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): PosTotals {
-  return computePosTotals(sale, settings, { approvedDiscount: findApprovedDiscount(sale, data.discountRequests) });
-}
 
 export function usePosTotals(): PosTotals {
   const settings = usePosShell((shell) => shell.settings);

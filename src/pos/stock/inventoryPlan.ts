@@ -16,7 +16,8 @@ import {
   type StockLine,
 } from "./lineMatching";
 import { getLineStockQuantity } from "./productWeightPricing";
-import { patchComponentGroup, patchProduct, type StockPatch } from "./stockPatches";
+import type { StockPatch } from "./stockFields";
+import { patchComponentGroup, patchProduct } from "./stockPatches";
 import {
   changeCode,
   countUnitsOfCode,

@@ -7,7 +7,7 @@ import { isManualCartItem } from "../records/saleItems";
 import { usesComponentStock } from "./componentRecipes";
 import { findLineProduct, findLineSource, getSelectableVariants, roundStock, type StockLine } from "./lineMatching";
 import { getLineStockQuantity } from "./productWeightPricing";
-import type { StockPatch } from "./stockPatches";
+import type { StockPatch } from "./stockFields";
 
 /** Lets the lots of a product follow its stock down. Returned units go back into no lot. */
 export function applyLotConsumption(product: InventoryProduct, after: StockPatch): StockPatch {

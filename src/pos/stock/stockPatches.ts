@@ -3,22 +3,9 @@ import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "./componentStock";
 import { getSelectableVariants, getVariantAvailableStock, getVariantKey, roundStock, sumStock } from "./lineMatching";
+import type { StockPatch } from "./stockFields";
 import { applyLotConsumption } from "./stockLotConsumption";
 import { applyUnitChange, createUnitChange, type UnitChange } from "./unitChanges";
-
-/** The fields of a record that sales change, as far as they concern its kind. */
-export const STOCK_FIELDS = [
-  "stock",
-  "variants",
-  "componentItems",
-  "barcodes",
-  "stockLots",
-  "cost",
-  "price",
-  "stockPriceLotActiveId",
-] as const;
-
-export type StockPatch = Partial<Pick<InventoryProduct, (typeof STOCK_FIELDS)[number]>>;
 
 /** The changes of one record's variants or components by their keys; those of the record itself under the empty text. */
 type Changes = ReadonlyMap<string, UnitChange>;

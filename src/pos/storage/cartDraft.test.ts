@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import type { CartFields } from "../state/posSaleState";
+import type { CartFields } from "../sale/posSaleState";
 import { getCartDraftStorageKey, hasCartDraftContent, loadCartDraft, saveCartDraft } from "./cartDraft";
 
 const SCOPE = "ana:s1:p1";

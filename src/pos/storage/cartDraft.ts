@@ -1,10 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
-import { toSplitPaymentDraftRows } from "../commit/mixedPayment";
+import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
-import type { CartFields, SaleIdentity } from "../state/posSaleState";
+import type { CartFields, SaleIdentity } from "../sale/posSaleState";
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeLayawayEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 

@@ -1,6 +1,6 @@
 import { defaultCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../orders/receipts/printSettings";
-import type { PosActions, PosData, PosSettings, PosShell } from "../state/posShell";
+import type { PosActions, PosData, PosSettings, PosShell } from "../sale/posShell";
 
 const emptyData: PosData = {
   activeInventory: [],

@@ -1,7 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import type { LayawayPayment } from "../../customers/layawayPayments";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { type LocalTransaction, writeLocalDb } from "../../local-first/localTransaction";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
 import { announceOutboxChange } from "../../local-first/outbox";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../../SaleDialogs";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import type { PosSettings } from "../../sale/posShell";
 import { PosSaleProvider } from "../../state/PosSaleProvider";
-import { createPosSaleStore } from "../../state/posSaleState";
-import type { PosSettings } from "../../state/posShell";
 import { createTestShell } from "../../testing/posShell";
 import type { CartLine } from "../cartLine";
 

@@ -6,9 +6,9 @@ import * as localTransaction from "../../../local-first/localTransaction";
 import { listOutboxOperations } from "../../../local-first/outbox";
 import { click, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { SaleRecord } from "../../records/saleRecords";
+import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
+import type { PosSettings } from "../../sale/posShell";
 import { PosSaleProvider } from "../../state/PosSaleProvider";
-import { createPosSaleStore, type PosSaleState } from "../../state/posSaleState";
-import type { PosSettings } from "../../state/posShell";
 import { createTestShell } from "../../testing/posShell";
 import { QuickSaleForm } from "./QuickSaleForm";
 

@@ -1,8 +1,8 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { parseMoneyInput } from "../../../core/rules/money";
 import { capitalizeWords } from "../../../core/rules/text";
-import { mayApproveDiscounts } from "../../state/posDerived";
-import type { PosSettings } from "../../state/posShell";
+import { mayApproveDiscounts } from "../../sale/posDerived";
+import type { PosSettings } from "../../sale/posShell";
 import { UNLIMITED_STOCK } from "../../stock/lineMatching";
 import type { CartLine } from "../cartLine";
 import { type CartContext, type CartOutcome, refuse } from "../cartOutcome";

@@ -3,7 +3,6 @@ import { capitalizeWords } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
 import { createClientMutationId } from "../../../local-first/outbox";
 import { commitSaleLocally } from "../../commit/localSaleCommit";
-import { readSaleInCommit } from "../../commit/saleInCommit";
 import { markLocalRecord } from "../../commit/transactionPayload";
 import { getDebtor } from "../../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../payment/methodNames";
@@ -11,9 +10,10 @@ import { listPaymentMethods } from "../../payment/paymentMethods";
 import { buildSaleRecord } from "../../records/saleRecord";
 import type { SaleRecord } from "../../records/saleRecords";
 import type { SaleAttempt } from "../../records/transactionFields";
-import type { PosStores } from "../../state/PosSaleProvider";
-import { clearedCart, type PosSaleState } from "../../state/posSaleState";
-import type { PosSettings, PosShell } from "../../state/posShell";
+import type { PosStores } from "../../sale/posSaleState";
+import { clearedCart, type PosSaleState } from "../../sale/posSaleState";
+import type { PosSettings, PosShell } from "../../sale/posShell";
+import { readSaleInCommit } from "../../sale/saleInCommit";
 
 /** Money taken in a store that keeps no inventory, as it is typed. */
 export interface TypedQuickSale {

@@ -3,7 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
-import type { PosActions, PosData, PosShell } from "../../../pos/state/posShell";
+import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
 import { beginLocalChange } from "../../actions/localChange";
 import * as localRecords from "../../actions/localRecords";
 import { handleAppTabSelect } from "../../actions/selectTab";

@@ -5,7 +5,7 @@ import { asArray, toText } from "../../../core/rules/text";
 import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
-import type { PosSettings } from "../../../pos/state/posShell";
+import type { PosSettings } from "../../../pos/sale/posShell";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 
 type StoreSettings = Omit<

@@ -9,7 +9,7 @@ import { isLocallyDirtyRecord } from "../../../local-first/recordStamps";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { processSale } from "../../../pos/commit/processSale";
 import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords";
-import { createPosSaleStore, emptyCreditDetails } from "../../../pos/state/posSaleState";
+import { createPosSaleStore, emptyCreditDetails } from "../../../pos/sale/posSaleState";
 import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
 import { applyInventoryPlan, buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
 import { createTestShell } from "../../../pos/testing/posShell";

@@ -1,10 +1,10 @@
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../commit/mixedPayment";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
-import { mayApproveDiscounts } from "./posDerived";
+import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../payment/mixedPayment";
+import { findApprovedDiscount, mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
-import type { PosSettings } from "./posShell";
+import type { PosSettings, PosShell } from "./posShell";
 
 export type PricedSale = Pick<
   PosSaleState,
@@ -84,6 +84,11 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     downPayment,
     balanceAfterDownPayment: Math.max(0, payment.cartTotal - downPayment),
   };
+}
+
+/** For what runs outside of a component's drawing. */
+export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): PosTotals {
+  return computePosTotals(sale, settings, { approvedDiscount: findApprovedDiscount(sale, data.discountRequests) });
 }
 
 /** Fractions of a peso stay. What binary arithmetic adds to them doesn't, or exact change would look short. */

@@ -3,12 +3,12 @@ import { distributeShippingProductDiscount } from "../../shipping/productDiscoun
 import { getPaymentRouting } from "../payment/paymentRouting";
 import { isManualCartItem, normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import type { PaymentRouting } from "../records/saleRecords";
-import { getSaleCustomer, holdsMadeToOrder } from "../state/posDerived";
-import type { PosSaleState } from "../state/posSaleState";
-import type { PosShell } from "../state/posShell";
-import type { PosTotals } from "../state/posTotals";
-import { getPosTotals } from "../state/usePosTotals";
 import { applyLotCostsToLines } from "../stock/stockLotConsumption";
+import { getSaleCustomer, holdsMadeToOrder } from "./posDerived";
+import type { PosSaleState } from "./posSaleState";
+import type { PosShell } from "./posShell";
+import type { PosTotals } from "./posTotals";
+import { getPosTotals } from "./posTotals";
 
 /** The sale as it is when somebody charges it. Whatever is recorded of it comes from here. */
 export interface SaleInCommit {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { createPosSaleStore } from "../state/posSaleState";
 import { createTestShell } from "../testing/posShell";
+import { createPosSaleStore } from "./posSaleState";
 import { readSaleInCommit } from "./saleInCommit";
 
 test("what the shop pays of the shipping is recorded on the products", () => {

@@ -1,13 +1,12 @@
 import { parseMoneyInput } from "../../core/rules/money";
-import { identifySale } from "../commit/saleIdentity";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { chooseServiceMode } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
-import { SAME_PERCENT } from "./posTotals";
-import { getPosTotals } from "./usePosTotals";
+import { getPosTotals, SAME_PERCENT } from "./posTotals";
+import { identifySale } from "./saleIdentity";
 
 /** What a change means for other parts of the sale. A rule gives back what it changes. */
 type SaleRule = (state: PosSaleState, previous: PosSaleState, shell: PosShell) => Partial<PosSaleState> | undefined;

@@ -1,9 +1,14 @@
 import { parseMoneyInput } from "../../core/rules/money";
 import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
-import type { SplitPaymentRow } from "../state/posSaleState";
 
 export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
 export type SplitPaymentMethod = (typeof splitPaymentMethods)[number];
+
+/** One part of a payment that is split among methods, as it is typed. */
+export interface SplitPaymentRow {
+  method: string;
+  baseAmount: string;
+}
 
 /** One method's share of a sale, in whole pesos. Only cards carry a surcharge. */
 export interface PaymentAllocation {

@@ -3,7 +3,7 @@ import { createMutationMark } from "../../local-first/outbox";
 import { getLayawayId } from "../records/layawayRecord";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import type { SaleAttempt } from "../records/transactionFields";
-import type { PosSaleState, SaleIdentity } from "../state/posSaleState";
+import type { PosSaleState, SaleIdentity } from "./posSaleState";
 
 /**
  * A cart is one sale from its first line on, however often it is tried, and also after a power cut: the draft keeps its

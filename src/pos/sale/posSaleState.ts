@@ -1,15 +1,11 @@
 import { createStore, type StoreApi } from "zustand";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
+import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
-import type { AdvancePaymentQuoteState } from "../quotation/advancePaymentState";
-
-/** One part of a payment that is split among methods, as it is typed. */
-export interface SplitPaymentRow {
-  method: string;
-  baseAmount: string;
-}
+import type { SplitPaymentRow } from "../payment/mixedPayment";
+import type { PosShell } from "./posShell";
 
 /** How store credit is paid back, as it is typed. */
 export interface CreditDetails {
@@ -81,6 +77,15 @@ export interface CartFields {
   shippingQuoteSnapshot: object | null;
 }
 
+/** What the cart would cost to send if it were paid before. Nobody compares while the sale has none. */
+export interface AdvancePaymentQuoteState {
+  /** Of the cart that it is compared with. */
+  cartSignature: string;
+  loading: boolean;
+  errorMessage: string;
+  snapshot: Envios99QuoteSnapshot | null;
+}
+
 export type PosDialog =
   | "mixed-payment"
   | "transfer-account"
@@ -134,6 +139,12 @@ interface FreeShippingDiscount {
 }
 
 export type PosSaleStore = StoreApi<PosSaleState>;
+
+/** The sale and what surrounds it, for actions: they read what is true when they run. */
+export interface PosStores {
+  sale: PosSaleStore;
+  shell: StoreApi<PosShell>;
+}
 
 export const emptyCreditDetails: CreditDetails = {
   downPayment: "",
