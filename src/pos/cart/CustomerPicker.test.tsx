@@ -27,7 +27,9 @@ test("a customer is found with the keyboard alone, and the list goes when somebo
   const { sale, field } = openPicker();
   act(() => field.focus());
   insert(field, "mar");
-  expect(find('[role="listbox"]').textContent).toBe("MartaCC: - | Tel: 301MarioCC: - | Tel: 301");
+  expect(find('[role="listbox"]').textContent).toBe(
+    "MartaCC: Sin registrar - Tel: 301MarioCC: Sin registrar - Tel: 301",
+  );
   for (const key of ["ArrowDown", "ArrowDown"]) {
     act(() => void document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
   }

@@ -1,6 +1,6 @@
 import { UserRound, X } from "lucide-react";
 import { type PointerEvent, useDeferredValue, useId, useMemo, useRef, useState } from "react";
-import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
+import { formatRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
@@ -129,6 +129,5 @@ function CustomerList({ id, query, onChoose }: CustomerListProps) {
 
 /** Tells customers of the same name apart. */
 function describeCustomer({ document, phone }: CustomerRecord): string {
-  const show = (number: unknown) => (hasRegisteredValue(number) ? number : "-");
-  return `CC: ${show(document)} | Tel: ${show(phone)}`;
+  return `CC: ${formatRegisteredValue(document)} - Tel: ${formatRegisteredValue(phone)}`;
 }
