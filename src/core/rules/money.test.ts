@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { formatAmountInput, formatMoney, parseDecimalInput, parseMoneyInput } from "./money";
+import { formatAmountInput, formatMoney, formatPercent, parseDecimalInput, parseMoneyInput } from "./money";
 
 afterEach(() => localStorage.clear());
 
@@ -34,6 +34,16 @@ test.each([
   { amount: undefined, shown: "$\u00a00" },
 ])("$amount shows as «$shown»", ({ amount, shown }) => {
   expect(formatMoney(amount)).toBe(shown);
+});
+
+test.each([
+  { percent: 30.581, shown: "30,58%" },
+  { percent: 12.5, shown: "12,5%" },
+  { percent: 40.00000000000001, shown: "40%" },
+  { percent: undefined, shown: "0%" },
+])("$percent percent shows as «$shown», also where money has a point", ({ percent, shown }) => {
+  localStorage.setItem("quorvi-currency-decimal-separator", "dot");
+  expect(formatPercent(percent)).toBe(shown);
 });
 
 test("a change of the store's currency changes the next amount", () => {

@@ -39,16 +39,22 @@ export function formatMoney(amount: unknown): string {
   return currencySymbol + NO_BREAK_SPACE + style.format(Number.isFinite(number) ? number : 0);
 }
 
+/** "12,35%": with two decimals at most, and a comma whatever the store's money is written with. */
+export function formatPercent(percent: unknown): string {
+  const number = Number(percent);
+  return `${getNumberStyle("es-CO", 0, 2).format(Number.isFinite(number) ? number : 0)}%`;
+}
+
 /** Lists draw thousands of amounts, and making a style is a hundred times slower than using it. */
 const numberStyles = new Map<string, Intl.NumberFormat>();
 
-function getNumberStyle(locale: string, places: number): Intl.NumberFormat {
-  const key = `${locale}:${places}`;
+function getNumberStyle(locale: string, places: number, mostPlaces = places): Intl.NumberFormat {
+  const key = `${locale}:${places}:${mostPlaces}`;
   const style =
     numberStyles.get(key) ??
     new Intl.NumberFormat(locale, {
       minimumFractionDigits: places,
-      maximumFractionDigits: places,
+      maximumFractionDigits: mostPlaces,
       signDisplay: "negative",
     });
   numberStyles.set(key, style);

@@ -48,7 +48,7 @@ test("a sale prints from its title to the footer", () => {
     "Descuento 10%$ -5.000",
     "Extra$ 2.000",
     "Envio (Coordinadora)$ 8.000",
-    "Recargo tarjeta 2.5%$ 1.000",
+    "Recargo tarjeta 2,5%$ 1.000",
     "Total$ 56.000",
     "Gracias",
   ]);

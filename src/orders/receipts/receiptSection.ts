@@ -1,5 +1,5 @@
 import { escapeHtml } from "../../core/rules/escapeHtml";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "./receipt";
 import { getShippingLineLabel } from "./shippingLineLabel";
@@ -63,11 +63,11 @@ function renderTotals(section: ReceiptSection): string {
   return [
     renderMoney("Subtotal", section.subtotal),
     ...payments,
-    discountAmount > 0 ? renderMoney(`Descuento ${section.discountPercent ?? 0}%`, -discountAmount) : "",
+    discountAmount > 0 ? renderMoney(`Descuento ${formatPercent(section.discountPercent)}`, -discountAmount) : "",
     extraProfitAmount > 0 ? renderMoney("Extra", extraProfitAmount) : "",
     shippingTotal > 0 ? renderMoney(getShippingLineLabel(section), shippingTotal) : "",
     cardSurchargeAmount > 0
-      ? renderMoney(`Recargo tarjeta ${section.cardSurchargePercent ?? 0}%`, cardSurchargeAmount)
+      ? renderMoney(`Recargo tarjeta ${formatPercent(section.cardSurchargePercent)}`, cardSurchargeAmount)
       : "",
     `<div class="total">${renderMoney("Total", section.total)}</div>`,
   ].join("\n");

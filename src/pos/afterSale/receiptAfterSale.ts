@@ -1,5 +1,5 @@
 import { getReceiptPrintMode } from "../../orders/receipts/printSettings";
-import { buildCartPrintRequest } from "../quotation/receiptSections";
+import { buildSoldCartPrintRequest } from "../quotation/receiptSections";
 import type { PosStores } from "../sale/posSaleState";
 import { printPosReceipt } from "./printPosReceipt";
 
@@ -11,8 +11,7 @@ export function showReceiptAfterCommit({ sale, shell }: PosStores, orderNumber: 
   const { settings, actions } = shell.getState();
   const mode = getReceiptPrintMode(settings.receiptPrintSettings);
   if (mode === "none") return;
-  const sold = { ...sale.getState(), advancePayment: null };
-  const receipt = { ...buildCartPrintRequest(sold, shell.getState()), orderNumber };
+  const receipt = { ...buildSoldCartPrintRequest(sale.getState(), shell.getState()), orderNumber };
   if (mode === "ask") sale.setState({ pendingReceipt: receipt });
   else void printPosReceipt(receipt, actions.showNotification);
 }

@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { ResponsiveNumber } from "../../ui/feedback/ResponsiveNumber";
 import { CreditBox } from "../credit/CreditBox";
@@ -51,7 +51,7 @@ function Payment() {
   return (
     <>
       {discountAmount > 0 && (
-        <AmountLine label={`Descuento ${discountPercent}%`}>-{formatMoney(discountAmount)}</AmountLine>
+        <AmountLine label={`Descuento ${formatPercent(discountPercent)}`}>-{formatMoney(discountAmount)}</AmountLine>
       )}
       {extraProfitAmount > 0 && <AmountLine label="Extra:">+{formatMoney(extraProfitAmount)}</AmountLine>}
       {productDiscountAmount > 0 && (

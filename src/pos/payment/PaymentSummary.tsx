@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
@@ -12,7 +12,7 @@ export function PaymentSummary() {
     <>
       {isMixed && <PaymentShares />}
       {cardSurchargeAmount > 0 && (
-        <AmountLine label={`Recargo tarjeta (${cardSurchargePercent}%)`}>
+        <AmountLine label={`Recargo tarjeta (${formatPercent(cardSurchargePercent)})`}>
           +{formatMoney(cardSurchargeAmount)}
         </AmountLine>
       )}

@@ -1,5 +1,5 @@
 import { X } from "lucide-react";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
@@ -47,7 +47,7 @@ export function SplitPaymentRowFields({
       </div>
       {method === "Tarjeta" && (
         <p className="text-muted text-small">
-          {surchargePercent > 0 ? `Recargo configurado: ${surchargePercent}%` : "Sin recargo configurado"}
+          {surchargePercent > 0 ? `Recargo configurado: ${formatPercent(surchargePercent)}` : "Sin recargo configurado"}
         </p>
       )}
       {surchargeAmount > 0 && (

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from "react";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { getShippingLineLabel } from "../../orders/receipts/shippingLineLabel";
 import { AmountLine } from "../../ui/AmountLine";
 import { usePosShell } from "../state/PosSaleProvider";
@@ -73,7 +73,9 @@ function Totals({ section }: { section: CartReceiptSection }) {
     <dl className="flex flex-col gap-1 tabular-nums">
       <Row label="Subtotal">{formatMoney(section.subtotal)}</Row>
       <Row label="Método de pago">{section.paymentMethod}</Row>
-      {discountAmount > 0 && <Row label={`Descuento ${section.discountPercent}%`}>-{formatMoney(discountAmount)}</Row>}
+      {discountAmount > 0 && (
+        <Row label={`Descuento ${formatPercent(section.discountPercent)}`}>-{formatMoney(discountAmount)}</Row>
+      )}
       {extraProfitAmount > 0 && <Row label="Extra">+{formatMoney(extraProfitAmount)}</Row>}
       {shippingTotal > 0 && <Row label={shippingLabel}>{formatMoney(shippingTotal)}</Row>}
       {cardSurchargeAmount > 0 && <Row label="Recargo tarjeta">{formatMoney(cardSurchargeAmount)}</Row>}

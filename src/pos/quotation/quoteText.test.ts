@@ -4,7 +4,7 @@ import type { CartLine } from "../cart/cartLine";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { buildQuoteText } from "./quoteText";
-import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
+import { buildCartReceiptSections, buildSoldCartPrintRequest } from "./receiptSections";
 
 const cheese: CartLine = {
   id: "cheese",
@@ -49,16 +49,16 @@ Cliente: Ana
 Fecha: hoy
 Pago: Tarjeta
 0,75 kg de Queso campesino ($22.900 por kg) - $17.175
-  Descuento de 12.35% -$2.120
+  Descuento de 12,35% -$2.120
   $22.900 por kg
 2 x Café - $50.000
   Variante: Molido
   Descuento del producto: -$2.000 por unidad
-  Descuento de 12.35% -$6.173
+  Descuento de 12,35% -$6.173
 1 x Corte - $5.000
-  Descuento de 12.35% -$617
+  Descuento de 12,35% -$617
 Subtotal: $72.175
-Descuento 12.345%: -$8.910
+Descuento 12,35%: -$8.910
 Extra: +$1.000
 Envio (Interrapidisimo): $8.000
 Ciudad de envío: Pasto
@@ -77,10 +77,10 @@ test.each([
   expect(`${section?.partyLabel}: ${section?.customerName}`).toBe(party);
 });
 
-test("the receipt of an order with a down payment tells what is still owed", () => {
-  const sale = createPosSaleStore({ cart: [cutting], downPaymentOrderDraft: "2.000" }).getState();
-  const request = buildCartPrintRequest(sale, createTestShell());
-  expect(buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "")).toMatch(
-    /Abono\$2\.000\s+Saldo pendiente\$3\.000/,
-  );
+test("the receipt of an order with a down payment tells what is still owed, and its discount once", () => {
+  const sale = createPosSaleStore({ cart: [cutting], discountPercent: 10, downPaymentOrderDraft: "2.000" }).getState();
+  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  const text = buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "");
+  expect(text).toMatch(/Abono\$2\.000\s+Saldo pendiente\$2\.500/);
+  expect(text.match(/Descuento.*/g)).toEqual(["Descuento 10%$-500"]);
 });

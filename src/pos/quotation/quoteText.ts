@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { getShippingLineLabel } from "../../orders/receipts/shippingLineLabel";
 import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
 
@@ -24,12 +24,12 @@ function listAmounts(section: CartReceiptSection): string[] {
   const { discountAmount, extraProfitAmount, shippingTotal, shippingCity, cardSurchargeAmount } = section;
   return [
     `Subtotal: ${formatMoney(section.subtotal)}`,
-    discountAmount > 0 ? `Descuento ${section.discountPercent}%: -${formatMoney(discountAmount)}` : "",
+    discountAmount > 0 ? `Descuento ${formatPercent(section.discountPercent)}: -${formatMoney(discountAmount)}` : "",
     extraProfitAmount > 0 ? `Extra: +${formatMoney(extraProfitAmount)}` : "",
     shippingTotal > 0 ? `${getShippingLineLabel(section)}: ${formatMoney(shippingTotal)}` : "",
     shippingTotal > 0 && shippingCity ? `Ciudad de envío: ${shippingCity}` : "",
     cardSurchargeAmount > 0
-      ? `Recargo tarjeta ${section.cardSurchargePercent}%: ${formatMoney(cardSurchargeAmount)}`
+      ? `Recargo tarjeta ${formatPercent(section.cardSurchargePercent)}: ${formatMoney(cardSurchargeAmount)}`
       : "",
     `Total: ${formatMoney(section.total)}`,
   ];

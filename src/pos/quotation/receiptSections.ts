@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import type { ReceiptItem, ReceiptPrintRequest, ReceiptSection } from "../../orders/receipts/receipt";
 import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
@@ -38,11 +38,20 @@ export function buildCartReceiptSections(sale: PosSaleState, shell: PosShell): C
   ];
 }
 
+/** What was sold. It names the cart's discount once, above the total: nobody has to weigh the lines any more. */
+export function buildSoldCartPrintRequest(sale: PosSaleState, shell: PosShell): ReceiptPrintRequest {
+  return buildCartPrintRequest(sale, shell, [buildSection(sale, shell, { splitsDiscount: false })]);
+}
+
 /** Everything that prints the cart needs the same store around it. */
-export function buildCartPrintRequest(sale: PosSaleState, shell: PosShell): ReceiptPrintRequest {
+export function buildCartPrintRequest(
+  sale: PosSaleState,
+  shell: PosShell,
+  sections = buildCartReceiptSections(sale, shell),
+): ReceiptPrintRequest {
   const { receiptPrintSettings, storeName, storeAddress, storeLogo } = shell.settings;
   return {
-    sections: buildCartReceiptSections(sale, shell),
+    sections,
     settings: receiptPrintSettings,
     storeName,
     storeAddress,
@@ -50,15 +59,15 @@ export function buildCartPrintRequest(sale: PosSaleState, shell: PosShell): Rece
   };
 }
 
-function buildSection(sale: PosSaleState, shell: PosShell): CartReceiptSection {
+function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = true } = {}): CartReceiptSection {
   const { selectedCustomer, customerSearch, shippingQuoteSnapshot } = sale;
   const { restaurantMode } = shell.settings;
   const totals = getPosTotals(sale, shell);
   const partyFallback = restaurantMode ? "Comensal general" : "General";
   const { quoteRequest } = toFields(shippingQuoteSnapshot);
   const lines = sortManualCartItemsLast(sale.cart);
-  const discountShares = prorateCartDiscount(lines, totals.discountAmount);
-  const discountLabel = `Descuento de ${Number(totals.discountPercent.toFixed(2))}%`;
+  const discountShares = splitsDiscount ? prorateCartDiscount(lines, totals.discountAmount) : [];
+  const discountLabel = `Descuento de ${formatPercent(totals.discountPercent)}`;
   return {
     key: "current",
     title: "",

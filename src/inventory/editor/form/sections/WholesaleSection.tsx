@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../catalog/wholesaleSettings";
+import { formatPercent } from "../../../../core/rules/money";
 import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
 import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
@@ -33,8 +34,8 @@ export function WholesaleSection({ form, change, settings, ...setup }: Wholesale
           />
         ) : (
           <p className="text-muted text-small">
-            Quorvi aplicara {settings.discountPercent}% de descuento al precio de venta de este producto y sus
-            variables.
+            Quorvi aplicara {formatPercent(settings.discountPercent)} de descuento al precio de venta de este producto y
+            sus variables.
           </p>
         )}
       </FormOption>
