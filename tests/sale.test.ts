@@ -36,7 +36,7 @@ test("on a phone the search does all that the panel does", async ({ openTill }) 
   expect(await readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
 });
 
-test("a long cart shows what was added last, and what is being counted above a phone's keyboard", async ({
+test("a long cart shows what was added last and, above a phone's keyboard, what is being counted", async ({
   openTill,
 }) => {
   const page = await openTill(await createOwner("long-cart@quorvi.test"), PHONE);
@@ -58,6 +58,14 @@ test("a long cart shows what was added last, and what is being counted above a p
   await page.getByLabel("Cantidad de Tinto").tap();
   await page.setViewportSize({ ...PHONE.viewport, height: 370 });
   await expect.poll(() => isInSight("Tinto")).toBe(true);
+
+  // Where it was before somebody looked for a customer.
+  await page.getByLabel("Cliente", { exact: true }).tap();
+  await page.keyboard.press("Escape");
+  await page.getByLabel("Cliente", { exact: true }).blur();
+  await page.setViewportSize(PHONE.viewport);
+  await page.getByRole("button", { name: "Cotizar" }).waitFor();
+  await expect.poll(() => isInSight("Huevo AA")).toBe(true);
 });
 
 async function readCart(page: Page) {

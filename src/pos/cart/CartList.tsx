@@ -1,19 +1,23 @@
 import { ShoppingCart, Utensils } from "lucide-react";
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartLineRow } from "./CartLineRow";
 import type { CartLine } from "./cartLine";
 import { getCartLineKey } from "./cartLines";
 import { isSearchKnown } from "./searchHint";
+import { useKeptPlace } from "./useKeptPlace";
 import { useSwipeToDelete } from "./useSwipeToDelete";
 
 export function CartList() {
   const cart = usePosSale((state) => state.cart);
   const swipe = useSwipeToDelete();
   const [details, setDetails] = useState<CartLine | null>(null);
+  const list = useRef<HTMLDivElement>(null);
+  useKeptPlace(list);
   return (
     <div
+      ref={list}
       data-quorvi-pos-cart-list="true"
       className="min-h-18 flex-1 overflow-y-auto overscroll-contain px-3 in-[.quorvi-keyboard-open]:min-h-0"
     >

@@ -9,12 +9,14 @@ import { CustomerPicker } from "./CustomerPicker";
 const show = prepareTestPage();
 const activeCustomers = ["Ana", "Marta", "Mario"].map((name) => ({ id: name, name, phone: "301", document: "0" }));
 
-function openPicker() {
-  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+function openPicker({ isPhone = false } = {}) {
+  vi.stubGlobal("matchMedia", () => ({ matches: isPhone }));
   const sale = createPosSaleStore();
   show(
     <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeCustomers } })}>
-      <CustomerPicker placeholder="General" />
+      <section data-quorvi-pos-cart-panel="true">
+        <CustomerPicker placeholder="General" />
+      </section>
       <button type="button">Procesar</button>
     </PosSaleProvider>,
   );
@@ -44,4 +46,13 @@ test("a customer is found with the keyboard alone, and the list goes when somebo
   expect(isListed()).toBe(true);
   act(() => findButton("Procesar").focus());
   expect(isListed()).toBe(false);
+});
+
+test("on a phone the cart is back in its place when the keyboard has come", async () => {
+  const { field } = openPicker({ isPhone: true });
+  const cart = find("section");
+  cart.scrollTop = 80;
+  act(() => field.focus());
+  cart.scrollTop = 0;
+  await expect.poll(() => cart.scrollTop).toBe(80);
 });

@@ -64,7 +64,10 @@ export function CustomerPicker({ placeholder }: CustomerPickerProps) {
         value={named?.name ?? typed}
         placeholder={named ? "Buscar cliente..." : placeholder}
         onPointerDown={focusWithoutScrolling}
-        onFocus={() => setIsOpen(!selected)}
+        onFocus={({ currentTarget }) => {
+          keepPlaces(currentTarget);
+          setIsOpen(!selected);
+        }}
         onChange={({ target }) => type(target.value)}
         className={`text-ellipsis px-10 ${FIELD_STYLE}`}
       />
@@ -89,6 +92,21 @@ function focusWithoutScrolling(press: PointerEvent<HTMLInputElement>): void {
   if (press.pointerType === "mouse" || field === document.activeElement) return;
   press.preventDefault();
   field.focus({ preventScroll: true });
+}
+
+/** When its keyboard has come. */
+const SETTLED_MS = 120;
+
+/** However the field got the focus, page and cart stay where they are while a phone makes room for its keyboard. */
+function keepPlaces(field: HTMLElement): void {
+  if (!matchMedia("(pointer: coarse)").matches) return;
+  const scrolled = [document.scrollingElement, field.closest('[data-quorvi-pos-cart-panel="true"]')];
+  const places = scrolled.map((element) => ({ element, top: element?.scrollTop ?? 0 }));
+  const putBack = () => {
+    for (const { element, top } of places) if (element) element.scrollTop = top;
+  };
+  requestAnimationFrame(putBack);
+  setTimeout(putBack, SETTLED_MS);
 }
 
 interface CustomerListProps {
