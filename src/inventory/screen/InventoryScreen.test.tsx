@@ -44,13 +44,6 @@ const props: InventoryScreenProps = {
 beforeEach(() => {
   localStorage.clear();
   vi.stubGlobal("matchMedia", () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
-  vi.stubGlobal(
-    "ResizeObserver",
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
   showNotification.mockClear();
   consume.mockClear();
   playNotificationChime.mockClear();

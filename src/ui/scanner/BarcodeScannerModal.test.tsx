@@ -23,13 +23,6 @@ beforeEach(() => {
   });
   vi.stubGlobal("matchMedia", () => ({ matches: camera.isOnDesktop }));
   vi.stubGlobal(
-    "ResizeObserver",
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  );
-  vi.stubGlobal(
     "BarcodeDetector",
     class {
       static getSupportedFormats = async () => ["qr_code", "ean_13"];

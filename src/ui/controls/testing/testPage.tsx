@@ -7,6 +7,7 @@ export function prepareTestPage(): (page: ReactNode) => void {
   let root: Root;
   beforeEach(() => {
     vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
+    vi.stubGlobal("ResizeObserver", UnlaidPageObserver);
     root = createRoot(document.body.appendChild(document.createElement("div")));
   });
   afterEach(() => {
@@ -17,6 +18,12 @@ export function prepareTestPage(): (page: ReactNode) => void {
     vi.restoreAllMocks();
   });
   return (page) => act(() => root.render(<StrictMode>{page}</StrictMode>));
+}
+
+/** Without a layout nothing ever changes its size. */
+class UnlaidPageObserver {
+  observe() {}
+  disconnect() {}
 }
 
 export function find<Found extends HTMLElement = HTMLElement>(selector: string): Found {
