@@ -3,22 +3,43 @@ import type { RowChange, RowReader } from "./database";
 import { readDocument, type StoredDocument } from "./firestore/documents";
 
 /**
- * Who may read and write what. Functions are not bound by these rules: they check their callers themselves.
+ * Who may read and write what. A thing belongs to an account and, nearly always, to one of its stores. Who may use it:
  *
- * | where                                           | read                        | write                        |
- * |-------------------------------------------------|-----------------------------|------------------------------|
- * | an account's `users` and `profiles`             | its owner: they hold        | its owner                    |
- * |                                                 | credential hashes           |                              |
- * | everything else of an account                   | its owner, accepted devices | its owner, accepted devices  |
- * |                                                 | in their store              | in their store               |
- * | `developer_clients/{uid}`                       | that person                 | that person                  |
- * | `public_catalogs`                               | everybody                   | the store that it belongs to |
- * | `public_catalog_orders`, `public_customer_forms`| the store that they belong  | the store; buyers write them |
- * |                                                 | to                          | through functions            |
- * | `restaurant_operation_signals`                  | whoever is signed in        | functions only               |
- * | files of a published catalog and product photos | everybody                   | the account that uploaded    |
- * | other files                                     | the account that uploaded   | the account that uploaded    |
+ * - the owner of the account;
+ * - the devices that the owner let into that store. Those whose profile works in all stores may use what belongs to any
+ *   of them, or to none. A device that was put out, or whose profile is gone, may use nothing.
+ *
+ * | what                                      | its store                         | otherwise than above           |
+ * |-------------------------------------------|-----------------------------------|--------------------------------|
+ * | in an account: `users`, `profiles`        | none: they hold credential hashes | the owner alone                |
+ * | `stores/{id}`                             | that of the id                    |                                |
+ * | all other records                         | in `storeId`; without it, none    |                                |
+ * | whatever lies below a record              | that of the record                |                                |
+ * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
+ * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers |
+ * | `public_customer_forms`                   |                                   |                                |
+ * | `restaurant_operation_signals`            | in `ownerUid` and `storeId`       | only functions write           |
+ * | `developer_clients/{uid}`                 | none                              | that person alone              |
+ * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
+ * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`     |
+ * | `supplierInvoices/{store}/…`,             | in the path                       |                                |
+ * | `premiumStores/{store}/…`                 |                                   |                                |
+ * | `invoiceScannerSources/{owner}/{store}/…` | in the path                       |                                |
+ * | `catalog-snapshots/{id}/…`                | that of `public_catalogs/{id}`    | everybody reads                |
+ * | any other file                            | none                              | nobody adds one                |
+ *
+ * A file whose path names no account belongs to the one in its metadata `ownerUid`, or else to whoever uploads it, for
+ * good; and that account must have the store. One that is there already is replaced only by who may use it.
+ *
+ * Whoever works in the account may ask for a document that isn't there. A query is judged by what it could find, as one
+ * document with the fields that it compares by "==": a device names its store in each.
  */
+
+/** Whose a thing is. What belongs to no store of the account has an empty `storeId`. */
+export interface StorePlace {
+  ownerUid: string;
+  storeId: string;
+}
 
 /** The devices that an owner let in, keyed by `deviceAccessKey`. Only functions write them. */
 export const DEVICE_ACCESS_TABLE = "device-access";
@@ -42,56 +63,23 @@ export interface Visitor {
   reader: RowReader;
 }
 
-/** The owner's uid, the collection and the id; what lies deeper goes with the document above it. */
-const ACCOUNT_PATH = /^artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/([^/]+)\/([^/]+)/;
-const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
-const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
-
-/** `document` is undefined when there is none at the path. */
-export function mayReadDocument(visitor: Visitor, path: string, document: StoredDocument | undefined): boolean {
-  const account = ACCOUNT_PATH.exec(path);
-  if (account) return mayUseAccountDocument(visitor, account, document);
-  const [collection = "", id] = path.split("/");
-  if (collection === "public_catalogs") return true;
-  if (collection === "developer_clients") return id === visitor.caller?.uid;
-  if (collection === "restaurant_operation_signals") return visitor.caller !== undefined;
-  if (STORE_INBOXES.has(collection)) {
-    return document ? actsForStoreOf(visitor, document) : visitor.caller !== undefined;
-  }
-  return false;
+/** Whether somebody may use what belongs to a store. Every other question here ends in this one. */
+export function actsForStore(visitor: Visitor, { ownerUid, storeId }: StorePlace): boolean {
+  const access = findAccess(visitor, ownerUid);
+  return access !== undefined && (!access.storeId || access.storeId === storeId);
 }
 
-/** Both states count: nobody takes over another's document, or gives one away. */
-export function mayWriteDocument(
-  visitor: Visitor,
-  path: string,
-  before: StoredDocument | undefined,
-  after: StoredDocument | undefined,
-): boolean {
-  const account = ACCOUNT_PATH.exec(path);
-  if (account) return [before, after].every((state) => mayUseAccountDocument(visitor, account, state));
-  const [collection = "", id] = path.split("/");
-  if (collection === "developer_clients") return id === visitor.caller?.uid;
-  if (collection === "public_catalogs" || (STORE_INBOXES.has(collection) && before)) {
-    return [before, after].every((state) => !state || actsForStoreOf(visitor, state));
-  }
-  return false;
+/** Whether somebody works in one of the account's stores at all. It opens nothing that is in them. */
+export function worksInAccount(visitor: Visitor, ownerUid: string): boolean {
+  return findAccess(visitor, ownerUid) !== undefined;
 }
 
-/** Files are written by whoever acts for the account that they belong to. */
-export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return (
-    /^(catalog-snapshots|inventoryMedia|storeMedia\/[^/]+\/public)\//.test(path) || actsForAccount(visitor, ownerUid)
-  );
-}
-
-/** The owner, or a device that the owner accepted: in the store that is named, if one is. */
-export function actsForAccount({ caller, reader }: Visitor, ownerUid: string, storeId = ""): boolean {
-  if (!caller || !ownerUid) return false;
-  if (caller.uid === ownerUid) return true;
+function findAccess({ caller, reader }: Visitor, ownerUid: string): DeviceAccess | undefined {
+  if (!caller || !ownerUid) return undefined;
+  if (caller.uid === ownerUid) return {};
   const access = reader.get<DeviceAccess>(DEVICE_ACCESS_TABLE, deviceAccessKey(ownerUid, caller.uid));
-  if (!access || (storeId && access.storeId && access.storeId !== storeId)) return false;
-  return !access.profilePath || readDocument(reader, access.profilePath) !== undefined;
+  const isOpen = !access?.profilePath || readDocument(reader, access.profilePath) !== undefined;
+  return isOpen ? access : undefined;
 }
 
 /** Whether somebody may have lost a right to read: a device was put out or changed its store, or a profile is gone. */
@@ -102,26 +90,110 @@ export function endsAccess({ table, before, after }: RowChange): boolean {
   return !after && (table === DEVICE_ACCESS_TABLE || table.endsWith("/profiles"));
 }
 
+/** What the rules ask of a document. */
+type Content = Pick<StoredDocument, "fields">;
+
+/** `document` is undefined when there is none at the path. */
+export function mayReadDocument(visitor: Visitor, path: string, document: Content | undefined): boolean {
+  const record = findRecord(visitor, path, document);
+  if (record.ownerUid) return mayUseAccountRecord(visitor, record);
+  if (record.collection === "public_catalogs") return true;
+  if (record.collection === "developer_clients") return record.id === visitor.caller?.uid;
+  if (!STORE_INBOXES.has(record.collection) && record.collection !== "restaurant_operation_signals") return false;
+  return record.content ? actsForStore(visitor, readPlace(record.content)) : visitor.caller !== undefined;
+}
+
+/** Both states count: nobody takes over another's document, or gives one away. */
+export function mayWriteDocument(
+  visitor: Visitor,
+  path: string,
+  before: Content | undefined,
+  after: Content | undefined,
+): boolean {
+  const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
+  if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record));
+  if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
+  if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
+  return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content)));
+}
+
+const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
+const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
+
 /** Collections that no function writes for whoever asks. */
 export function holdsCredentials(collection: string): boolean {
   return OWNER_ONLY_COLLECTIONS.has(collection);
 }
 
-function mayUseAccountDocument(
-  visitor: Visitor,
-  [, ownerUid = "", collection = "", id]: string[],
-  document: StoredDocument | undefined,
-): boolean {
+/** What a path is judged by: the document itself, or the record that it lies below. */
+interface GuardedRecord {
+  /** Empty for the collections outside of any account. */
+  ownerUid: string;
+  collection: string;
+  id: string;
+  content: Content | undefined;
+}
+
+const RECORD_PATH = /^(?:artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/)?([^/]+)\/([^/]+)(\/.+)?$/s;
+
+function findRecord({ reader }: Visitor, path: string, content: Content | undefined): GuardedRecord {
+  const [, ownerUid = "", collection = "", id = "", below] = RECORD_PATH.exec(path) ?? [];
+  if (!below) return { ownerUid, collection, id, content };
+  // What lies below nothing belongs to nobody.
+  const record = readDocument(reader, path.slice(0, -below.length)) ?? { fields: {} };
+  return { ownerUid, collection, id, content: record };
+}
+
+function mayUseAccountRecord(visitor: Visitor, { ownerUid, collection, id, content }: GuardedRecord): boolean {
   if (holdsCredentials(collection)) return visitor.caller?.uid === ownerUid;
-  const storeId = collection === "stores" ? id : readField(document, "storeId");
-  return actsForAccount(visitor, ownerUid, document && storeId);
+  if (!content) return worksInAccount(visitor, ownerUid);
+  const storeId = collection === "stores" ? id : readField(content, "storeId");
+  return actsForStore(visitor, { ownerUid, storeId });
 }
 
-function actsForStoreOf(visitor: Visitor, document: StoredDocument): boolean {
-  return actsForAccount(visitor, readField(document, "ownerUid"), readField(document, "storeId"));
+function readPlace(content: Content): StorePlace {
+  return { ownerUid: readField(content, "ownerUid"), storeId: readField(content, "storeId") };
 }
 
-function readField(document: StoredDocument | undefined, name: string): string {
-  const value = document?.fields[name];
+function readField({ fields }: Content, name: string): string {
+  const value = fields[name];
   return value && "stringValue" in value ? value.stringValue : "";
+}
+
+const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|storeMedia\/[^/]+\/public)\//;
+
+/** `ownerUid` is the account that the file was uploaded for. */
+export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  return PUBLIC_FILES.test(path) || mayUseFile(visitor, path, ownerUid);
+}
+
+/** To change or delete a file that is there, and to find it in a list. */
+export function mayUseFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  return actsForStore(visitor, findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" });
+}
+
+export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  const place = findFilePlace(visitor, path, ownerUid);
+  if (!place || !actsForStore(visitor, place)) return false;
+  const storePath = `artifacts/QUORVI/accounts/${place.ownerUid}/public/data/stores/${place.storeId}`;
+  return readDocument(visitor.reader, storePath) !== undefined;
+}
+
+function findFilePlace({ reader }: Visitor, path: string, ownerUid: string): StorePlace | undefined {
+  const [folder, first = "", second = ""] = path.split("/");
+  switch (folder) {
+    case "inventoryMedia":
+    case "storeMedia":
+    case "supplierInvoices":
+    case "premiumStores":
+      return { ownerUid, storeId: first };
+    case "invoiceScannerSources":
+      return { ownerUid: first, storeId: second };
+    case "catalog-snapshots": {
+      const catalog = readDocument(reader, `public_catalogs/${first}`);
+      return catalog && readPlace(catalog);
+    }
+    default:
+      return undefined;
+  }
 }

@@ -1,4 +1,4 @@
-import { actsForAccount } from "./accessRules";
+import { actsForStore, type StorePlace, worksInAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
@@ -49,15 +49,19 @@ export class FunctionCall {
   }
 
   /**
-   * The account's collections, for whoever may act for it: its owner and the devices that the owner accepted. The access
-   * rules hold here as they do for what the caller reads and writes without a function.
+   * The account's collections, for its owner and the devices that the owner accepted. The access rules hold for each
+   * record, as they do for what the caller reads and writes without a function.
    */
   openAccount(ownerUid: string): PlainDocuments {
     const visitor = { caller: this.caller, reader: this.draft };
-    if (!actsForAccount(visitor, ownerUid)) {
+    if (!worksInAccount(visitor, ownerUid)) {
       throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
     }
     return new PlainDocuments(this.draft, accountDataPath(ownerUid), visitor);
+  }
+
+  actsForStore(place: StorePlace): boolean {
+    return actsForStore({ caller: this.caller, reader: this.draft }, place);
   }
 
   /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */

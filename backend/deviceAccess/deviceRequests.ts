@@ -1,12 +1,12 @@
 import { createHash, randomUUID } from "node:crypto";
 import type { DeviceRequest } from "../../src/core/rules/deviceRequests";
-import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey } from "../accessRules";
+import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey, type StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath } from "../plainDocuments";
-import type { StoreInvite, StorePlace } from "./storeInvites";
+import type { StoreInvite } from "./storeInvites";
 
 /**
  * A device's way into a store. What it may read and write stands in its access, which begins when a profile is unlocked

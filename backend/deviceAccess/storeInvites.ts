@@ -1,13 +1,8 @@
 import { randomBytes } from "node:crypto";
+import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-
-/** Whose store it is, and which of the account's. */
-export interface StorePlace {
-  ownerUid: string;
-  storeId: string;
-}
 
 /**
  * A store's invitation: the link over which devices find it and ask for access. Nobody gets in by it alone. Devices that

@@ -1,10 +1,10 @@
-import { actsForAccount, type Visitor } from "../accessRules";
+import { mayUseFile, type Visitor } from "../accessRules";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;
 
 /**
- * The files of a bucket whose names begin with `prefix`, in their order, as far as the visitor acts for their accounts.
+ * The files of a bucket whose names begin with `prefix`, in their order, as far as the visitor may use them.
  * With a `delimiter`, those that have one after the prefix appear together, as the folder up to it.
  */
 export function listFiles(visitor: Visitor, bucket: string, parameters: URLSearchParams): object {
@@ -16,7 +16,7 @@ export function listFiles(visitor: Visitor, bucket: string, parameters: URLSearc
 
   const entries = new Map<string, "folder" | "file">();
   for (const [name, file] of visitor.reader.rows<StoredFile>(fileTable(bucket))) {
-    if (!name.startsWith(prefix) || !actsForAccount(visitor, file.ownerUid)) continue;
+    if (!name.startsWith(prefix) || !mayUseFile(visitor, name, file.ownerUid)) continue;
     const folderEnd = delimiter ? name.indexOf(delimiter, prefix.length) : -1;
     if (folderEnd < 0) entries.set(name, "file");
     else entries.set(name.slice(0, folderEnd + delimiter.length), "folder");

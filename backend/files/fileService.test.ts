@@ -15,12 +15,11 @@ import {
   uploadBytesResumable,
 } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../accessRules";
 import { type Backend, startBackend } from "../startBackend";
-import { connectClient } from "../testing/connectClient";
+import { type Client, connectClient } from "../testing/connectClient";
+import { withStore } from "../testing/storeData";
 
 const NOT_FOUND = { code: "storage/object-not-found" };
-const UNAUTHORIZED = { code: "storage/unauthorized" };
 
 let backend: Backend;
 beforeAll(async () => {
@@ -28,17 +27,24 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
+/** An account with one store, "faro", whose files are tried here. */
+async function openShop(email: string, on = backend): Promise<Client> {
+  const client = await connectClient(on, { email });
+  await withStore(on, client.uid, (account) => account.set("stores", "faro", { name: "El Faro" }));
+  return client;
+}
+
 test("an uploaded file keeps its description, and its address opens the bytes to anybody", async () => {
-  const { storage } = await connectClient(backend, { email: "upload@quorvi.test" });
-  const file = ref(storage, "supplierInvoices/la esquina/factura ñ%.txt");
-  const customMetadata = { storeId: "la-esquina", note: "Señor Peña" };
+  const { storage } = await openShop("upload@quorvi.test");
+  const file = ref(storage, "supplierInvoices/faro/factura ñ%.txt");
+  const customMetadata = { storeId: "faro", note: "Señor Peña" };
   await uploadBytes(file, bytesOf("uno\r\n--dos\r\n"), { contentType: "text/plain", customMetadata });
   await updateMetadata(file, { cacheControl: "private, max-age=60", customMetadata: { note: "corregida" } });
   expect(await getMetadata(file)).toMatchObject({
     fullPath: file.fullPath,
     size: 12,
     contentType: "text/plain",
-    customMetadata: { storeId: "la-esquina", note: "corregida" },
+    customMetadata: { storeId: "faro", note: "corregida" },
   });
 
   const address = await getDownloadURL(file);
@@ -56,8 +62,8 @@ test("an uploaded file keeps its description, and its address opens the bytes to
 });
 
 test("a file of several megabytes arrives in chunks, whole", async () => {
-  const { storage } = await connectClient(backend, { email: "chunks@quorvi.test" });
-  const file = ref(storage, "inventoryMedia/la-esquina/foto.webp");
+  const { storage } = await openShop("chunks@quorvi.test");
+  const file = ref(storage, "inventoryMedia/faro/foto.webp");
   const bytes = Uint8Array.from({ length: 3_000_000 }, (_, index) => (index * index) % 251);
   const progress: number[] = [];
   const upload = uploadBytesResumable(file, bytes, { contentType: "image/webp" });
@@ -68,7 +74,7 @@ test("a file of several megabytes arrives in chunks, whole", async () => {
 });
 
 test("a chunk that is sent again counts once, and the state of an upload can be asked for", async () => {
-  const { auth } = await connectClient(backend, { email: "again@quorvi.test" });
+  const { auth } = await openShop("again@quorvi.test");
   const authorization = `Firebase ${await auth.currentUser?.getIdToken()}`;
   const send = (address: string, command: string, offset = 0, body = "") =>
     fetch(address, {
@@ -82,7 +88,9 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
       body,
     });
   const start = async () =>
-    (await send(`${backend.url}/v0/b/shop/o?name=a.txt`, "start", 0, "{}")).headers.get("X-Goog-Upload-URL") ?? "";
+    (await send(`${backend.url}/v0/b/shop/o?name=storeMedia/faro/a.txt`, "start", 0, "{}")).headers.get(
+      "X-Goog-Upload-URL",
+    ) ?? "";
   const state = ({ headers }: Response) => [
     headers.get("X-Goog-Upload-Status"),
     headers.get("X-Goog-Upload-Size-Received"),
@@ -103,63 +111,35 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
 });
 
 test("files are listed folder by folder and page by page, and a deleted one is gone", async () => {
-  const { storage } = await connectClient(backend, { email: "list@quorvi.test" });
-  for (const name of ["b.txt", "a.txt", "año/1.txt", "año/2.txt"]) await upload(storage, `lista/${name}`);
-  await deleteObject(ref(storage, "lista/b.txt"));
-  await expect(getMetadata(ref(storage, "lista/b.txt"))).rejects.toMatchObject(NOT_FOUND);
+  const { storage } = await openShop("list@quorvi.test");
+  for (const name of ["b.txt", "a.txt", "año/1.txt", "año/2.txt"]) await upload(storage, `storeMedia/faro/${name}`);
+  await deleteObject(ref(storage, "storeMedia/faro/b.txt"));
+  await expect(getMetadata(ref(storage, "storeMedia/faro/b.txt"))).rejects.toMatchObject(NOT_FOUND);
 
-  const all = await listAll(ref(storage, "lista"));
+  const all = await listAll(ref(storage, "storeMedia/faro"));
   expect([all.items, all.prefixes].map((refs) => refs.map(({ name }) => name))).toEqual([["a.txt"], ["año"]]);
-  const first = await list(ref(storage, "lista/año"), { maxResults: 1 });
-  const second = await list(ref(storage, "lista/año"), { maxResults: 1, pageToken: first.nextPageToken });
+  const first = await list(ref(storage, "storeMedia/faro/año"), { maxResults: 1 });
+  const second = await list(ref(storage, "storeMedia/faro/año"), { maxResults: 1, pageToken: first.nextPageToken });
   expect([...first.items, ...second.items].map(({ name }) => name)).toEqual(["1.txt", "2.txt"]);
   expect(second.nextPageToken).toBeUndefined();
-});
-
-test("a stranger neither reads, overwrites nor deletes an account's files, and sees product photos only", async () => {
-  const owner = await connectClient(backend, { email: "owner@quorvi.test" });
-  const stranger = await connectClient(backend, { email: "stranger@quorvi.test" });
-  const visitor = await connectClient(backend);
-  await upload(owner.storage, "supplierInvoices/privada.txt");
-  await upload(owner.storage, "inventoryMedia/foto.txt");
-
-  const invoice = ref(stranger.storage, "supplierInvoices/privada.txt");
-  await expect(getDownloadURL(invoice)).rejects.toMatchObject(UNAUTHORIZED);
-  await expect(getBytes(invoice)).rejects.toMatchObject(UNAUTHORIZED);
-  await expect(uploadBytes(invoice, bytesOf("otra"))).rejects.toMatchObject(UNAUTHORIZED);
-  await expect(updateMetadata(invoice, { contentType: "text/html" })).rejects.toMatchObject(UNAUTHORIZED);
-  await expect(deleteObject(invoice)).rejects.toMatchObject(UNAUTHORIZED);
-  expect((await listAll(ref(stranger.storage, "supplierInvoices"))).items).toEqual([]);
-  await expect(upload(visitor.storage, "de-nadie.txt")).rejects.toMatchObject(UNAUTHORIZED);
-  expect(textOf(await getBytes(ref(visitor.storage, "inventoryMedia/foto.txt")))).toBe("hola");
-});
-
-test("what an accepted device uploads belongs to the owner who let it in", async () => {
-  const owner = await connectClient(backend, { email: "boss@quorvi.test" });
-  const device = await connectClient(backend, { email: "device@quorvi.test" });
-  await backend.database.change((draft) =>
-    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(owner.uid, device.uid), { acceptedAt: new Date().toISOString() }),
-  );
-  await upload(device.storage, "supplierInvoices/de-la-caja.txt", { ownerUid: owner.uid });
-  expect(textOf(await getBytes(ref(owner.storage, "supplierInvoices/de-la-caja.txt")))).toBe("hola");
 });
 
 test("an acknowledged file survives a restart as it was last written", async () => {
   const dataDir = mkdtempSync(join(tmpdir(), "quorvi-files-"));
   const first = await startBackend({ port: 0, dataDir });
-  const { storage } = await connectClient(first, { email: "restart@quorvi.test" });
-  await uploadBytes(ref(storage, "a.txt"), bytesOf("la primera versión"));
-  await upload(storage, "a.txt");
+  const { storage } = await openShop("restart@quorvi.test", first);
+  await uploadBytes(ref(storage, "storeMedia/faro/a.txt"), bytesOf("la primera versión"));
+  await upload(storage, "storeMedia/faro/a.txt");
   await first.close();
 
   const second = await startBackend({ port: Number(new URL(first.url).port), dataDir });
-  expect(textOf(await getBytes(ref(storage, "a.txt")))).toBe("hola");
+  expect(textOf(await getBytes(ref(storage, "storeMedia/faro/a.txt")))).toBe("hola");
   await second.close();
   rmSync(dataDir, { recursive: true });
 });
 
-function upload(storage: FirebaseStorage, path: string, customMetadata: Record<string, string> = {}) {
-  return uploadBytes(ref(storage, path), bytesOf("hola"), { customMetadata });
+function upload(storage: FirebaseStorage, path: string) {
+  return uploadBytes(ref(storage, path), bytesOf("hola"));
 }
 
 function bytesOf(text: string): Uint8Array {

@@ -8,13 +8,13 @@ import { parseMultipart } from "./multipart";
 import { ResumableUploads } from "./resumableUploads";
 import {
   bytesKey,
+  checkUpload,
   deleteFile,
   describeFile,
   type FilePlace,
   fileResource,
   findReadableFile,
   keepFile,
-  requireUploader,
   type Upload,
 } from "./storedFiles";
 
@@ -71,7 +71,7 @@ export function createFileService(database: Database): Service {
       await resumableUploads.continue(exchange, uploadId);
     } else if (exchange.header("X-Goog-Upload-Protocol") === "resumable") {
       const newFile = { caller, place, description: await exchange.readJson() };
-      requireUploader(newFile, database);
+      checkUpload(newFile, database);
       resumableUploads.start(exchange, newFile);
     } else {
       const { description, bytes } = parseMultipart(await exchange.readBody(), exchange.header("Content-Type"));

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from "node:crypto";
-import { actsForAccount, mayReadFile, type Visitor } from "../accessRules";
+import { mayAddFile, mayReadFile, mayUseFile, type Visitor } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
@@ -48,21 +48,22 @@ export function findReadableFile(visitor: Visitor, place: FilePlace, token: stri
   return file;
 }
 
-/** Whoever uploads is known, and overwrites only what belongs to an account that they act for. */
-export function requireUploader({ caller, place }: Upload, reader: RowReader): Caller {
+/** What the file says of itself, and the account that it is uploaded for: refused to who may not do so. */
+export function checkUpload({ caller, place, description: given }: Upload, reader: RowReader) {
+  const description = changeDescription({ headers: {}, metadata: {} }, given);
+  const ownerUid = description.metadata.ownerUid || (caller?.uid ?? "");
+  const visitor = { caller, reader };
   const present = reader.get<StoredFile>(fileTable(place.bucket), place.name);
-  if (!caller || (present && !actsForAccount({ caller, reader }, present.ownerUid))) throw permissionDenied();
-  return caller;
+  const isFree = !present || mayUseFile(visitor, place.name, present.ownerUid);
+  if (!isFree || !mayAddFile(visitor, place.name, ownerUid)) throw permissionDenied();
+  return { ...description, ownerUid };
 }
 
 export function keepFile(draft: Draft, upload: Upload, bytes: Uint8Array): StoredFile {
-  const caller = requireUploader(upload, draft);
-  const description = changeDescription({ headers: {}, metadata: {} }, upload.description);
-  const namedOwner = description.metadata.ownerUid ?? "";
+  const checked = checkUpload(upload, draft);
   const now = new Date().toISOString();
   const file: StoredFile = {
-    ...description,
-    ownerUid: actsForAccount({ caller, reader: draft }, namedOwner) ? namedOwner : caller.uid,
+    ...checked,
     size: bytes.length,
     md5Hash: createHash("md5").update(bytes).digest("base64"),
     downloadToken: randomUUID(),
@@ -126,6 +127,6 @@ function findFile({ reader }: Visitor, { bucket, name }: FilePlace): StoredFile 
 
 function findOwnFile(visitor: Visitor, place: FilePlace): StoredFile {
   const file = findFile(visitor, place);
-  if (!actsForAccount(visitor, file.ownerUid)) throw permissionDenied();
+  if (!mayUseFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
   return file;
 }

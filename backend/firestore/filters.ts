@@ -1,6 +1,7 @@
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { MAX_DEPTH } from "./fieldPaths";
+import { readValue } from "./incomingValues";
 import { invalidInput } from "./invalidInput";
 import { readQueryField } from "./queryFields";
 import { compareValues, elementsOf, hasSameType, isEqual, isNumber, numberIn } from "./valueOrder";
@@ -17,6 +18,16 @@ export function readFilter(where: unknown, collection: string, depth = 0): Filte
     if (isRecord(where.compositeFilter)) return readCompositeFilter(where.compositeFilter, collection, depth);
   }
   throw new ServiceError("INVALID_ARGUMENT", "The query has a filter of an unknown kind.");
+}
+
+/** The values that every document which passes has, as far as they are compared one by one. */
+export function readDemandedFields(where: unknown): Fields {
+  const { fieldFilter, compositeFilter } = isRecord(where) ? where : {};
+  if (isRecord(compositeFilter) && compositeFilter.op === "AND" && Array.isArray(compositeFilter.filters)) {
+    return Object.assign({}, ...compositeFilter.filters.map(readDemandedFields));
+  }
+  if (!isRecord(fieldFilter) || fieldFilter.op !== "EQUAL" || !isRecord(fieldFilter.field)) return {};
+  return { [String(fieldFilter.field.fieldPath)]: readValue(fieldFilter.value) };
 }
 
 type Comparison = (value: Value, operand: Value) => boolean;

@@ -1,10 +1,9 @@
 import {
-  collection,
   deleteDoc,
   doc,
-  getDocs,
   increment,
   limit,
+  onSnapshot,
   orderBy,
   query,
   setDoc,
@@ -19,8 +18,6 @@ import { type Client, connectClient } from "../testing/connectClient";
 import { openFragileLine } from "../testing/fragileLine";
 import { shopCollection } from "../testing/shopCollection";
 import { watch } from "../testing/watch";
-import { writeDocument } from "./documents";
-import { encodeFields } from "./values";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -96,21 +93,21 @@ test("a device that the owner shuts out sees nothing more", async () => {
   await own.until((documents) => documents.own?.total === 2);
 });
 
-test("a query ends when an order of another store comes into its result", async () => {
-  const client = await connectClient(backend, { email: "inbox@quorvi.test" });
-  const receive = (id: string, ownerUid: string) =>
-    backend.database.change((draft) => writeDocument(draft, `public_catalog_orders/${id}`, encodeFields({ ownerUid })));
-  await receive("o1", client.uid);
-  const orders = collection(client.db, "public_catalog_orders");
-  const all = watch(orders);
-  const own = watch(query(orders, where("ownerUid", "==", client.uid)));
-  await Promise.all([all, own].map(({ until }) => until(({ o1 }) => o1 !== undefined)));
+test("a device stops seeing a record that moves to another store, and goes on with the others", async () => {
+  const owner = await connectClient(backend, { email: "moving@quorvi.test" });
+  const device = await connectClient(backend, { email: "watching@quorvi.test" });
+  const key = deviceAccessKey(owner.uid, device.uid);
+  await backend.database.change((draft) => draft.set(DEVICE_ACCESS_TABLE, key, { storeId: "s1" }));
+  const sales = shopCollection(owner, "sales");
+  for (const id of ["moves", "stays"]) await setDoc(doc(sales, id), { storeId: "s1" });
+  const seen = shopCollection(device, "sales", owner.uid);
+  const list = watch(query(seen, where("storeId", "==", "s1")));
+  const single = new Promise((resolve) => onSnapshot(doc(seen, "moves"), () => {}, resolve));
+  await list.until(({ moves, stays }) => moves !== undefined && stays !== undefined);
 
-  await receive("o2", "somebody-else");
-  expect(await all.end).toMatchObject({ code: "permission-denied" });
-  await expect(getDocs(orders)).rejects.toMatchObject({ code: "permission-denied" });
-  await receive("o3", client.uid);
-  expect(Object.keys(await own.until(({ o3 }) => o3 !== undefined))).toEqual(["o1", "o3"]);
+  await updateDoc(doc(sales, "moves"), { storeId: "s2" });
+  expect(await single).toMatchObject({ code: "permission-denied" });
+  expect(await list.until(({ moves }) => moves === undefined)).toEqual({ stays: { storeId: "s1" } });
 });
 
 test.each([

@@ -5,7 +5,6 @@ import type { Channel, ChannelStream } from "./channelSession";
 import { type Commit, documentText } from "./commit";
 import { readTime } from "./documents";
 import type { ResultChange } from "./liveResult";
-import { requireReadableResult } from "./readAccess";
 import { readTarget, type Target } from "./targets";
 
 /** The numbers that stand for the statuses where a target is refused. */
@@ -53,9 +52,7 @@ export class ListenStream implements ChannelStream {
       this.guard(targetId, () => {
         const changes = commit.changesIn(target.collection);
         const news = changes ? target.result.follow(changes) : [];
-        const entered = news.filter(({ belongs }) => belongs);
-        if (commit.endsAccess) this.requireReadable(target, target.result.read());
-        else if (entered.length > 0) this.requireReadable(target, entered);
+        if (commit.endsAccess || news.length > 0) target.requireReadable(this.visitor);
         for (const change of news) this.sendDocument(targetId, target, change, commit.textOf);
         hasNews ||= news.length > 0;
       });
@@ -68,10 +65,9 @@ export class ListenStream implements ChannelStream {
     this.sendTargetChange("ADD", targetId);
     this.guard(targetId, () => {
       const target = readTarget(this.visitor.reader, description);
-      const result = target.result.read();
-      this.requireReadable(target, result);
+      target.requireReadable(this.visitor);
       this.sendTargetChange("RESET", targetId);
-      for (const change of result) this.sendDocument(targetId, target, change, documentText);
+      for (const change of target.result.read()) this.sendDocument(targetId, target, change, documentText);
       this.sendTargetChange("CURRENT", targetId, { resumeToken: Buffer.from(this.readTime).toString("base64") });
       this.finishSnapshot();
       this.targets.set(targetId, target);
@@ -87,10 +83,6 @@ export class ListenStream implements ChannelStream {
       this.targets.delete(targetId);
       this.sendTargetChange("REMOVE", targetId, { cause: { code: STATUS_NUMBERS[status], message } });
     }
-  }
-
-  private requireReadable({ collection }: Target, result: ResultChange[]): void {
-    requireReadableResult(this.visitor, collection, result);
   }
 
   private sendDocument(

@@ -2,17 +2,19 @@ import type { RowReader } from "../database";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import { isValidName, listDocuments, type StoredDocument } from "./documents";
-import { type Filter, readFilter } from "./filters";
+import { type Filter, readDemandedFields, readFilter } from "./filters";
 import { invalidInput } from "./invalidInput";
 import { type QueryField, readQueryField } from "./queryFields";
 import type { ResourceName } from "./resourceNames";
 import { compareValues } from "./valueOrder";
-import type { Value } from "./values";
+import type { Fields, Value } from "./values";
 
 /** A `structuredQuery` of the protocol, read and checked once, ready to be asked about many documents. */
 export interface Query {
   collection: string;
   matchesFilter: Filter;
+  /** What each document that it finds has. */
+  demandedFields: Fields;
   /** The name is part of it, so that no two documents stand at one place. */
   order: Order[];
   startAt: Cursor | undefined;
@@ -49,6 +51,7 @@ export function readQuery(parent: ResourceName, structuredQuery: unknown): Query
   return {
     collection,
     matchesFilter: readFilter(where, collection),
+    demandedFields: readDemandedFields(where),
     order,
     startAt: readCursor(startAt, order),
     endAt: readCursor(endAt, order),

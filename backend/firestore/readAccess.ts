@@ -1,19 +1,18 @@
 import { mayReadDocument, type Visitor } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { StoredDocument } from "./documents";
+import type { Query } from "./query";
 
 export function requireReadable(visitor: Visitor, path: string, document: StoredDocument | undefined): void {
   if (!mayReadDocument(visitor, path, document)) throw accessRefused();
 }
 
-/** A result is refused whole, and so is an empty one where the visitor may read nothing at all. */
-export function requireReadableResult(
-  visitor: Visitor,
-  collection: string,
-  result: { id: string; document: StoredDocument | undefined }[],
-): void {
-  if (result.length === 0) requireReadable(visitor, `${collection}/any`, undefined);
-  for (const { id, document } of result) requireReadable(visitor, `${collection}/${id}`, document);
+/** No document has this name: a query finds those of any name. */
+const ANY_ID = ".";
+
+/** A query is judged by what it could find, whatever it finds: else its answers would tell what stands elsewhere. */
+export function requireSearchable(visitor: Visitor, { collection, demandedFields }: Query): void {
+  if (!mayReadDocument(visitor, `${collection}/${ANY_ID}`, { fields: demandedFields })) throw accessRefused();
 }
 
 export function accessRefused(): ServiceError {

@@ -6,7 +6,7 @@ import { aggregate } from "./aggregation";
 import { readDocument, readTime } from "./documents";
 import { type FieldPath, getField, readFieldPath, setField } from "./fieldPaths";
 import { findMatches, readQuery, runQuery } from "./query";
-import { requireReadable, requireReadableResult } from "./readAccess";
+import { requireReadable, requireSearchable } from "./readAccess";
 import { type ResourceName, readDocumentName } from "./resourceNames";
 import type { Fields } from "./values";
 import { applyWrites } from "./writes";
@@ -38,8 +38,8 @@ function getDocuments(database: Database, { caller, body: { documents } }: Fires
 
 function answerQuery(database: Database, { caller, parent, body: { structuredQuery } }: FirestoreRequest): object[] {
   const query = readQuery(parent, structuredQuery);
+  requireSearchable({ caller, reader: database }, query);
   const result = runQuery(database, query);
-  requireReadableResult({ caller, reader: database }, query.collection, result);
   const time = readTime(database);
   if (result.length === 0) return [{ readTime: time }];
   const selection = isRecord(structuredQuery) ? readSelection(structuredQuery.select) : undefined;
@@ -56,9 +56,9 @@ function answerAggregation(database: Database, { caller, parent, body }: Firesto
   const { structuredAggregationQuery: request } = body;
   const { structuredQuery, aggregations } = isRecord(request) ? request : {};
   const query = readQuery(parent, structuredQuery);
+  requireSearchable({ caller, reader: database }, query);
   const isCut = query.offset > 0 || query.limit < Number.POSITIVE_INFINITY;
   const matches = isCut ? runQuery(database, query) : [...findMatches(database, query)];
-  requireReadableResult({ caller, reader: database }, query.collection, matches);
   const aggregateFields = aggregate(matches, query.collection, aggregations);
   return [{ result: { aggregateFields }, readTime: readTime(database) }];
 }

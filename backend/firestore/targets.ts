@@ -1,10 +1,12 @@
+import type { Visitor } from "../accessRules";
 import type { RowReader } from "../database";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
-import { splitDocumentPath } from "./documents";
+import { readDocument, splitDocumentPath } from "./documents";
 import { LimitedResult } from "./limitedResult";
 import { type LiveResult, liveDocument, liveQuery } from "./liveResult";
 import { readQuery } from "./query";
+import { requireReadable, requireSearchable } from "./readAccess";
 import { readDocumentName, readParentName } from "./resourceNames";
 
 /** What a client listens to. */
@@ -13,13 +15,18 @@ export interface Target {
   root: string;
   collection: string;
   result: LiveResult;
+  /** Refuses whoever may not see it, or may no more. */
+  requireReadable(visitor: Visitor): void;
 }
 
 export function readTarget(reader: RowReader, { documents, query }: Record<string, unknown>): Target {
   if (isRecord(documents) && Array.isArray(documents.documents) && documents.documents.length === 1) {
     const { root, path } = readDocumentName(documents.documents[0]);
     const [collection] = splitDocumentPath(path);
-    return { root, collection, result: liveDocument(reader, path) };
+    return {
+      ...{ root, collection, result: liveDocument(reader, path) },
+      requireReadable: (visitor) => requireReadable(visitor, path, readDocument(reader, path)),
+    };
   }
   const { parent, structuredQuery } = isRecord(query) ? query : {};
   if (!isRecord(structuredQuery)) {
@@ -32,5 +39,8 @@ export function readTarget(reader: RowReader, { documents, query }: Record<strin
   const asked = readQuery(place, structuredQuery);
   const isLimited = asked.limit < Number.POSITIVE_INFINITY;
   const result = isLimited ? new LimitedResult(reader, asked) : liveQuery(reader, asked);
-  return { root: place.root, collection: asked.collection, result };
+  return {
+    ...{ root: place.root, collection: asked.collection, result },
+    requireReadable: (visitor) => requireSearchable(visitor, asked),
+  };
 }

@@ -1,4 +1,5 @@
 import { hasProfilePermission } from "../../src/core/rules/permissions";
+import type { StorePlace } from "../accessRules";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import {
   approveRequest,
@@ -7,13 +8,7 @@ import {
   refuseRequest,
   requireRequestOf,
 } from "../deviceAccess/deviceRequests";
-import {
-  describeInvite,
-  disableInvite,
-  getOrCreateInvite,
-  replaceInvite,
-  type StorePlace,
-} from "../deviceAccess/storeInvites";
+import { describeInvite, disableInvite, getOrCreateInvite, replaceInvite } from "../deviceAccess/storeInvites";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -72,12 +67,10 @@ function requireAdministrator(request: PlainRecord, call: FunctionCall): StorePl
     // On a device of the staff only the profile that was unlocked there counts, whatever the request says.
     const isOwner = call.accountDocuments(uid).get("stores", storeId) !== undefined;
     const device = findRequest(call.draft, { deviceUid: uid, profileId, status: "approved" });
-    const ownerUid = isOwner ? uid : device?.ownerUid;
-    const account = ownerUid ? call.accountDocuments(ownerUid) : undefined;
+    const place = { ownerUid: isOwner ? uid : (device?.ownerUid ?? ""), storeId };
+    const account = call.actsForStore(place) ? call.accountDocuments(place.ownerUid) : undefined;
     const profile = account?.get("profiles", profileId);
-    if (ownerUid && account?.get("stores", storeId) && profile && mayManageTeam(profile, storeId)) {
-      return { ownerUid, storeId };
-    }
+    if (account?.get("stores", storeId) && profile && mayManageTeam(profile, storeId)) return place;
   }
   throw new ServiceError("PERMISSION_DENIED", "Tu perfil no tiene permiso para gestionar los accesos de esta tienda.");
 }

@@ -2,6 +2,7 @@ import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } fr
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { hashCredential } from "../../src/shell/profiles/profileCredential";
 import { normalizeCredentialRotationPolicy } from "../../src/shell/profiles/teamProfile";
+import type { StorePlace } from "../accessRules";
 import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
 import { countAttempt, forgetAttempts } from "../deviceAccess/attempts";
 import {
@@ -20,7 +21,7 @@ import {
   requireAcceptedDevice,
   unlockProfile,
 } from "../deviceAccess/profileSession";
-import { findInvite, type StorePlace } from "../deviceAccess/storeInvites";
+import { findInvite } from "../deviceAccess/storeInvites";
 import { ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";

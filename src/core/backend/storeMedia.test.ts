@@ -2,6 +2,7 @@ import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { type Backend, startBackend } from "../../../backend/startBackend";
+import { withStore } from "../../../backend/testing/storeData";
 import {
   getStoreMediaUploadErrorMessage,
   loadStoreMediaObjectUrl,
@@ -18,6 +19,7 @@ beforeAll(async () => {
   const { backendAuth } = await import("./backendAuth");
   const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
   ownerUid = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user.uid;
+  await withStore(backend, ownerUid, (account) => account.set("stores", "Cafe-1", { name: "Café" }));
 });
 afterAll(() => backend.close());
 

@@ -6,6 +6,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 
 const { session, cloud } = await openTestShop();
+await cloud((account) => account.set("stores", "s1", { name: "El Faro" }));
 const { firebaseStorage } = await import("../../core/backend/firebaseStorage");
 const { inventoryOutboxHandlers } = await import("./inventoryOutboxHandlers");
 

@@ -1,0 +1,213 @@
+import { signInAnonymously } from "firebase/auth";
+import {
+  collection,
+  deleteDoc,
+  doc,
+  getCountFromServer,
+  getDocFromServer,
+  getDocsFromServer,
+  query,
+  setDoc,
+  updateDoc,
+  where,
+} from "firebase/firestore";
+import { httpsCallable } from "firebase/functions";
+import {
+  deleteObject,
+  getBytes,
+  listAll,
+  ref,
+  updateMetadata,
+  uploadBytes,
+  uploadBytesResumable,
+} from "firebase/storage";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { DEVICE_ACCESS_TABLE, type DeviceAccess, deviceAccessKey } from "./accessRules";
+import { writeDocument } from "./firestore/documents";
+import { encodeFields, type PlainRecord } from "./firestore/values";
+import { accountDataPath } from "./plainDocuments";
+import { type Backend, startBackend } from "./startBackend";
+import { type Client, connectClient } from "./testing/connectClient";
+import { shopCollection } from "./testing/shopCollection";
+import { withStore } from "./testing/storeData";
+import { watch } from "./testing/watch";
+
+/** Whoever can come to the backend. The owner has two stores, "s1" and "s2"; all that is touched here is of "s1". */
+const SESSIONS = [
+  ...(["nobody", "nameless", "stranger", "owner", "deviceHere", "deviceElsewhere", "deviceEverywhere"] as const),
+  ...(["devicePutOut", "deviceWithoutProfile"] as const),
+];
+type Session = (typeof SESSIONS)[number];
+
+const OWNER: Session[] = ["owner"];
+const EVERYWHERE: Session[] = ["owner", "deviceEverywhere"];
+const STORE: Session[] = ["owner", "deviceHere", "deviceEverywhere"];
+const ACCOUNT: Session[] = ["owner", "deviceHere", "deviceElsewhere", "deviceEverywhere"];
+
+let backend: Backend;
+const clients = {} as Record<Session, Client>;
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  for (const session of SESSIONS) {
+    const hasName = session === "stranger" || session === "owner";
+    const client = await connectClient(backend, hasName ? { email: `${session}@quorvi.test` } : {});
+    if (!hasName && session !== "nobody") await signInAnonymously(client.auth);
+    clients[session] = { ...client, uid: client.auth.currentUser?.uid ?? "" };
+  }
+  const { uid } = clients.owner;
+  const profilePath = `${accountDataPath(uid)}profiles/luis`;
+  await withStore(backend, uid, (account) => {
+    for (const id of ["s1", "s2"]) account.set("stores", id, { name: id });
+    account.set("profiles", "luis", { storeId: "s1" });
+    account.set("profiles", "gone", { storeId: "s1" });
+  });
+  await letIn("deviceHere", { storeId: "s1", profilePath });
+  await letIn("deviceElsewhere", { storeId: "s2", profilePath });
+  await letIn("deviceEverywhere", { profilePath });
+  await letIn("devicePutOut", { storeId: "s1", profilePath });
+  await letIn("deviceWithoutProfile", { storeId: "s1", profilePath: `${accountDataPath(uid)}profiles/gone` });
+  await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, accessKeyOf("devicePutOut")));
+  await withStore(backend, uid, (account) => account.delete("profiles", "gone"));
+});
+afterAll(() => backend.close());
+
+const accessKeyOf = (session: Session) => deviceAccessKey(clients.owner.uid, clients[session].uid);
+
+function letIn(session: Session, access: DeviceAccess): Promise<void> {
+  return backend.database.change((draft) => draft.set(DEVICE_ACCESS_TABLE, accessKeyOf(session), access));
+}
+
+type Attempt = (client: Client, session: Session) => Promise<unknown>;
+
+/** Each session in its turn, and who of them got through. What the one before it did is undone. */
+async function findAllowed(attempt: Attempt, prepare: () => Promise<unknown>): Promise<Session[]> {
+  const allowed: Session[] = [];
+  for (const session of SESSIONS) {
+    await prepare();
+    await attempt(clients[session], session).then(
+      () => allowed.push(session),
+      ({ code }) => expect(code).toMatch(/permission-denied|storage\/unauthorized/),
+    );
+  }
+  return allowed;
+}
+
+describe("documents", () => {
+  const listOf = (client: Client, name: string) => shopCollection(client, name, clients.owner.uid);
+  const sale = (client: Client, id = "sold") => doc(listOf(client, "sales"), id);
+  const payment = (client: Client, saleId = "sold") => doc(sale(client, saleId), "pagos", "first");
+  const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
+  const inbox = (client: Client) => collection(client.db, "public_catalog_orders");
+  const listen = async (client: Client, storeId: string) => {
+    const { until, end } = watch(ofStore(client, storeId));
+    const refusal = await Promise.race([until(() => true).then(() => undefined), end]);
+    if (refusal) throw refusal;
+  };
+
+  /** By the function that takes the stock with it. */
+  const sell = ({ functions }: Client, id: string, data: object) =>
+    httpsCallable(
+      functions,
+      "inventoryCommitMutation",
+    )({
+      ...{ ownerUid: clients.owner.uid, idempotencyKey: id, inventoryDeltas: [] },
+      writes: [{ collectionName: "sales", id, mode: "set", data }],
+    });
+
+  const prepare = () => {
+    const ownerUid = clients.owner.uid;
+    const path = accountDataPath(ownerUid);
+    const documents: Record<string, PlainRecord> = {
+      [`${path}sales/sold`]: { storeId: "s1", total: 10 },
+      [`${path}sales/old`]: { total: 10 },
+      [`${path}sales/sold/pagos/first`]: { storeId: "s2", amount: 10 },
+      "public_catalog_orders/order": { ownerUid, storeId: "s1" },
+      "public_catalogs/faro": { ownerUid, storeId: "s1" },
+      "restaurant_operation_signals/kitchen": { ownerUid, storeId: "s1" },
+    };
+    return backend.database.change((draft) => {
+      for (const [name, record] of Object.entries(documents)) writeDocument(draft, name, encodeFields(record));
+    });
+  };
+
+  test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
+    ["read a record of the store", (client) => getDocFromServer(sale(client)), STORE],
+    ["change it", (client) => updateDoc(sale(client), { total: 1 }), STORE],
+    ["give it to another store", (client) => updateDoc(sale(client), { storeId: "s2" }), EVERYWHERE],
+    ["delete it", (client) => deleteDoc(sale(client)), STORE],
+    ["read below it", (client) => getDocFromServer(payment(client)), STORE],
+    ["write below it", (client) => setDoc(payment(client), { storeId: "s2" }), STORE],
+    ["write below one that isn't there", (client) => setDoc(payment(client, "none"), { storeId: "s1" }), EVERYWHERE],
+    ["add a record", (client, session) => setDoc(sale(client, session), { storeId: "s1" }), STORE],
+    ["add one without a store", (client, session) => setDoc(sale(client, `${session}-1`), {}), EVERYWHERE],
+    ["read one without a store", (client) => getDocFromServer(sale(client, "old")), EVERYWHERE],
+    ["ask for one that isn't there", (client) => getDocFromServer(sale(client, "none")), ACCOUNT],
+    ["list the store's records", (client) => getDocsFromServer(ofStore(client, "s1")), STORE],
+    [
+      "search in all stores",
+      (client) => getDocsFromServer(query(listOf(client, "none"), where("a", "==", 1))),
+      EVERYWHERE,
+    ],
+    ["count the store's records", (client) => getCountFromServer(ofStore(client, "s1")), STORE],
+    ["follow them", (client) => listen(client, "s1"), STORE],
+    ["read the store itself", (client) => getDocFromServer(doc(listOf(client, "stores"), "s1")), STORE],
+    ["list the stores", (client) => getDocsFromServer(listOf(client, "stores")), EVERYWHERE],
+    ["read a profile", (client) => getDocFromServer(doc(listOf(client, "profiles"), "luis")), OWNER],
+    ["read a buyer's order", (client) => getDocFromServer(doc(inbox(client), "order")), STORE],
+    ["list all buyers' orders", (client) => getDocsFromServer(inbox(client)), []],
+    ["hear of the kitchen", ({ db }) => getDocFromServer(doc(db, "restaurant_operation_signals/kitchen")), STORE],
+    ["read the public catalog", ({ db }) => getDocFromServer(doc(db, "public_catalogs/faro")), [...SESSIONS]],
+    ["change it for buyers", ({ db }) => updateDoc(doc(db, "public_catalogs/faro"), { open: false }), STORE],
+    ["write below it for buyers", ({ db }) => setDoc(doc(db, "public_catalogs/faro/notes/1"), {}), STORE],
+    ["sell in the store", (client, session) => sell(client, session, { storeId: "s1" }), STORE],
+    ["sell in none", (client, session) => sell(client, `${session}-2`, {}), EVERYWHERE],
+  ])("may %s", async (_, attempt, allowed) => {
+    expect(await findAllowed(attempt, prepare)).toEqual(allowed);
+  });
+});
+
+describe("files", () => {
+  const INVOICE = "supplierInvoices/s1/2025/acme/p1/factura.pdf";
+  const PHOTO = "inventoryMedia/s1/products/tea/product/main/img-0.webp";
+  const bytes = new Uint8Array([1, 2, 3]);
+  const metadata = () => ({ customMetadata: { ownerUid: clients.owner.uid } });
+  const send = ({ storage }: Client, path: string) => uploadBytes(ref(storage, path), bytes, metadata());
+
+  beforeAll(async () => {
+    const catalog = { ownerUid: clients.owner.uid, storeId: "s1" };
+    await backend.database.change((draft) => writeDocument(draft, "public_catalogs/sol", encodeFields(catalog)));
+  });
+  const prepare = () => Promise.all([INVOICE, PHOTO].map((path) => send(clients.owner, path)));
+
+  test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
+    ["read a private file of the store", ({ storage }) => getBytes(ref(storage, INVOICE)), STORE],
+    ["read a product's photo", ({ storage }) => getBytes(ref(storage, PHOTO)), [...SESSIONS]],
+    ["take its place", (client) => send(client, PHOTO), STORE],
+    ["describe it anew", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "text/html" }), STORE],
+    ["add one", (client, session) => send(client, `inventoryMedia/s1/products/${session}.webp`), STORE],
+    [
+      "add one in pieces",
+      async ({ storage }, session) => {
+        await uploadBytesResumable(ref(storage, `supplierInvoices/s1/${session}.pdf`), bytes, metadata());
+      },
+      STORE,
+    ],
+    ["add one for a store that isn't there", (client) => send(client, "storeMedia/s3/public/logo/main/a.png"), []],
+    ["publish the catalog", (client) => send(client, "catalog-snapshots/sol/catalog.json"), STORE],
+    ["publish one that nobody has", (client) => send(client, "catalog-snapshots/luna/catalog.json"), []],
+    ["keep a scanned invoice", (client) => send(client, `invoiceScannerSources/${clients.owner.uid}/s1/a.bin`), STORE],
+    ["write elsewhere", (client) => send(client, "a.txt"), []],
+    ["delete a file", ({ storage }) => deleteObject(ref(storage, INVOICE)), STORE],
+    [
+      "find it in a list",
+      async ({ storage }) => {
+        const { items } = await listAll(ref(storage, "supplierInvoices/s1/2025/acme/p1"));
+        if (items.length === 0) throw { code: "storage/unauthorized" };
+      },
+      STORE,
+    ],
+  ])("may %s", async (_, attempt, allowed) => {
+    expect(await findAllowed(attempt, prepare)).toEqual(allowed);
+  });
+});
