@@ -6,13 +6,7 @@ import { createOwner, signIn } from "./signIn";
 /** How every stored PIN begins; the application's code only has the name. */
 const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
 
-/** Six starts of the application, and each PIN is slow to check on purpose. */
-const LONG_ROAD_MS = 60_000;
-
-test("a device of the staff works in the store until the owner puts it out", { timeout: LONG_ROAD_MS }, async ({
-  page: owner,
-  openDevice,
-}) => {
+test("a device of the staff works in the store until the owner puts it out", async ({ page: owner, openDevice }) => {
   await openAdministration(owner, "staff-device@quorvi.test");
   const { device, page, answers } = await openStaffDevice(openDevice);
   await askForAccess(page, await createCode(owner));
