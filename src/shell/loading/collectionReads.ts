@@ -7,6 +7,12 @@ import {
   type SyncedCollection,
 } from "../../core/backend/collectionSettings";
 import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import {
+  trackFirestoreListenerClose,
+  trackFirestoreListenerOpen,
+  trackFirestoreSnapshot,
+} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { mergeCloudRows, type ReconcileOptions, removeMissingRecords } from "../../local-first/cacheReconciliation";
@@ -43,6 +49,19 @@ export async function readCollection(
   target: StoreList,
   { isWhole = false, changedAt = "" }: ReadOptions = {},
 ): Promise<void> {
+  const counted = describeCounted(target);
+  trackFirestoreListenerOpen({ ...counted, collectionPath: `account/${target.name}:store:${target.storeId}:paged` });
+  try {
+    await catchUpOrReadAll(target, isWhole, changedAt);
+  } finally {
+    trackFirestoreListenerClose(counted);
+  }
+}
+
+/** As support's counters name a reading. */
+const describeCounted = ({ name, storeId }: StoreList) => ({ key: `feature-refresh:${storeId}:${name}`, module: name });
+
+async function catchUpOrReadAll(target: StoreList, isWhole: boolean, changedAt: string): Promise<void> {
   const state = await readCollectionSyncState(target.storeId, target.name);
   const reading = await beginReading(target);
   const mustReadAll = isWhole || needsFullCollectionResync(state) || listHeldRows(reading).length === 0;
@@ -103,8 +122,9 @@ async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: 
     return await holdsAllRows(reading, state);
   } catch (error) {
     const { code, message } = toFields(error);
-    if (code === "failed-precondition" || toLowerText(message).includes("index")) return false;
-    throw error;
+    if (code !== "failed-precondition" && !toLowerText(message).includes("index")) throw error;
+    logBootDebug("incremental sync index unavailable; baseline fallback", { collection: reading.name });
+    return false;
   }
 }
 
@@ -169,13 +189,16 @@ export async function takeOver(
   if (epoch === getAccountEpoch()) showDeviceRows(name, held);
 }
 
-async function noteReading({ name, storeId }: Reading, change: Partial<CollectionSyncState>): Promise<void> {
-  const operation = change.baselineComplete ? "getDocs-paged-baseline" : "getDocs-incremental";
+async function noteReading(reading: Reading, change: Partial<CollectionSyncState>): Promise<void> {
+  const { name, storeId } = reading;
+  const count = change.lastReadCount;
+  trackFirestoreSnapshot({ ...describeCounted(reading), size: count });
   trackLocalFirstRemoteSync({
     module: name,
     storeName: getLocalStoreNameForCollection(name),
-    operation,
-    count: change.lastReadCount,
+    operation: change.baselineComplete ? "getDocs-paged-baseline" : "getDocs-incremental",
+    reason: change.baselineComplete ? "baseline-or-reconcile" : "cache-stale",
+    count,
   });
   await saveCollectionSyncState(storeId, name, change);
 }

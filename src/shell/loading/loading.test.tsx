@@ -8,6 +8,7 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 const { cloud, session } = await openTestShop();
 const { ownerUid } = session;
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { getFirestoreDebugMetrics } = await import("../../core/diagnostics/firestoreDebug/metrics");
 const { readCollectionSyncState } = await import("../../local-first/collectionSyncState");
 const { accountCollection } = await import("../../core/backend/accountPaths");
 const { backendDb } = await import("../../core/backend/backendDb");
@@ -163,10 +164,27 @@ test("a page whose records couldn't be read tries again by itself", async () => 
   const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
   await disableNetwork(backendDb);
   show(<Services />);
-  await expect.poll(() => problem.mock.calls.flat().join()).toContain("The inventory could not be read");
+  await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature inventory");
   problem.mockRestore();
   await enableNetwork(backendDb);
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 8 });
+});
+
+test("support sees how much of a page the device had itself, and what the cloud was asked for", async () => {
+  await cacheStoreScopedRecords("sales", "s1", [{ id: "first", total: 1_000 }]);
+  const log = vi.spyOn(console, "info").mockImplementation(() => {});
+  localStorage.setItem("QUORVI_DEBUG_FIRESTORE", "true");
+  localStorage.setItem("quorviDebugBoot", "1");
+  show(<Services />);
+  const { localFirstTotals, listenerTotals } = getFirestoreDebugMetrics();
+  await expect.poll(() => localFirstTotals["sales:sales:s1"]).toMatchObject({ stale: 1, recordsLoaded: 1 });
+  await expect.poll(() => listenerTotals["feature-refresh:s1:sales"]).toMatchObject({ estimatedReads: 1 });
+  expect(log.mock.calls.flat()).toContain("feature local-first loading");
+
+  act(() => useNavigation.setState({ activeTab: "crm" }));
+  await expect.poll(() => localFirstTotals["sales:sales:s1"]).toMatchObject({ hits: 1 });
+  localStorage.clear();
+  log.mockRestore();
 });
 
 test("without a connection nothing counts as read", async () => {

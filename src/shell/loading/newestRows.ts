@@ -6,6 +6,7 @@ import {
   trackFirestoreListenerOpen,
   trackFirestoreSnapshot,
 } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { buildStoreRecentQuery } from "../../local-first/pagedReads";
 import { getStoreList, takeOver } from "./collectionReads";
 
@@ -28,7 +29,10 @@ export function followNewestRows(name: SyncedCollection, storeId: string): () =>
         changed.map(({ doc }) => toRow(doc)),
       ).catch((error) => console.warn(`No se pudo actualizar el cache local de ${name}:`, error));
     },
-    (error) => console.warn(`Error loading feature ${name}:`, error),
+    (error) => {
+      console.warn(`Error loading feature ${name}:`, error);
+      logBootDebug("feature collection error", { collection: name, code: error.code });
+    },
   );
   return () => {
     stop();

@@ -1,4 +1,5 @@
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { getAccountEpoch } from "../state/resetAccount";
 import { getStoreList, type ReadOptions, readCollection } from "./collectionReads";
@@ -44,7 +45,8 @@ export function readInTurn(name: SyncedCollection, storeId: string, options?: Re
       await readCollection(target, options);
       return true;
     } catch (error) {
-      console.warn(`The ${name} could not be read from the cloud:`, error);
+      console.warn(`Error refreshing feature ${name}:`, error);
+      logBootDebug("feature refresh error", { collection: name, error });
       return false;
     }
   });

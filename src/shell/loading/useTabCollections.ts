@@ -1,8 +1,7 @@
 import { useEffect } from "react";
-import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
-import { readCollectionSyncState } from "../../local-first/collectionSyncState";
-import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
 import { waitForIdlePage } from "../services/idlePage";
 import type { TabId } from "../settings/tabIds";
 import { useCanReachCloud } from "../state/cloudSession";
@@ -10,6 +9,7 @@ import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { countCopyRead, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
 import { readInPairs, readInTurn } from "./refreshCollections";
@@ -53,16 +53,22 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     if (!isOpen) return false;
     const isLive = isFollowedLive(name, followsOrders);
     if (name === "finances") await readWalletConfigurations(storeId);
-    const isRead =
-      (!isLive && (await isFresh(name, storeId))) ||
-      (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
+    const isFresh = !isLive && (await readCopyAge(name, storeId)).isFresh;
+    if (isFresh) logBootDebug("feature remote skipped by fresh local cache", { collection: name });
+    const isRead = isFresh || (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
     if (isLive && isOpen && !stops.has(name)) stops.set(name, followNewestRows(name, storeId));
     return isRead;
   };
 
   const load = async () => {
     const unread = new Set(getTabCollections(tab));
-    for (const name of unread) if (isOpen) await showDeviceList(name, storeId);
+    logBootDebug("feature local-first loading", { tab, collections: [...unread] });
+    for (const name of unread) {
+      if (!isOpen) return;
+      await showDeviceList(name, storeId);
+      void countCopyRead(name, storeId);
+    }
+    logBootDebug("feature local-first hydrated before remote refresh", { tab, collections: unread.size });
     if (!canRead) return;
     await waitForIdlePage(IDLE_PAGE);
     const read = async (name: SyncedCollection) => (await readFromCloud(name)) && unread.delete(name);
@@ -75,13 +81,6 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
   return () => {
     isOpen = false;
     for (const stop of stops.values()) stop();
+    logBootDebug("feature local-first cleanup", { tab });
   };
-}
-
-/** The cloud was asked not long ago. What other devices changed since, they tell. */
-async function isFresh(name: SyncedCollection, storeId: string): Promise<boolean> {
-  const state = await readCollectionSyncState(storeId, name);
-  const ageMs = Date.now() - Date.parse(state?.savedAt ?? "");
-  const maxAgeMs = getLocalFirstCacheTtlMs(getLocalStoreNameForCollection(name));
-  return state?.baselineComplete === true && ageMs >= 0 && ageMs < maxAgeMs;
 }

@@ -1,0 +1,25 @@
+import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
+import { trackLocalFirstCacheRead } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { isFirestoreDebugEnabled } from "../../core/diagnostics/firestoreDebug/metrics";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { getLocalFirstCacheTtlMs } from "../../local-first/recordFreshness";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { getStoreRecords } from "../state/storeRecords";
+
+/** Whether the cloud was asked not long ago. What other devices changed since, they tell. */
+export async function readCopyAge(name: SyncedCollection, storeId: string) {
+  const state = await readCollectionSyncState(storeId, name);
+  const ageMs = Date.now() - Date.parse(state?.savedAt ?? "");
+  const ttlMs = getLocalFirstCacheTtlMs(getLocalStoreNameForCollection(name));
+  return { ageMs: ageMs || null, ttlMs, isFresh: state?.baselineComplete === true && ageMs >= 0 && ageMs < ttlMs };
+}
+
+/** For support: how much of a page came from the device itself. Nobody else waits for the answer. */
+export async function countCopyRead(name: SyncedCollection, storeId: string): Promise<void> {
+  if (!isFirestoreDebugEnabled()) return;
+  const { isFresh, ...age } = await readCopyAge(name, storeId);
+  const count = getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId).length;
+  const result = isFresh ? "hit" : count ? "stale" : "miss";
+  const storeName = getLocalStoreNameForCollection(name);
+  trackLocalFirstCacheRead({ module: name, storeName, storeId, result, count, ...age });
+}
