@@ -18,7 +18,7 @@ import {
   Wallet,
   Warehouse,
 } from "lucide-react";
-import { useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -83,6 +83,12 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
       : getBusinessCapabilityPreset(),
   );
   const type = getBusinessTypeDefinition(typeId);
+  const content = useRef<HTMLDivElement>(null);
+  // Each step begins at its top, however far down the other one was left.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another step is the reason to run
+  useLayoutEffect(() => {
+    content.current?.closest("[data-quorvi-modal-scroll-area]")?.scrollTo(0, 0);
+  }, [step]);
 
   const chooseType = (id: BusinessType) => {
     setTypeId(id);
@@ -113,7 +119,7 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
       backLayerLabel="Opciones para tu tipo de negocio"
       bodyClassName="flex flex-col"
     >
-      <div data-quorvi-business-profile-wizard className="flex flex-1 flex-col gap-4">
+      <div ref={content} data-quorvi-business-profile-wizard className="flex flex-1 flex-col gap-4">
         <div data-quorvi-business-profile-content className="flex flex-1 flex-col gap-4">
           {step === "type" ? (
             <TypeStep typeId={typeId} onChoose={chooseType} />
