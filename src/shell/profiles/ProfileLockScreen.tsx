@@ -75,7 +75,7 @@ export default function ProfileLockScreen() {
       <ProfilePinPanel
         lock={lock}
         onForgotten={() => {
-          if (lock.request) void forgetPin(lock.request.profile, lock.close);
+          if (lock.request) void forgetPin(lock.request.profile, lock);
         }}
       />
     </main>
@@ -136,7 +136,10 @@ function CurrentProfile({ profile, storeMode }: { profile: TeamProfile; storeMod
 }
 
 /** The owner proves who they are with Google; anybody else asks the administrator. */
-async function forgetPin(profile: TeamProfile, close: () => void): Promise<void> {
+async function forgetPin(
+  profile: TeamProfile,
+  { mode, close }: Pick<ReturnType<typeof useProfileLock>, "mode" | "close">,
+): Promise<void> {
   const { authUser, currentUserData } = useSession.getState();
   if (profile.isOwner) {
     setConfirmDialog({
@@ -152,7 +155,7 @@ async function forgetPin(profile: TeamProfile, close: () => void): Promise<void>
   }
   try {
     const requesterName = currentUserData?.name || authUser?.displayName || "Usuario";
-    await runWithBusyIndicator("Enviando solicitud", () => requestPinReset(profile, requesterName));
+    await runWithBusyIndicator("Enviando solicitud", () => requestPinReset(profile, mode, requesterName));
     close();
     showNotification("Solicitud enviada al administrador");
   } catch {

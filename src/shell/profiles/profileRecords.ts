@@ -1,6 +1,7 @@
 import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { mergeRowsIntoState } from "../state/collections";
 import { useSession } from "../state/session";
@@ -34,7 +35,11 @@ export async function saveCredentialHash(
 }
 
 /** Asks the store's administrator to give this profile a new PIN. */
-export async function requestPinReset(profile: TeamProfile, requestedByName: string): Promise<void> {
+export async function requestPinReset(
+  profile: TeamProfile,
+  securityMode: CredentialMode,
+  requestedByName: string,
+): Promise<void> {
   const now = new Date().toISOString();
   await awaitCloudWrite(() =>
     addDoc(accountCollection("authorization_logs"), {
@@ -44,7 +49,7 @@ export async function requestPinReset(profile: TeamProfile, requestedByName: str
       profileId: profile.id,
       profileName: profile.name,
       profileRole: profile.role,
-      securityMode: profile.securityMode ?? "pin4",
+      securityMode,
       requestedBy: useSession.getState().authUser?.uid ?? "",
       requestedByName,
       description: `Solicitud para crear nuevo PIN del perfil ${profile.name}.`,
