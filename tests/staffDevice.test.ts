@@ -27,13 +27,9 @@ test("a device of the staff works in the store until the owner puts it out", asy
   await device.setOffline(true);
   await page.reload();
   await profileAtWork(page).click();
-  await page.getByRole("button", { name: "Caja 1" }).waitFor();
-  await page.reload();
-  await page.getByRole("button", { name: "Caja 1" }).waitFor();
-  await device.setOffline(false);
-  await page.reload();
-  await openProfile(page, "1234");
+  await page.getByRole("button", { name: "Seguir como Caja 1" }).click();
   await profileAtWork(page).waitFor();
+  await device.setOffline(false);
 
   await owner.getByRole("button", { name: "Actualizar" }).last().click();
   await owner.getByRole("button", { name: "Sacar a Laura Gómez" }).click();
@@ -61,9 +57,11 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   await page.getByText("La clave no es correcta.").waitFor();
   await typePin(page, "1234");
 
-  await page.getByRole("button", { name: "Salir del perfil actual" }).click();
-  await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
   await device.setOffline(true);
+  await page.getByRole("button", { name: "Salir del perfil actual" }).click();
+  await page.getByText("este dispositivo no podrá vender hasta que regrese internet").waitFor();
+  await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
+  await page.reload();
   await openProfile(page, "1234");
   await page.getByRole("dialog").getByText("No se pudo conectar con la tienda.").waitFor();
   const restored = page.waitForResponse(/profileInviteRestoreSession/);

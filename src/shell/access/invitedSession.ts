@@ -3,7 +3,7 @@ import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
+import { resumeProfile, setProfileSelectorLocked } from "../account/profileLock";
 import { rememberLastStore } from "../boot/lastStore";
 import { useCollections } from "../state/collections";
 import { emptyCredentialStep, useInvite } from "../state/invite";
@@ -133,8 +133,6 @@ export function showInvitedStore({
   storeId,
   technicalUid,
 }: ProfileInviteShellState): void {
-  // The screen's own lock counts too: a full device can't note it.
-  const isLocked = useSession.getState().profileLockActive || isProfileSelectorLocked(ownerUid, storeId);
   setAccountDataOwner(ownerUid);
   useCollections.setState(({ stores }) => ({
     stores: [store, ...stores.filter(({ id }) => id !== store.id)],
@@ -144,9 +142,7 @@ export function showInvitedStore({
   useSession.setState({
     currentUserData: userRecord,
     activeStoreId: storeId,
-    selectedProfile: isLocked ? null : selectedProfile,
-    trustedProfileId: isLocked ? "" : selectedProfile.id,
-    profileLockActive: isLocked,
+    ...resumeProfile(ownerUid, storeId, selectedProfile),
     needsBusinessSetup: false,
     bootCacheMissing: false,
   });

@@ -4,13 +4,11 @@ import { useEffect } from "react";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { toLowerText } from "../../core/rules/text";
-import { setProfileSelectorLocked } from "../account/profileLock";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { emptyCredentialStep, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
 import { getDeviceIdentity } from "./deviceIdentity";
 import { resolveProfileInviteLink, showInvitedStore } from "./invitedSession";
 import { getInviteIdFromUrl, removeInviteFromAddress } from "./inviteLinks";
@@ -72,14 +70,6 @@ export function useInviteRestore(): void {
   }, [inviteId, uid, isOnline, isSignedIn]);
 
   useAccessWatch(uid);
-  useKeptLock();
-}
-
-/** This device opens every profile with its PIN. Where one is asked for, a restart asks again. */
-function useKeptLock(): void {
-  const ownerUid = useInvite(({ session }) => session?.ownerUid ?? "");
-  const lockedStoreId = useSession((session) => (session.profileLockActive ? getActiveStoreId(session) : ""));
-  useEffect(() => setProfileSelectorLocked(ownerUid, lockedStoreId), [ownerUid, lockedStoreId]);
 }
 
 /**

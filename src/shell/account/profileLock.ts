@@ -1,4 +1,6 @@
+import type { TeamProfile } from "../../core/rules/profiles";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { type Session, useSession } from "../state/session";
 
 /**
  * While a store is locked for a person, this device opens it at the choice of profiles, also after a restart and without a
@@ -12,6 +14,24 @@ export function setProfileSelectorLocked(uid: string, storeId: string, isLocked 
   if (!uid || !storeId) return;
   if (isLocked) writeStored(getLockKey(uid, storeId), "1");
   else removeStored(getLockKey(uid, storeId));
+}
+
+/**
+ * Who works in a store that is shown anew, given who did last. A lock stays, also where the device was too full to note
+ * it. Whoever is choosing a profile goes on with that, and can still return to their own.
+ */
+export function resumeProfile(
+  uid: string,
+  storeId: string,
+  lastProfile: TeamProfile | null,
+  lastTrustedId = "",
+): Pick<Session, "selectedProfile" | "trustedProfileId" | "profileLockActive"> {
+  const { profileLockActive, trustedProfileId } = useSession.getState();
+  if (isProfileSelectorLocked(uid, storeId)) {
+    return { selectedProfile: null, trustedProfileId: "", profileLockActive: true };
+  }
+  if (profileLockActive) return { selectedProfile: null, trustedProfileId, profileLockActive };
+  return { selectedProfile: lastProfile, trustedProfileId: lastProfile?.id || lastTrustedId, profileLockActive };
 }
 
 const getLockKey = (uid: string, storeId: string) => `velm-profile-locked-${uid}-${storeId}`;

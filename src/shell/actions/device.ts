@@ -8,7 +8,7 @@ import { clearProfileInviteSession } from "../access/profileInviteSession";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
-import { useInvite } from "../state/invite";
+import { isInviteMode, useInvite } from "../state/invite";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
@@ -16,11 +16,15 @@ import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 /** Signs the device out and forgets what would open the store by itself. What isn't synchronised yet stays on it. */
 export function disconnectDevice(): void {
   const isEnglish = readLanguagePreference() === "en";
+  const question = isEnglish
+    ? "Are you sure you want to disconnect this device completely?"
+    : "¿Estás seguro que deseas desconectar este dispositivo completamente?";
+  const warning = isEnglish
+    ? "You are offline: the store can’t be opened here again until the internet is back."
+    : "No hay conexión: aquí no podrás volver a abrir la tienda hasta que regrese internet.";
   setConfirmDialog({
     title: isEnglish ? "Sign out of this device" : "Cerrar Sesión General",
-    msg: isEnglish
-      ? "Are you sure you want to disconnect this device completely?"
-      : "¿Estás seguro que deseas desconectar este dispositivo completamente?",
+    msg: useSession.getState().isOnline ? question : `${question} ${warning}`,
     action: () =>
       runWithBusyIndicator("Saliendo", async () => {
         const uid = useSession.getState().authUser?.uid ?? "";
@@ -54,14 +58,19 @@ export function leaveProfile(): void {
 
 /** Makes room for another profile. Where there is no other, the device itself signs out. */
 export function exitCurrentProfile(): void {
-  const { selectedProfile: currentProfile } = useSession.getState();
+  const { selectedProfile: currentProfile, isOnline } = useSession.getState();
   if (!canExitCurrentProfile({ currentProfile, profiles: useCollections.getState().profiles })) {
     disconnectDevice();
     return;
   }
+  const name = currentProfile?.name.trim() || "actual";
+  // Only the cloud can check a PIN for a device of the staff.
+  const isDoorShut = !isOnline && isInviteMode();
   setConfirmDialog({
     title: "Salir del perfil",
-    msg: `Se bloqueará el perfil ${currentProfile?.name.trim() || "actual"}. Los demás perfiles de esta tienda seguirán disponibles.`,
+    msg: isDoorShut
+      ? `Se bloqueará el perfil ${name}. No hay conexión: este dispositivo no podrá vender hasta que regrese internet.`
+      : `Se bloqueará el perfil ${name}. Los demás perfiles de esta tienda seguirán disponibles.`,
     confirmText: "Salir del perfil",
     action: lockCurrentProfile,
   });

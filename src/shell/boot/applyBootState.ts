@@ -4,11 +4,11 @@ import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import { placeholderEmail } from "../../core/settings/deploymentSettings";
 import type { LocalBootState } from "../../local-first/bootStateRules";
+import { resumeProfile } from "../account/profileLock";
 import { takeDirectoryRecord } from "../services/accountPresence";
 import { buildRepairedUserRecord, decideUserRecord } from "../setup/userRecordDecision";
 import { mergeRowsIntoState, replaceStoreRows, useCollections } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
-import { isStoreLocked } from "./applyLocalBootState";
 import type { CriticalData } from "./criticalReads";
 import { forgetLastStore, rememberLastStore } from "./lastStore";
 
@@ -44,20 +44,19 @@ function openAccount(user: UserRecord, data: CriticalData, record: LocalBootStat
   const openStoreId = useSession.getState().activeStoreId;
   // Somebody may have changed to another store while the cloud was being asked.
   const activeStoreId = record && openStoreId !== record.activeStoreId ? openStoreId : data.activeStoreId;
-  const isLocked = isStoreLocked(user.uid, activeStoreId);
   mergeRowsIntoState("users", [user]);
   if (activeStoreId) rememberLastStore(user.uid, activeStoreId);
   useSession.setState(({ selectedProfile, trustedProfileId, areProfilesKnown }) => {
     const profile = data.profiles.find(({ id }) => id === selectedProfile?.id) ?? selectedProfile;
+    // A later reading that fails takes nothing of it back.
+    const wereProfilesKnown = activeStoreId === openStoreId && areProfilesKnown;
     return {
       // Without a store of theirs, people are told so.
       currentUserData: activeStoreId ? user : { ...user, storeId: "" },
       needsBusinessSetup: false,
       activeStoreId,
-      areProfilesKnown: activeStoreId === data.activeStoreId ? data.areProfilesKnown : areProfilesKnown,
-      profileLockActive: isLocked,
-      selectedProfile: isLocked ? null : profile,
-      trustedProfileId: isLocked ? "" : (profile?.id ?? trustedProfileId),
+      areProfilesKnown: wereProfilesKnown || (activeStoreId === data.activeStoreId && data.areProfilesKnown),
+      ...resumeProfile(user.uid, activeStoreId, profile, trustedProfileId),
     };
   });
 }

@@ -132,6 +132,10 @@ test("only an answer of the cloud says that a store has no profiles", async () =
   cloud.silent.clear();
   await reconnect();
   expect(session().areProfilesKnown).toBe(true);
+  // Somebody may be typing the name of the first one.
+  cloud.silent.add("ana/profiles");
+  await reconnect();
+  expect(session().areProfilesKnown).toBe(true);
 });
 
 test("who has left the team can't be chosen any more once the cloud has answered", async () => {
@@ -182,6 +186,14 @@ test("when the network returns, the open store and its lock stay, also on a devi
   change({ activeStoreId: "norte", profileLockActive: true, selectedProfile: null, trustedProfileId: "" });
   await reconnect();
   expect(session()).toMatchObject({ activeStoreId: "norte", profileLockActive: true, selectedProfile: null });
+});
+
+test("whoever is choosing a profile while the network comes and goes can still return to their own", async () => {
+  await start();
+  const choosing = { selectedProfile: null, trustedProfileId: "caja", profileLockActive: true };
+  change(choosing);
+  await reconnect();
+  expect(session()).toMatchObject(choosing);
 });
 
 test("a store that only this device still has stays, with the sales that nobody else knows", async () => {

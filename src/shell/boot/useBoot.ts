@@ -98,6 +98,7 @@ function showInvitedStatus(authUser: AuthUser | null): void {
 /** Nothing of the last account may show in this one. */
 function startAccount(uid: string): LocalBootState | null {
   const record = readFastBootRecord(uid);
+  if (record) logBootDebug("fast local boot cache applied");
   bootedUid = uid;
   resetAccount();
   changeStatus({ source: record ? "local-fast" : "loading", ...NOTHING_STORED }, { bootCacheMissing: !record });

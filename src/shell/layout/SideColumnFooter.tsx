@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { canExitCurrentProfile, getProfileDisplayName, getProfileRoleLabel } from "../../core/rules/profiles";
 import { exitCurrentProfile } from "../actions/device";
+import { chooseProfileAgain } from "../actions/openProfile";
 import { handleAppTabSelect } from "../actions/selectTab";
 import { ProfileAvatar } from "../profiles/ProfileAvatar";
 import { setNightModeEnabled } from "../services/appearance";
@@ -91,14 +92,12 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
     : flags.restaurantMode
       ? translate("Cerrar sesión del restaurante", "Sign out of restaurant")
       : translate("Desconectar tienda", "Disconnect store");
-  const chooseAgain = () =>
-    useSession.setState({ trustedProfileId: profile.id, selectedProfile: null, profileLockActive: true });
   return (
     <div className="flex items-center gap-1">
       <button
         type="button"
         title={changeLabel}
-        onClick={chooseAgain}
+        onClick={() => chooseProfileAgain(profile)}
         className={`flex min-h-11 min-w-0 flex-1 items-center gap-3 rounded-control px-1 text-left hover:bg-surface-2 ${compact ? "justify-center" : ""}`}
       >
         <ProfileAvatar profile={profile} className={compact ? "size-8" : "size-9"} />

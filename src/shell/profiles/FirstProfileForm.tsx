@@ -5,12 +5,12 @@ import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } fr
 import { permissionCatalog } from "../../core/rules/permissions";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { openProfile } from "../actions/openProfile";
 import { showNotification } from "../services/notices";
 import { CredentialField } from "./CredentialField";
 import { hashCredential } from "./profileCredential";
 import { createProfile } from "./profileRecords";
 import { buildNewTeamProfile } from "./teamProfile";
-import { openProfile } from "./useProfileLock";
 
 interface FirstProfileFormProps {
   storeId: string;

@@ -4,13 +4,16 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { toLowerText } from "../../core/rules/text";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import { disconnectDevice } from "../actions/device";
+import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { emptyCredentialStep, useInvite } from "../state/invite";
+import { useSession } from "../state/session";
 import { InviteCredentialDialog } from "./InviteCredentialDialog";
 import { InviteRequestStatus } from "./InviteRequestStatus";
 import { InviteStatusBox } from "./InviteStatusBox";
@@ -74,7 +77,11 @@ function usesRestaurantWords(store: Partial<StoreRecord>, profiles: TeamProfile[
 
 function ApprovedDevice({ profiles, isRestaurant }: { profiles: TeamProfile[]; isRestaurant: boolean }) {
   const { language, translate } = useQuorviLanguage();
-  const choose = (profile: TeamProfile) => useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile } });
+  const trusted = findTrustedProfile(useSession(), useCollections());
+  const choose = (profile: TeamProfile) => {
+    if (profile.id === trusted?.id) openProfile(trusted);
+    else useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile } });
+  };
   const copyLink = async () => {
     try {
       await writeClipboardText(window.location.href);
@@ -89,21 +96,12 @@ function ApprovedDevice({ profiles, isRestaurant }: { profiles: TeamProfile[]; i
   };
   return (
     <>
-      <InviteStatusBox
-        tone="border-good bg-good-ground text-good"
-        title={translate("Dispositivo aprobado", "Device approved")}
-        text={
-          isRestaurant
-            ? translate(
-                "Elige tu acceso de Mesero, Caja, Cocina o Admin e ingresa con la contraseña o PIN asignado por el restaurante.",
-                "Choose your Server, Cashier, Kitchen, or Admin access and enter the password or PIN assigned by the restaurant.",
-              )
-            : translate(
-                "Elige tu perfil e ingresa con la contraseña o PIN asignado por la tienda.",
-                "Choose your profile and enter the password or PIN assigned by the store.",
-              )
-        }
-      />
+      <ApprovalStatus isRestaurant={isRestaurant} />
+      {trusted && (
+        <QuorviPrimaryButton onClick={() => openProfile(trusted)}>
+          {translate(`Seguir como ${trusted.name}`, `Continue as ${trusted.name}`)}
+        </QuorviPrimaryButton>
+      )}
       {profiles.length ? (
         <ProfileChooser profiles={profiles} getRoleLabel={getRoleLabel} onChoose={choose} />
       ) : (
@@ -125,5 +123,39 @@ function ApprovedDevice({ profiles, isRestaurant }: { profiles: TeamProfile[]; i
         {translate("Copiar enlace", "Copy link")}
       </button>
     </>
+  );
+}
+
+function ApprovalStatus({ isRestaurant }: { isRestaurant: boolean }) {
+  const { translate } = useQuorviLanguage();
+  const isOnline = useSession((session) => session.isOnline);
+  if (!isOnline) {
+    return (
+      <InviteStatusBox
+        tone="border-warn bg-warn-ground text-warn"
+        title={translate("Sin conexión", "Offline")}
+        text={translate(
+          "La clave de un perfil se comprueba en línea: para abrirlo hace falta internet.",
+          "Profile credentials are checked online: opening one requires internet.",
+        )}
+      />
+    );
+  }
+  return (
+    <InviteStatusBox
+      tone="border-good bg-good-ground text-good"
+      title={translate("Dispositivo aprobado", "Device approved")}
+      text={
+        isRestaurant
+          ? translate(
+              "Elige tu acceso de Mesero, Caja, Cocina o Admin e ingresa con la contraseña o PIN asignado por el restaurante.",
+              "Choose your Server, Cashier, Kitchen, or Admin access and enter the password or PIN assigned by the restaurant.",
+            )
+          : translate(
+              "Elige tu perfil e ingresa con la contraseña o PIN asignado por la tienda.",
+              "Choose your profile and enter the password or PIN assigned by the store.",
+            )
+      }
+    />
   );
 }

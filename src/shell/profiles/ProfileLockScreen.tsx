@@ -7,6 +7,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { disconnectDevice, lockCurrentProfile } from "../actions/device";
+import { findTrustedProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -32,7 +33,7 @@ export default function ProfileLockScreen() {
   const lock = useProfileLock(store?.profileSecurityMode);
   if (!store) return null;
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);
-  const trusted = profiles.find(({ id }) => id === session.trustedProfileId);
+  const trusted = findTrustedProfile(session, collections);
   const isRestaurant = isRestaurantModeEnabled(store);
   const getRoleLabel = (profile: TeamProfile) =>
     translate(getProfileRoleLabel(profile, store), ENGLISH_ROLES[profile.role] ?? "Team");

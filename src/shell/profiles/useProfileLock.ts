@@ -2,9 +2,8 @@ import { useState } from "react";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { setProfileSelectorLocked } from "../account/profileLock";
+import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { setNotification, showNotification } from "../services/notices";
-import { useSession } from "../state/session";
 import { clearOwnerPinReset, isOwnerPinResetPending, mayResetOwnerPin } from "./ownerPinReset";
 import { checkCredential, hasCredential, hashCredential } from "./profileCredential";
 import { saveCredentialHash } from "./profileRecords";
@@ -16,13 +15,6 @@ interface PinRequest {
   profile: TeamProfile;
   /** The owner has proved who they are by signing in again, and now chooses a new one. */
   isOwnerReset: boolean;
-}
-
-/** Makes the profile the one that everything is recorded under, and this device's own until it is locked. */
-export function openProfile(profile: TeamProfile): void {
-  const { authUser } = useSession.getState();
-  setProfileSelectorLocked(authUser?.uid ?? "", profile.storeId, false);
-  useSession.setState({ selectedProfile: profile, trustedProfileId: profile.id, profileLockActive: false });
 }
 
 export function useProfileLock(storeMode: unknown) {
@@ -39,7 +31,7 @@ export function useProfileLock(storeMode: unknown) {
 
   const choose = async (profile: TeamProfile) => {
     const isOwnerReset = profile.isOwner === true && (await mayChooseNewPin(profile));
-    const isTrusted = profile.id === useSession.getState().trustedProfileId;
+    const isTrusted = profile.id === findTrustedProfile()?.id;
     if (!isOwnerReset && (isTrusted || !hasCredential(profile))) {
       openProfile(profile);
       return;

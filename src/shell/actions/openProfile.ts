@@ -1,0 +1,34 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isProfileSelectorLocked, setProfileSelectorLocked } from "../account/profileLock";
+import { type Collections, useCollections } from "../state/collections";
+import { type Session, useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/**
+ * Which profile the device works under:
+ *
+ *   open ──> somebody chooses ──> another one, with its PIN
+ *     ^             │
+ *     └─────────────┘  the one that was open is still trusted: a tap on the own name must never close the till
+ */
+
+/** Makes the profile the one that everything is recorded under, and this device's own until it is locked. */
+export function openProfile(profile: TeamProfile): void {
+  setProfileSelectorLocked(getAccountDataOwner(), profile.storeId, false);
+  useSession.setState({ selectedProfile: profile, trustedProfileId: profile.id, profileLockActive: false });
+}
+
+/** Asks who works here from now on. */
+export function chooseProfileAgain({ id }: TeamProfile): void {
+  useSession.setState({ trustedProfileId: id, selectedProfile: null, profileLockActive: true });
+}
+
+/** The profile that opens without its PIN. None once the store was locked, in whichever window of the device. */
+export function findTrustedProfile(
+  session: Session = useSession.getState(),
+  { profiles }: Pick<Collections, "profiles"> = useCollections.getState(),
+): TeamProfile | undefined {
+  if (isProfileSelectorLocked(getAccountDataOwner(), getActiveStoreId(session))) return undefined;
+  return profiles.find(({ id }) => id === session.trustedProfileId);
+}
