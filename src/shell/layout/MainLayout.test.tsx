@@ -1,7 +1,7 @@
 import { act, Profiler } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
-import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { mergeRowsIntoState } from "../state/collections";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
@@ -45,4 +45,13 @@ test("a record draws nothing again that doesn't show it", () => {
 
   act(() => mergeRowsIntoState("discount_requests", [{ id: "discount", storeId: "shop", status: "pending" }]));
   expect(drawn).toHaveBeenCalled();
+});
+
+test.each([
+  { who: "the owner", profile: {}, role: "Administrador" },
+  { who: "an administrator with limited rights", profile: { isOwner: false, permissions: ["orders"] }, role: "Cajero" },
+  { who: "a seller", profile: { isOwner: false, role: "seller" as const }, role: "Vendedor" },
+])("the side menu calls $who $role", ({ profile, role }) => {
+  act(() => useSession.setState({ selectedProfile: { ...OWNER, ...profile } }));
+  expect(find('[title="Cambiar perfil operativo"]').textContent).toContain(role);
 });

@@ -1,7 +1,12 @@
 import { Bell, LifeBuoy, LogOut, type LucideIcon, Moon, Sun } from "lucide-react";
 import { useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import { canExitCurrentProfile, getProfileDisplayName, getProfileRoleLabel } from "../../core/rules/profiles";
+import {
+  canExitCurrentProfile,
+  getProfileDisplayName,
+  getProfileRoleLabel,
+  type ProfileRole,
+} from "../../core/rules/profiles";
 import { exitCurrentProfile } from "../actions/device";
 import { chooseProfileAgain } from "../actions/openProfile";
 import { handleAppTabSelect } from "../actions/selectTab";
@@ -86,6 +91,7 @@ interface ProfileRowProps extends Omit<FooterProps, "adminMenuItem" | "profile">
 function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
   const { translate } = useQuorviLanguage();
   const canExit = useCollections(({ profiles }) => canExitCurrentProfile({ currentProfile: profile, profiles }));
+  const role = getRoleAtWork(flags);
   const changeLabel = translate("Cambiar perfil operativo", "Switch active profile");
   const exitLabel = canExit
     ? translate("Salir del perfil actual", "Exit current profile")
@@ -105,7 +111,7 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
           <span className="min-w-0">
             <span className="block truncate font-semibold">{getProfileDisplayName(profile)}</span>
             <span className="block truncate text-caption text-muted">
-              {translate(getSpanishRole(profile, store, flags), getEnglishRole(flags))}
+              {translate(getProfileRoleLabel(role, store), getEnglishRole(role, flags))}
             </span>
           </span>
         )}
@@ -125,18 +131,15 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
   );
 }
 
-/** An administrator is whoever may do all that one does, whatever the profile's role is called. */
-function getSpanishRole(
-  profile: ProfileRowProps["profile"],
-  store: MenuInput["store"],
-  { isMatrixAdmin, sellerMode }: MenuInput["flags"],
-): string {
-  return isMatrixAdmin && !sellerMode ? "Administrador" : getProfileRoleLabel(profile, store);
+/** An administrator is whoever may do all that one does, whatever the profile's own role says. */
+function getRoleAtWork({ sellerMode, isMatrixAdmin }: MenuInput["flags"]): ProfileRole {
+  if (sellerMode) return "seller";
+  return isMatrixAdmin ? "master" : "sales";
 }
 
-function getEnglishRole({ isMatrixAdmin, sellerMode, restaurantMode }: MenuInput["flags"]): string {
-  if (sellerMode) return restaurantMode ? "Server" : "Salesperson";
-  return isMatrixAdmin ? "Administrator" : "Cashier";
+function getEnglishRole(role: ProfileRole, { restaurantMode }: MenuInput["flags"]): string {
+  if (role === "seller") return restaurantMode ? "Server" : "Salesperson";
+  return role === "master" ? "Administrator" : "Cashier";
 }
 
 interface SmallButtonProps {
