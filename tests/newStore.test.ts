@@ -1,5 +1,6 @@
+import type { Locator } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { createOwner, openStore, signIn } from "./signIn";
 
 test("a new owner makes a store, locks the profile, and finds both again without a network", async ({ openDevice }) => {
@@ -9,6 +10,8 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.evaluate(() => navigator.serviceWorker.ready);
   await signIn(page, { name: "Rosa Díaz", email: "new-store@quorvi.test" });
   await page.getByLabel("Nombre del local").fill("el faro");
+  await page.goBack();
+  await page.getByRole("button", { name: "Permanecer" }).click();
   await device.setOffline(true);
   await page.getByRole("heading", { name: "Sin datos locales" }).waitFor();
   await device.setOffline(false);
@@ -22,6 +25,9 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await openStore(page, "El Faro").waitFor();
 
   await page.getByTitle("Cambiar perfil operativo").click();
+  await page.getByRole("heading", { name: "¿Qué perfil vas a usar?" }).waitFor();
+  await page.goBack();
+  await page.getByTitle("Cambiar perfil operativo").click();
   await page.getByRole("button", { name: "Bloquear perfil" }).click();
   await page.getByRole("button", { name: "Rosa Díaz" }).waitFor();
   await device.setOffline(true);
@@ -34,7 +40,9 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await openStore(page, "El Faro").waitFor();
 });
 
-test("a set-up whose answer is lost makes no second store", async ({ page }) => {
+test("a set-up whose answer is lost makes no second store, and each step begins at its top", async ({ openDevice }) => {
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto("/login");
   await signIn(page, { name: "Iván Soto", email: "lost-answer@quorvi.test" });
   await page.getByLabel("Nombre del local").fill("La Loma");
   await page.getByLabel("Nombre del administrador").fill("Iván");
@@ -49,7 +57,12 @@ test("a set-up whose answer is lost makes no second store", async ({ page }) => 
   await page.getByText("Firestore no confirmó la creación.").waitFor();
   expect(await page.getByLabel("Nombre del local").inputValue()).toBe("La Loma");
   await page.getByRole("button", { name: "Comenzar" }).click();
-  await page.getByRole("heading", { name: "¿Qué tipo de negocio tienes?" }).waitFor();
+  await page.getByRole("button", { name: /Tiendas y minimercados/ }).click();
+  await page.getByRole("button", { name: "Continuar" }).click();
+  const beginning = page.getByText("Paso 2 de 2");
+  const heading = page.getByRole("heading", { name: "Personaliza tu experiencia" });
+  const getTop = async (place: Locator) => (await place.boundingBox())?.y ?? 0;
+  expect(await getTop(beginning)).toBeGreaterThan(await getTop(heading));
   expect(new Set(storeIds.filter(Boolean)).size).toBe(1);
 });
 

@@ -28,6 +28,8 @@ test("a device of the staff works in the store until the owner puts it out", asy
   await page.reload();
   await profileAtWork(page).click();
   await page.getByRole("button", { name: "Seguir como Caja 1" }).click();
+  await profileAtWork(page).click();
+  await page.goBack();
   await profileAtWork(page).waitFor();
   await device.setOffline(false);
 

@@ -41,7 +41,7 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   await page.route(/\/assets\/MainLayout-/, (route) => route.abort());
   await signIn(page, await createOwner("missing-screen@quorvi.test"));
   await page.getByText("Tus datos no se han eliminado.").waitFor();
-  await page.waitForURL(/\/login\?reload=\d+$/);
+  await page.waitForURL(/\breload=\d+$/);
   await page.getByRole("button", { name: "Recargar Quorvi" }).and(page.locator(":enabled")).waitFor();
   expect(await page.getByRole("button").allTextContents()).toEqual([
     "Recargar Quorvi",

@@ -6,6 +6,7 @@ import { useBootRecord } from "./boot/currentBootState";
 import { useBoot } from "./boot/useBoot";
 import { useAccountPresence } from "./services/accountPresence";
 import { useAppLifecycle } from "./services/appLifecycle";
+import { useShellBackNavigation } from "./services/backNavigation";
 import { useDeviceMemory } from "./services/deviceMemory";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
@@ -18,6 +19,7 @@ import { useOutboxUpkeep } from "./sync/outboxUpkeep";
 
 /** What works for the open account: it opens the store, and keeps it right. The sign-in page does without its code. */
 export default function AccountServices() {
+  useShellBackNavigation();
   useBoot();
   useBootRecord();
   useInviteRestore();

@@ -2,8 +2,9 @@ import { Capacitor } from "@capacitor/core";
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useShellBackNavigation } from "../services/backNavigation";
 import type { TabId } from "../settings/tabIds";
-import { setActiveTab, useNavigation } from "../state/navigation";
+import { isPageAskedFor, setActiveTab, useNavigation } from "../state/navigation";
 import { type AuthUser, useSession } from "../state/session";
 import { useNativeSessionState } from "./nativeSessionState";
 
@@ -22,6 +23,8 @@ beforeEach(() => {
 });
 
 function Tabs({ tabs = ["pos", "orders", "finances", "catalog"] }: { tabs?: TabId[] }) {
+  // It writes the open page into the address, which then asks for nothing.
+  useShellBackNavigation();
   useNativeSessionState("caja", tabs);
   return null;
 }
@@ -47,17 +50,24 @@ test("the page that was open is open again after Android ended the application",
   expect([readTab(), readSaved()]).toEqual(["orders", "orders"]);
 });
 
-test.each<{ name: string; change?: object; address?: string; tabs?: TabId[]; opened: TabId }>([
+test.each<{ name: string; change?: object; address?: string; entry?: object; tabs?: TabId[]; opened: TabId }>([
   { name: "after six days", change: { savedAt: new Date(Date.UTC(2026, 4, 10, 12) - 6 * DAY_MS) }, opened: "finances" },
   { name: "after eight days", change: { savedAt: new Date(Date.UTC(2026, 4, 10, 12) - 8 * DAY_MS) }, opened: "pos" },
   { name: "when the clock was set back", change: { savedAt: "2026-05-11T00:00:00Z" }, opened: "pos" },
   { name: "for another profile", change: { profileId: "bodega" }, opened: "pos" },
   { name: "when the profile may no longer see it", tabs: ["pos", "orders"], opened: "pos" },
   { name: "when a notification asks for a page", address: "/?open=orders", opened: "pos" },
+  {
+    name: "after a reload, with its own address",
+    address: "/?open=orders",
+    entry: { quorviInternalStack: [] },
+    opened: "finances",
+  },
   { name: "when the chat's own icon was tapped", address: "/?source=chat_pwa", opened: "pos" },
-])("$name the start shows $opened", ({ change, address = "/login", tabs, opened }) => {
+])("$name the start shows $opened", ({ change, address = "/login", entry = null, tabs, opened }) => {
   save(change);
-  history.replaceState(null, "", address);
+  history.replaceState(entry, "", address);
+  useNavigation.setState({ hasUserNavigated: isPageAskedFor() });
   show(<Tabs tabs={tabs} />);
   expect(readTab()).toBe(opened);
 });

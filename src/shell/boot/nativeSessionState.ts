@@ -38,8 +38,7 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
     const key = `${getNativeSessionStorageKey(owner.identity, owner.storeId)}:${owner.profileId}`;
     if (restoredKey.current !== key) {
       restoredKey.current = key;
-      const isChosen = useNavigation.getState().hasUserNavigated || isScreenAskedFor();
-      const saved = isChosen ? null : readNativeSessionState(session);
+      const saved = useNavigation.getState().hasUserNavigated ? null : readNativeSessionState(session);
       if (saved && saved.activeTab !== tab) {
         setActiveTab(saved.activeTab);
         return;
@@ -51,12 +50,6 @@ export function useNativeSessionState(profileId: string, menuTabs: readonly TabI
   useEffect(() => {
     if (isQuorviNativeAndroid() && isSignInKnown) restoreOnceThenSave(activeTab, { identity, storeId, profileId });
   }, [isSignInKnown, activeTab, identity, storeId, profileId]);
-}
-
-/** By a notification, or by the chat's own icon. */
-function isScreenAskedFor(): boolean {
-  const query = new URLSearchParams(location.search);
-  return query.has("open") || query.has("source");
 }
 
 /** False when nothing was kept. */

@@ -3,20 +3,16 @@ import { useShallow } from "zustand/react/shallow";
 import { StoreReadyDialog } from "../../admin/stores/StoreReadyDialog";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isDeveloperEmail } from "../../core/rules/profiles";
-import type { BackNavigationShell } from "../../ui/backLayer/backNavigationController";
-import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
-import { isChatIsolated } from "../edition";
 import { useStoreMirror } from "../loading/cacheMirror";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useTabCollections } from "../loading/useTabCollections";
-import { setConfirmDialog, setStoreReadyNotice, useNotices } from "../services/notices";
+import { setStoreReadyNotice, useNotices } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
-import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
@@ -89,8 +85,6 @@ interface OpenTabProps {
 
 /** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
 function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
-  const activeTab = useNavigation((navigation) => navigation.activeTab);
-  useBackNavigation(backNavigationShell, { activeTab });
   useLeaveUnavailableTab(flags);
   useNativeSessionState(profileId, menuTabs);
   useTabCollections();
@@ -98,13 +92,3 @@ function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useStoreMirror();
   return null;
 }
-
-const backNavigationShell: BackNavigationShell = {
-  getActiveTab: () => useNavigation.getState().activeTab,
-  setActiveTab,
-  getConfirmDialog: () => useNotices.getState().confirmDialog,
-  setConfirmDialog,
-  isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,
-  setIsMobileMenuOpen,
-  isChatIsolated: isChatIsolated(),
-};

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import { readHistoryState } from "../../ui/backLayer/historyState";
 import type { TabId } from "../settings/tabIds";
 
 /** Which page is open. */
@@ -6,7 +7,7 @@ interface Navigation {
   activeTab: TabId;
   /** The side menu, which narrow screens show only when asked. */
   isMobileMenuOpen: boolean;
-  /** The person has chosen a page: the one from last time need not come back any more. */
+  /** The person has chosen a page, here or before the start: the one from last time need not come back any more. */
   hasUserNavigated: boolean;
   /** Rises when administration is chosen while it is open, which asks it to return to its list of options. */
   administrationReturns: number;
@@ -15,9 +16,15 @@ interface Navigation {
 export const useNavigation = create<Navigation>(() => ({
   activeTab: "pos",
   isMobileMenuOpen: false,
-  hasUserNavigated: false,
+  hasUserNavigated: isPageAskedFor(),
   administrationReturns: 0,
 }));
+
+/** By a notification, or by the chat's own icon. An address that this application wrote only tells what was open. */
+export function isPageAskedFor(): boolean {
+  const query = new URLSearchParams(location.search);
+  return query.has("source") || (query.has("open") && !("quorviInternalStack" in readHistoryState(history.state)));
+}
 
 /** Opens a page without asking whether the profile may see it: for what the application itself decides. */
 export const setActiveTab = (activeTab: TabId) => useNavigation.setState({ activeTab, isMobileMenuOpen: false });
