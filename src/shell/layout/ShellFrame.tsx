@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { BlockingOverlay } from "../../ui/feedback/BlockingOverlay";
 import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
@@ -20,8 +21,9 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   useEscapeKey();
   const notices = useNotices();
   const { className, style } = useAppearance();
+  const runtime = isQuorviNativeAndroid() ? "quorvi-native-android" : "";
   return (
-    <div className={`quorvi-app-shell flex min-h-dvh flex-col bg-app text-ink ${className}`} style={style}>
+    <div className={`quorvi-app-shell ${runtime} flex min-h-dvh flex-col bg-app text-ink ${className}`} style={style}>
       <StorageNotice />
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
