@@ -7,6 +7,7 @@ import { useBoot } from "./boot/useBoot";
 import { useAccountPresence } from "./services/accountPresence";
 import { useAppLifecycle } from "./services/appLifecycle";
 import { useShellBackNavigation } from "./services/backNavigation";
+import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
@@ -32,6 +33,7 @@ export default function AccountServices() {
   useOutboxUpkeep();
   useOutboxSync();
   useAppLifecycle();
+  useDebugSummary();
   useStoragePersistence();
   usePendingDeletions();
   useStoreCurrency();

@@ -26,7 +26,7 @@ if (readStored(LAST_UID_KEY) || isInviteMode()) void loadAccountServices().catch
 export default function AppShell() {
   useConnectivity();
   useSignInListener();
-  useDiagnosticCopy("");
+  useDiagnosticCopy();
   useEffect(installTouchKeyboardDismissal, []);
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
 

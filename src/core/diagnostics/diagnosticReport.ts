@@ -33,6 +33,7 @@ export function buildDiagnosticReport(context: object = {}) {
     slowOperations: getSlowOperations()
       .slice(-10)
       .map((operation) => ({ ...operation, context: sanitizeDiagnosticContext(operation.context) })),
+    debugSummary: describeCloudUse(),
     context: sanitizeDiagnosticContext(context),
   };
 }
@@ -70,6 +71,16 @@ function describeViewport() {
   if (typeof window === "undefined") return null;
   const { innerWidth, innerHeight, devicePixelRatio } = window;
   return { width: innerWidth, height: innerHeight, devicePixelRatio };
+}
+
+/** The counters of the signed-in application, once support has switched them on. */
+function describeCloudUse(): object | undefined {
+  const summary = globalThis.window?.quorviFirestoreDebugSummary?.();
+  if (!summary) return undefined;
+  // Each by itself: all of them together are more than a context may hold.
+  return Object.fromEntries(
+    Object.entries(summary).map(([name, figures]) => [name, sanitizeDiagnosticContext(figures)]),
+  );
 }
 
 /** Only some browsers tell. */

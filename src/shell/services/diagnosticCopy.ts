@@ -2,17 +2,19 @@ import { useEffect } from "react";
 import { copyDiagnosticReport } from "../../core/diagnostics/diagnosticReport";
 import { DIAGNOSTIC_ERROR_EVENT } from "../../core/diagnostics/quorviLogger";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { useNavigation } from "../state/navigation";
 import { showNotification } from "./notices";
 
 let handledId = "";
 
 /** After an error the report for support is on the clipboard already: nobody has to find it first. */
-export function useDiagnosticCopy(activeTab: string): void {
+export function useDiagnosticCopy(): void {
   useEffect(() => {
     const copy = async ({ detail }: CustomEvent<{ diagnosticId?: string } | null>) => {
       const diagnosticId = detail?.diagnosticId ?? "";
       if (!diagnosticId || diagnosticId === handledId) return;
       handledId = diagnosticId;
+      const { activeTab } = useNavigation.getState();
       const runtime = isQuorviNativeAndroid() ? "android_apk" : "web";
       const report = copyDiagnosticReport({ source: "auto-error-banner", activeTab, runtime, diagnosticId });
       const text = await report.then(
@@ -23,5 +25,5 @@ export function useDiagnosticCopy(activeTab: string): void {
     };
     window.addEventListener(DIAGNOSTIC_ERROR_EVENT, copy as unknown as EventListener);
     return () => window.removeEventListener(DIAGNOSTIC_ERROR_EVENT, copy as unknown as EventListener);
-  }, [activeTab]);
+  }, []);
 }

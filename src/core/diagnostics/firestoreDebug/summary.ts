@@ -1,5 +1,12 @@
 import { type FirestoreDebugMetrics, getFirestoreDebugMetrics, isFirestoreDebugEnabled } from "./metrics";
 
+declare global {
+  interface Window {
+    /** For support work in the browser's console; the technical report holds what it answers. */
+    quorviFirestoreDebugSummary?: typeof getFirestoreDebugSummary;
+  }
+}
+
 const RECENT_EVENTS = 30;
 
 export type FirestoreDebugSummary = ReturnType<typeof summarize>;
