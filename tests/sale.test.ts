@@ -1,15 +1,13 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import type { SaleRecord } from "../src/pos/records/saleRecords";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 
 test("products fill the cart, which is right to the peso and survives a reload", async ({ page }) => {
   await signIn(page, await createOwner("counter@quorvi.test"));
-  const find = page.getByRole("combobox", { name: "Buscar producto" }).or(page.getByLabel("Buscar producto"));
-  const add = async (name: string) => {
-    await find.first().fill(name);
-    await page.getByRole("button", { name: `Agregar ${name} al carrito` }).click();
-  };
+  const add = (name: string) => addProduct(page, name);
   await add("Arroz 500 g");
   await page.getByRole("button", { name: "Agregar Arroz 500 g al carrito" }).dblclick();
   await add("Gaseosa 1,5 L");
@@ -24,6 +22,33 @@ test("products fill the cart, which is right to the peso and survives a reload",
   expect(await readCart(page)).toEqual(expected);
   await page.reload();
   await expect.poll(() => readCart(page)).toEqual(expected);
+});
+
+test("two windows with one cart that charge it at the same moment sell everything once", async ({ openTill }) => {
+  const owner = await createOwner("two-windows@quorvi.test");
+  const first = await openTill(owner);
+  await addProduct(first, "Arroz 500 g");
+  await first.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith("quorvi-pos-cart-draft")));
+  const second = await first.context().newPage();
+  await second.goto("/login");
+  await addProduct(second, "Azúcar 1 kg");
+  await expect.poll(() => readCart(second)).toMatchObject({ lines: 2 });
+
+  const windows = [first, second];
+  const charge = async (window: Page) => {
+    const button = window.getByRole("button", { name: "Procesar" });
+    await button.evaluate((element: HTMLButtonElement) => element.click());
+    await window.getByText(/^(Venta )?QV-/).waitFor();
+  };
+  await Promise.all(windows.map(charge));
+  for (const window of windows) if ((await readCart(window)).lines > 0) await charge(window);
+
+  const cloud = await openOwnerCloud(owner);
+  const listSold = async () => {
+    const sales = (await cloud.list("sales")) as unknown as SaleRecord[];
+    return sales.flatMap(({ items }) => items.map(({ quantity, name }) => `${quantity} ${name}`)).sort();
+  };
+  await expect.poll(listSold, ONE_STEP).toEqual(["1 Arroz 500 g", "1 Azúcar 1 kg"]);
 });
 
 test("on a phone the search does all that the panel does", async ({ openTill }) => {
@@ -67,6 +92,11 @@ test("a long cart shows what was added last and, above a phone's keyboard, what 
   await page.getByRole("button", { name: "Cotizar" }).waitFor();
   await expect.poll(() => isInSight("Huevo AA")).toBe(true);
 });
+
+async function addProduct(page: Page, name: string): Promise<void> {
+  await page.getByLabel("Buscar producto").first().fill(name);
+  await page.getByRole("button", { name: `Agregar ${name} al carrito` }).click();
+}
 
 async function readCart(page: Page) {
   return {

@@ -41,7 +41,7 @@ export function submitWeightEntry(context: CartContext, prompt: WeightPrompt): C
 }
 
 /** A discount on the line keeps its proportion. */
-function weighAgain(line: CartLine, weightQuantity: number): CartLine {
+export function weighAgain(line: CartLine, weightQuantity: number): CartLine {
   const addons = line.addonsSelected ?? [];
   const { price, cost } = computeWeightPricing({
     weightQuantity,

@@ -1,20 +1,16 @@
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { writeLocalDb } from "../../local-first/localTransaction";
-import type { LocalWork } from "../../local-first/localWork";
+import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
 import type { StockLine } from "../stock/lineMatching";
+import { listStockRecords } from "../stock/stockRecords";
 import { askDeviceStock, StockShortage, takeDeviceStock, toInventoryPlan } from "./deviceStock";
-import {
-  findStoredRecords,
-  putRecords,
-  showTransaction,
-  TRANSACTION_STORES,
-  type UnstoredPayload,
-} from "./transactionRecords";
+import { getSoldRecord, type SoldCart } from "./findSoldCart";
+import { putRecords, showTransaction, TRANSACTION_STORES, type UnstoredPayload } from "./transactionRecords";
 
 export const LIMIT_MS = 12_000;
 export const LIMIT_MESSAGE =
@@ -27,63 +23,91 @@ interface SaleToStore {
   lines: readonly StockLine[];
   /** Makes the records, while the device reads the stock. */
   build: () => UnstoredPayload;
+  /** What an earlier try has stored, or another window that shows the same. */
+  findKnown: (transaction: LocalTransaction) => Promise<SoldCart | undefined>;
 }
+
+/** What is known already may be another sale than was asked for: nothing was written then. */
+type StoredSale = { isKnown: false; stored: PosOutboxPayload } | { isKnown: true; stored: SoldCart };
 
 /**
  * Stores a transaction on the device: its records, the stock that it takes and what the cloud has to learn, all in one
- * commit or nothing of it. Tried again under the same id it changes nothing, and what was stored first comes back.
+ * commit or nothing of it. Tried again it changes nothing, and what was stored first comes back.
  */
-export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): Promise<PosOutboxPayload> {
+export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): Promise<StoredSale> {
   const { clientMutationId } = toStore;
   const { actions, settings } = shell;
-  const { stored, leftRecords } = await storeTransaction(shell, toStore).catch((error) => {
+  const { leftRecords, ...result } = await storeTransaction(shell, toStore).catch((error) => {
     // The screen shows units that are gone.
     if (error instanceof StockShortage) actions.onLocalInventoryPlanApplied(toInventoryPlan(error.deviceStock));
     throw error;
   });
-  const { transactionType } = stored;
+  const { transactionType } = result.stored;
   const { activeStoreId: storeId, cloudSyncEnabled: syncAllowed } = settings;
-  showTransaction(actions, stored, toInventoryPlan(leftRecords), [
+  showTransaction(actions, result.stored, toInventoryPlan(leftRecords), [
     {
       label: "local-transaction-committed",
       task: () => actions.onLocalTransactionCommitted({ clientMutationId, storeId, syncAllowed, transactionType }),
     },
   ]);
-  return stored;
+  return result;
 }
 
-interface StoredSale {
-  stored: PosOutboxPayload;
+type StoredTransaction = StoredSale & {
   /** The products as they are now on the device. */
   leftRecords: InventoryProduct[];
-}
+};
 
-async function storeTransaction({ settings, data }: PosShell, toStore: SaleToStore): Promise<StoredSale> {
-  const { activeStoreId: storeId, cloudSyncEnabled, selectedProfile } = settings;
-  const { clientMutationId, transactionType, lines, build } = toStore;
+async function storeTransaction(shell: PosShell, toStore: SaleToStore): Promise<StoredTransaction> {
+  const { activeStoreId: storeId, cloudSyncEnabled } = shell.settings;
+  const { activeInventory } = shell.data;
   let leftRecords: InventoryProduct[] = [];
   const store: LocalWork<PosOutboxPayload> = async (transaction) => {
-    const stock = askDeviceStock(transaction, lines, data.activeInventory);
-    const payload = build();
-    // The outbox knows what it was given before. Without it, the records tell.
-    const known = cloudSyncEnabled ? undefined : await findStoredRecords(transaction, payload);
-    if (known) return { ...known, inventoryPlan: [] };
+    // Asked before the stock: what was sold already isn't short.
+    const known = toStore.findKnown(transaction);
+    const stock = askDeviceStock(transaction, toStore.lines, activeInventory);
+    const payload = toStore.build();
     putRecords(transaction, storeId, payload, { isWaiting: cloudSyncEnabled });
-    const taken = await takeDeviceStock(transaction, storeId, payload.itemsToSell, stock);
+    const taking = takeDeviceStock(transaction, storeId, payload.itemsToSell, stock);
+    const [taken] = await Promise.all([taking, known.then(refuseKnownSale)]);
     leftRecords = taken.leftRecords;
     return { ...payload, inventoryPlan: taken.inventoryPlan };
   };
-  if (!cloudSyncEnabled) {
-    const stored = await writeWithinLimit((signal) => writeLocalDb(TRANSACTION_STORES, store, signal));
-    return { stored, leftRecords };
+  try {
+    const stored = await writeWithinLimit((signal) =>
+      cloudSyncEnabled ? storeForCloud(shell, toStore, store, signal) : writeLocalDb(TRANSACTION_STORES, store, signal),
+    );
+    return { stored, isKnown: false, leftRecords };
+  } catch (error) {
+    if (!(error instanceof KnownSale)) throw error;
+    const { sold } = error;
+    return { stored: sold, isKnown: true, leftRecords: await readLeftRecords(sold, activeInventory) };
   }
-  const creation = describeCreation(storeId, transactionType, clientMutationId);
-  const change = { ...creation, clientMutationId, profileId: selectedProfile?.id };
-  const { operation, deduplicated } = await writeWithinLimit((signal) =>
-    commitOutboxOperation(change, TRANSACTION_STORES, store, signal),
-  );
-  const stored = operation.payload as unknown as PosOutboxPayload;
-  return { stored, leftRecords: deduplicated ? await readLeftRecords(stored) : leftRecords };
+}
+
+async function storeForCloud(
+  { settings }: PosShell,
+  { clientMutationId, transactionType }: SaleToStore,
+  store: LocalWork<PosOutboxPayload>,
+  signal: AbortSignal,
+): Promise<PosOutboxPayload> {
+  const creation = describeCreation(settings.activeStoreId, transactionType, clientMutationId);
+  const change = { ...creation, clientMutationId, profileId: settings.selectedProfile?.id };
+  const { operation, deduplicated } = await commitOutboxOperation(change, TRANSACTION_STORES, store, signal);
+  const payload = operation.payload as unknown as PosOutboxPayload;
+  if (deduplicated) throw new KnownSale(payload);
+  return payload;
+}
+
+/** Ends the commit that would sell the same twice. */
+class KnownSale extends Error {
+  constructor(readonly sold: SoldCart) {
+    super("pos-sale-known");
+  }
+}
+
+function refuseKnownSale(sold: SoldCart | undefined): void {
+  if (sold) throw new KnownSale(sold);
 }
 
 /**
@@ -100,8 +124,13 @@ export async function writeWithinLimit<Result>(write: (signal: AbortSignal) => P
   }
 }
 
-/** Since then its products may have been sold again. */
-async function readLeftRecords({ inventoryPlan }: PosOutboxPayload): Promise<InventoryProduct[]> {
-  const records = inventoryPlan.map(({ productId }) => getLocalDbRecord<InventoryProduct>("inventory", productId));
+/** Its products may have been sold again since. */
+async function readLeftRecords(
+  sold: SoldCart,
+  activeInventory: readonly InventoryProduct[],
+): Promise<InventoryProduct[]> {
+  const records = listStockRecords(getSoldRecord(sold).items, activeInventory).map(({ id }) =>
+    getLocalDbRecord<InventoryProduct>("inventory", id),
+  );
   return (await Promise.all(records)).filter((record) => record !== null);
 }

@@ -152,25 +152,6 @@ test("what a slow device is still saving after the limit is waited for, not call
   expect(notices).toEqual([expect.stringMatching(/^Venta QV-/)]);
 });
 
-test.each([true, false])(
-  "another window's cart with the same mark is another sale, unless it sells the same (with the cloud: %s)",
-  async (cloudSyncEnabled) => {
-    const identity = { mark: `m1x2y3z4-${cloudSyncEnabled}`, orderNumber: "", startedAt: "" };
-    const charge = (quantity: number) =>
-      openTill({ identity, cart: [{ ...soapLine, quantity }] }, { cloudSyncEnabled }).charge();
-    const listSales = () => listLocalDbRecords("sales", ({ storeId }) => storeId === activeStoreId);
-    await charge(2);
-    await charge(2);
-    expect(await listSales()).toHaveLength(1);
-    expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(cloudSyncEnabled ? 1 : 0);
-    expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 3 });
-    await charge(1);
-    expect(await listSales()).toHaveLength(2);
-    expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(cloudSyncEnabled ? 2 : 0);
-    expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 2 });
-  },
-);
-
 const onDelivery = {
   selectedCustomer: ana,
   paymentMethod: "Contra entrega",
@@ -181,6 +162,73 @@ const onCredit = {
   ...{ selectedCustomer: ana, paymentMethod: "Fiado", isCreditApplied: true },
   fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000", installments: "3" },
 };
+
+const listStoredSales = async () => {
+  const ofStore = (record: { storeId?: unknown }) => record.storeId === activeStoreId;
+  const [sales, layaways] = await Promise.all([
+    listLocalDbRecords<SaleRecord>("sales", ofStore),
+    listLocalDbRecords<SaleRecord>("layaways", ofStore),
+  ]);
+  return [...sales, ...layaways].map(({ total }) => total);
+};
+
+test.each<{ what: string; second: Partial<PosSaleState>; left: Partial<CartLine>[]; settings?: Partial<PosSettings> }>([
+  { what: "the same", second: {}, left: [] },
+  { what: "fewer units", second: { cart: [{ ...soapLine, quantity: 1 }] }, left: [] },
+  { what: "more units", second: { cart: [{ ...soapLine, quantity: 3 }] }, left: [{ name: "Jabón", quantity: 1 }] },
+  { what: "a line more", second: { cart: [soapLine, cakeLine] }, left: [{ name: "Torta", quantity: 1 }] },
+  { what: "the same, on credit", second: onCredit, left: [] },
+  {
+    what: "all units, on credit",
+    second: { ...onCredit, cart: [{ ...soapLine, quantity: 5 }] },
+    left: [{ quantity: 3 }],
+  },
+  {
+    what: "a line more, without the cloud",
+    second: { cart: [soapLine, cakeLine] },
+    left: [{ name: "Torta" }],
+    settings: { cloudSyncEnabled: false },
+  },
+])(
+  "two windows charge one cart at once; the second, with $what, sells nothing twice",
+  async ({ second, left, settings }) => {
+    const identity = { mark: `m1x2y3z4-${activeStoreId}`, orderNumber: "", startedAt: "" };
+    const [here, there] = [openTill({ identity }, settings), openTill({ identity, ...second }, settings)];
+    await Promise.all([here.charge(), there.charge()]);
+    expect(await listStoredSales()).toEqual([20_000]);
+    expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 3 });
+    expect(there.sale.getState()).toMatchObject({ cart: left, isProcessing: false });
+    expect(there.sale.getState().cart).toHaveLength(left.length);
+    const rest = left.length > 0 ? " Falta cobrar lo que queda en el carrito." : "";
+    expect(notices).toContainEqual(
+      expect.stringMatching(new RegExp(`^QV-\\S+ ya quedó guardado en este dispositivo\\.${rest}$`)),
+    );
+  },
+);
+
+test("what another window left is charged as agreed on, but for the amounts that were for all of it", async () => {
+  const identity = { mark: `m1x2y3z4-${activeStoreId}`, orderNumber: "", startedAt: "" };
+  const shares = [
+    { method: "Efectivo", baseAmount: "50.000" },
+    { method: "Tarjeta", baseAmount: "40.000" },
+  ];
+  const { sale, charge } = openTill(
+    {
+      identity,
+      ...{ cart: [soapLine, cakeLine], selectedCustomer: ana, discountPercent: 10 },
+      ...{ paymentMethod: "Mixto", paymentBreakdown: shares, cashReceived: "50.000" },
+    },
+    { cashierMaxDiscount: 10 },
+  );
+  await Promise.all([openTill({ identity }).charge(), charge()]);
+  const agreed = { selectedCustomer: ana, discountPercent: 10, paymentMethod: "Mixto" };
+  expect(sale.getState()).toMatchObject({ ...agreed, paymentBreakdown: [], cashReceived: "", identity: null });
+  await charge();
+  expect(notices.at(-1)).toBe("Agrega al menos dos métodos de pago.");
+  sale.setState({ paymentMethod: "Efectivo", dialog: null });
+  await charge();
+  expect(await listStoredSales()).toEqual([20_000, 72_000]);
+});
 
 test.each<{
   what: string;

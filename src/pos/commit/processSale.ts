@@ -9,6 +9,7 @@ import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { findCreditProblem } from "./creditTerms";
 import { describeShortage, StockShortage } from "./deviceStock";
+import { getSoldRecord } from "./findSoldCart";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
 import { UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
@@ -73,7 +74,8 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
     return recordOnlineSale(stores, commit);
   }
   const stored = await storeSale(stores, commit);
-  const orderNumber = (stored.layaway ?? stored.sale ?? stored.order)?.orderNumber ?? "";
+  if (!stored) return undefined;
+  const { orderNumber } = getSoldRecord(stored);
   return { orderNumber, notice: describeStoredSale(stored, orderNumber, stores.shell.getState().settings) };
 }
 

@@ -195,7 +195,7 @@ test.each([
   {
     what: "leaves what has come into the cart since",
     change: { cart: [{ ...soapLine, quantity: 3 }, cakeLine] },
-    says: /^QV-\S+ ya quedó guardado en este dispositivo\.$/,
+    says: /^QV-\S+ ya quedó guardado en este dispositivo\. Falta cobrar lo que queda en el carrito\.$/,
     left: [1, 1],
   },
   {

@@ -7,14 +7,16 @@ import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import { describeSaleProcessingError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
-import { sellsTheSame, storeSale } from "./saleOnDevice";
+import { storeSale } from "./saleOnDevice";
 import { mayFollowLater } from "./saleRoute";
 import { takeSoldLines } from "./soldCart";
 import { describeOnlineSale } from "./storedSaleMessage";
 import { buildTransaction, getTransactionType } from "./transactionPayload";
+import type { UnstoredPayload } from "./transactionRecords";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 
 const SEARCH_LIMIT_MS = 12_000;
@@ -75,12 +77,25 @@ async function settleKnownSale(
   await keepOnlineSale(commit, payload, { isStockCounted: true });
   const { clientMutationId = "", orderNumber, createdAt } = sold;
   const shown = buildTransaction(commit, { clientMutationId, orderNumber, startedAt: createdAt });
-  const isSameMethod = (payload.sale ?? payload.order)?.paymentMethod === commit.sale.paymentMethod;
-  if (isSameMethod && sellsTheSame(payload, shown)) {
-    return { orderNumber, notice: describeOnlineSale(payload, orderNumber) };
-  }
-  takeSoldLines(stores, sold);
+  if (isSameSale(payload, shown)) return { orderNumber, notice: describeOnlineSale(payload, orderNumber) };
+  takeSoldLines(stores, sold, true);
   return undefined;
+}
+
+/** The same goods, for the same person and the same money. */
+function isSameSale(known: UnstoredPayload, shown: UnstoredPayload): boolean {
+  const [first, second] = [known, shown].map((payload) => {
+    const { customerId, paymentMethod, total, items = [] } = payload.sale ?? payload.order ?? {};
+    const lines = items.map(({ productId, name, variantId, quantity, price }) => [
+      productId,
+      name,
+      variantId,
+      quantity,
+      price,
+    ]);
+    return JSON.stringify([customerId, paymentMethod, total, lines]);
+  });
+  return first === second;
 }
 
 async function settleFailure(
@@ -93,8 +108,9 @@ async function settleFailure(
   recordPosSaleFailure(commit, error, { phase });
   if (isUnanswered(error) && mayFollowLater(commit)) {
     try {
-      const { sale } = await storeSale(stores, commit);
-      const orderNumber = sale?.orderNumber ?? "";
+      const stored = await storeSale(stores, commit);
+      if (!stored) return undefined;
+      const orderNumber = getSoldRecord(stored).orderNumber;
       const notice = `Venta ${orderNumber} guardada localmente. Se sincronizara de forma segura al recuperar conexion.`;
       return { orderNumber, notice };
     } catch (storageError) {

@@ -1,45 +1,31 @@
 import { excludeManualCartItems } from "../cart/manual/manualCartItems";
-import type { SaleItem } from "../records/saleItems";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { commitSaleLocally } from "./localSaleCommit";
+import { takeSoldLines } from "./soldCart";
 import { buildLocalTransaction, getTransactionType, takesStockNow } from "./transactionPayload";
-import type { UnstoredPayload } from "./transactionRecords";
 
-/** Stores the cart as a sale of its own. The cloud follows, with or without a network now. */
-export async function storeSale({ sale }: Pick<PosStores, "sale">, commit: SaleInCommit): Promise<PosOutboxPayload> {
+/**
+ * Stores the cart as a sale. The cloud follows, with or without a network now. Undefined when another window that shows
+ * the same cart was faster: what it hasn't sold stays here, for somebody to look at and charge.
+ */
+export async function storeSale(stores: PosStores, commit: SaleInCommit): Promise<PosOutboxPayload | undefined> {
+  const { sale } = stores;
   const identity = beginAttempt(sale.getState().identity);
   sale.setState({ identity });
   const transactionType = getTransactionType(commit);
   const attempt = toSaleAttempt(identity, transactionType);
-  let asked: UnstoredPayload | undefined;
-  const stored = await commitSaleLocally(commit.shell, {
+  const { stored, isKnown } = await commitSaleLocally(commit.shell, {
     clientMutationId: attempt.clientMutationId,
     transactionType,
     lines: takesStockNow(commit) ? excludeManualCartItems(commit.sale.cart) : [],
-    build() {
-      asked = buildLocalTransaction(commit, attempt);
-      return asked;
-    },
+    build: () => buildLocalTransaction(commit, attempt),
+    findKnown: (transaction) => findSoldCart(identity, transaction.get),
   });
-  if (sellsTheSame(stored, asked)) return stored;
-  // The same cart was open in another window, and sold there before it became this one.
-  sale.setState({ identity: null });
-  return storeSale({ sale }, commit);
+  if (!isKnown) return stored;
+  takeSoldLines(stores, getSoldRecord(stored), true);
+  return undefined;
 }
-
-/** What the first says that it sold is what the second sells. */
-export function sellsTheSame(stored: UnstoredPayload, asked: UnstoredPayload | undefined): boolean {
-  const [soldItems, items] = [stored, asked].map((payload) => (payload?.sale ?? payload?.order)?.items);
-  return soldItems === items || JSON.stringify(soldItems?.map(readLine)) === JSON.stringify(items?.map(readLine));
-}
-
-const readLine = ({ productId, name, variantId, quantity, price }: SaleItem) => ({
-  productId,
-  name,
-  variantId,
-  quantity,
-  price,
-});

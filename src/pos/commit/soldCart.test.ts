@@ -10,6 +10,7 @@ import { clearSoldCart, waitForSoldCart } from "./soldCart";
 
 const coffee = { id: "coffee", cartKey: "coffee", name: "Café", price: 4_500, cost: 0, quantity: 1, manual: true };
 const milk = { ...coffee, id: "milk", cartKey: "milk", name: "Leche" };
+const LEFT = " Falta cobrar lo que queda en el carrito.";
 const identity = { mark: "m1", orderNumber: "", startedAt: "" };
 
 beforeEach(() =>
@@ -29,7 +30,7 @@ function openCounter(cart = [coffee]) {
 }
 
 test.each([
-  { what: "is the sold one", cart: [coffee, milk], left: [] },
+  { what: "is the sold one", cart: [coffee, milk], left: [], says: "" },
   {
     what: "holds more already",
     cart: [
@@ -37,12 +38,13 @@ test.each([
       { ...milk, cartKey: "oat" },
     ],
     left: [2, 1],
+    says: LEFT,
   },
-])("of a cart that $what, what was sold goes", async ({ cart, left }) => {
+])("of a cart that $what, what was sold goes", async ({ cart, left, says }) => {
   const { sale, shell, notices } = openCounter(cart);
   clearSoldCart({ sale, shell });
   await waitForSoldCart();
-  expect(notices).toEqual(["QV-1 ya quedó guardado en este dispositivo."]);
+  expect(notices).toEqual([`QV-1 ya quedó guardado en este dispositivo.${says}`]);
   expect(sale.getState().cart.map(({ quantity }) => quantity)).toEqual(left);
   expect(sale.getState()).toMatchObject({ identity: null, orderNote: "" });
 });
@@ -51,7 +53,7 @@ test("a cart that may be sold is charged only once that is known, and not for wh
   const { sale, shell, notices } = openCounter([coffee, { ...milk, quantity: 3 }]);
   clearSoldCart({ sale, shell });
   await processSale({ sale, shell });
-  expect(notices).toEqual(["QV-1 ya quedó guardado en este dispositivo."]);
+  expect(notices).toEqual([`QV-1 ya quedó guardado en este dispositivo.${LEFT}`]);
   expect(sale.getState()).toMatchObject({ cart: [{ name: "Leche", quantity: 1 }], isProcessing: false });
   expect(await listLocalDbRecords("sales")).toHaveLength(1);
 });

@@ -2,11 +2,12 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import type { CartLine } from "../cart/cartLine";
 import { getCartLineKey } from "../cart/cartLines";
-import { clearPosCart } from "../cart/clearPosCart";
+import { weighAgain } from "../cart/weightEntry";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
-import type { PosStores, SaleIdentity } from "../sale/posSaleState";
-import { getRecordId } from "../sale/saleIdentity";
+import { clearedCart, type PosSaleState, type PosStores } from "../sale/posSaleState";
+import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
+import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
 
 /**
@@ -27,31 +28,42 @@ export function clearSoldCart(stores: PosStores): void {
 
 async function removeSoldLines(stores: PosStores): Promise<void> {
   const { identity } = stores.sale.getState();
-  const stored = identity && (await findStoredTransaction(identity));
-  if (stored) takeSoldLines(stores, stored);
-}
-
-export function takeSoldLines({ sale, shell }: PosStores, sold: SoldTransaction): void {
-  const cart = sale.getState().cart.flatMap((line) => leaveUnsold(line, sold.items));
-  clearPosCart({ sale });
-  sale.setState({ cart });
-  shell.getState().actions.showNotification(`${sold.orderNumber} ya quedó guardado en este dispositivo.`);
-}
-
-/** The next customer's things may lie in it already. */
-function leaveUnsold(line: CartLine, soldItems: readonly SaleItem[]): CartLine[] {
-  const sold = soldItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
-  const quantity = line.quantity - (sold?.quantity ?? 0);
-  return quantity > 0 ? [{ ...line, quantity }] : [];
+  const known = identity && (await findSoldCart(identity, getLocalDbRecord));
+  if (known) takeSoldLines(stores, getSoldRecord(known));
 }
 
 type SoldTransaction = Pick<SaleRecord, "orderNumber" | "items">;
 
-async function findStoredTransaction(identity: SaleIdentity): Promise<SoldTransaction | null | undefined> {
-  const records = await Promise.all([
-    getLocalDbRecord<SoldTransaction>("sales", getRecordId(identity, "sale")),
-    getLocalDbRecord<SoldTransaction>("orders", getRecordId(identity, "order")),
-    getLocalDbRecord<SoldTransaction>("layaways", getRecordId(identity, "layaway")),
-  ]);
-  return records.find((record) => record !== null);
+/**
+ * What was sold goes, and what was agreed on for it. Whoever is just charging the cart has agreed on the rest too, as far as
+ * that isn't an amount for all of it.
+ */
+export function takeSoldLines({ sale, shell }: PosStores, sold: SoldTransaction, isCharged = false): void {
+  const state = sale.getState();
+  const cart = state.cart.flatMap((line) => leaveUnsold(line, sold.items));
+  const isLeft = cart.length > 0;
+  sale.setState({ ...clearedCart, ...(isLeft && isCharged && readAgreement(state)), cart });
+  const isSafe = `${sold.orderNumber} ya quedó guardado en este dispositivo.`;
+  const { showNotification } = shell.getState().actions;
+  if (isLeft) showNotification(`${isSafe} Falta cobrar lo que queda en el carrito.`, "warning");
+  else showNotification(isSafe);
+}
+
+/** Parts of a payment, instalments and the price of the shipping are asked for again where the payment needs them. */
+function readAgreement(state: PosSaleState): Partial<PosSaleState> {
+  const { selectedCustomer, customerSearch, paymentMethod, hasShipping, orderNote, requiresElectronicInvoice } = state;
+  const discountPercent = state.freeShippingDiscount?.replacedPercent ?? state.discountPercent;
+  return {
+    ...{ selectedCustomer, customerSearch, paymentMethod, hasShipping, orderNote, requiresElectronicInvoice },
+    discountPercent,
+  };
+}
+
+/** Of each line, what wasn't sold. The next customer's things may lie in the cart already. */
+function leaveUnsold(line: CartLine, soldItems: readonly SaleItem[]): CartLine[] {
+  const sold = soldItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
+  if (!sold) return [line];
+  const left = getLineStockQuantity(line) - getLineStockQuantity(sold);
+  if (left <= 0) return [];
+  return [isWeightPricedProduct(line) ? weighAgain(line, normalizeWeightQuantity(left)) : { ...line, quantity: left }];
 }

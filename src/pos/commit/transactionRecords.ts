@@ -56,25 +56,13 @@ export function putRecords(
   }
 }
 
-/** What an earlier try has stored under the same ids. */
-export async function findStoredRecords(
-  transaction: LocalTransaction,
-  payload: UnstoredPayload,
-): Promise<UnstoredPayload | undefined> {
-  const reading = listRecords(payload).map(async ({ field, collection, record }) => {
-    return [field, await transaction.get(collection, record.id)] as const;
-  });
-  const found = await Promise.all(reading);
-  return found.some(([, record]) => record) ? { ...payload, ...Object.fromEntries(found) } : undefined;
-}
-
 /**
  * Shows on every page what was just recorded. Whoever waits is told first: a large store's lists take a moment. All
  * change at once, to be drawn once.
  */
 export function showTransaction(
   actions: PosActions,
-  { sale, order, layaway, finance }: UnstoredPayload,
+  { sale, order, layaway, finance }: Partial<UnstoredPayload>,
   inventoryPlan: readonly InventoryPlanEntry[],
   lastSteps: readonly PosFollowUpStep[],
 ): void {

@@ -10,7 +10,7 @@ import type {
   SaleRecord,
 } from "../records/saleRecords";
 import type { SaleIdentity } from "../sale/posSaleState";
-import { getRecordId } from "../sale/saleIdentity";
+import { findSoldCart, getSoldRecord } from "./findSoldCart";
 
 export interface KnownSale {
   payload: PosOutboxPayload;
@@ -18,28 +18,20 @@ export interface KnownSale {
   sold: SaleRecord | OrderRecord | LayawayRecord;
 }
 
-/**
- * What the cloud has of a sale whose answer got lost. Somebody may have chosen another way to pay since, and it would be
- * another kind of record: each kind is looked for.
- */
+/** What the cloud has of a sale whose answer got lost. */
 export async function findUnansweredSale(ownerUid: string, identity: SaleIdentity): Promise<KnownSale | null> {
   const read = async <Row extends object>(collection: string, id = ""): Promise<Row | null> => {
     if (!id) return null;
     const document = await getDocFromServer(ownerDoc(ownerUid, collection, id));
     return document.exists() ? ({ ...document.data(), id } as unknown as Row) : null;
   };
-  const [sale, order, layaway] = await Promise.all([
-    read<SaleRecord>("sales", getRecordId(identity, "sale")),
-    read<OrderRecord>("orders", getRecordId(identity, "order")),
-    read<LayawayRecord>("layaways", getRecordId(identity, "layaway")),
-  ]);
-  const sold = sale ?? layaway ?? order;
-  if (!sold) return null;
+  const known = await findSoldCart(identity, read);
+  if (!known) return null;
+  const { order } = known;
+  const sold = getSoldRecord(known);
   const payload: PosOutboxPayload = {
-    transactionType: sale ? "sale" : layaway ? "layaway" : "order",
-    sale,
+    ...known,
     order: order ?? (await read<OrderRecord>("orders", `${sold.clientMutationId}-order`)),
-    layaway: layaway ?? undefined,
     finance: await read<DownPaymentFinanceRecord>("finances", order?.madeToOrderDownPayment?.initialFinanceId),
     itemsToSell: order && isDispatchStockPending(order) ? [] : sold.items.filter((item) => !isManualCartItem(item)),
     inventoryPlan: [],

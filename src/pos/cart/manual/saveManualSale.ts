@@ -64,11 +64,15 @@ export async function saveManualSale(
     return refuse("Contra entrega requiere un cliente registrado.");
   }
   try {
-    const stored = await runWithBusyIndicator(say("Guardando movimiento...", "Registrando cobro..."), () =>
+    const { stored } = await runWithBusyIndicator(say("Guardando movimiento...", "Registrando cobro..."), () =>
       commitSaleLocally(shell.getState(), {
         clientMutationId: attempt.clientMutationId,
         transactionType: "sale",
         lines: [],
+        async findKnown(transaction) {
+          const known = await transaction.get<SaleRecord>("sales", attempt.clientMutationId);
+          return known && { transactionType: "sale", sale: known };
+        },
         build: () => ({
           transactionType: "sale",
           sale: buildManualSale(state, shell.getState(), typed, attempt),

@@ -1,0 +1,33 @@
+import type { LayawayRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
+import type { SaleIdentity } from "../sale/posSaleState";
+import { getRecordId } from "../sale/saleIdentity";
+
+export type SoldCart = Pick<PosOutboxPayload, "transactionType" | "sale" | "order" | "layaway">;
+
+/** Of the device, of one of its transactions, or of the cloud. */
+type ReadRecord = <Row extends object>(
+  collection: "sales" | "orders" | "layaways",
+  id: string,
+) => Promise<Row | null | undefined>;
+
+/**
+ * What became of a cart, in this window or another. It may have been paid in another way than is chosen now, and be
+ * another kind of record: each kind is looked for.
+ */
+export async function findSoldCart(identity: SaleIdentity, read: ReadRecord): Promise<SoldCart | undefined> {
+  const [sale, order, layaway] = await Promise.all([
+    read<SaleRecord>("sales", getRecordId(identity, "sale")),
+    read<OrderRecord>("orders", getRecordId(identity, "order")),
+    read<LayawayRecord>("layaways", getRecordId(identity, "layaway")),
+  ]);
+  if (sale) return { transactionType: "sale", sale };
+  if (layaway) return { transactionType: "layaway", layaway };
+  return order ? { transactionType: "order", order } : undefined;
+}
+
+/** The record that a transaction is known by. */
+export function getSoldRecord({ sale, layaway, order }: SoldCart): SaleRecord | LayawayRecord | OrderRecord {
+  const sold = sale ?? layaway ?? order;
+  if (!sold) throw new Error("pos-transaction-without-record");
+  return sold;
+}
