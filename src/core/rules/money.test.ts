@@ -60,11 +60,9 @@ test("a change of the store's currency changes the next amount", () => {
 test.each([
   { typed: "1234567", shown: "1.234.567" },
   { typed: "1.234,5", shown: "1.235" },
-  { typed: "25.00", shown: "2.500" },
-  { typed: "1.234.56", shown: "123.456" },
   { typed: 2_500.4, shown: "2.500" },
   { typed: "0", shown: "" },
   { typed: "-500", shown: "" },
-])("while typing, «$typed» shows as «$shown»", ({ typed, shown }) => {
+])("an amount of «$typed» shows as «$shown»", ({ typed, shown }) => {
   expect(formatAmountInput(typed)).toBe(shown);
 });

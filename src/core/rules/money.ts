@@ -61,15 +61,9 @@ function getNumberStyle(locale: string, places: number, mostPlaces = places): In
   return style;
 }
 
-/**
- * A typed amount in whole pesos, grouped, or nothing for zero. Fields show this while a person types, so points without a
- * comma are its own: "25.00" is "25.000" after one digit was deleted.
- */
+/** An amount in whole pesos, grouped, or nothing for zero. */
 export function formatAmountInput(typed: unknown): string {
-  const text = toText(typed);
-  const number =
-    typeof typed === "number" ? typed : parseMoneyInput(text.includes(",") ? text : text.replace(/\./g, ""));
-  const amount = Math.round(Math.max(0, number));
+  const amount = Math.round(Math.max(0, typeof typed === "number" ? typed : parseMoneyInput(typed)));
   return amount ? getNumberStyle("es-CO", 0).format(amount) : "";
 }
 

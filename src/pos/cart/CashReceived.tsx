@@ -2,6 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
+import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
@@ -59,9 +60,8 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
       {isOpen && (
         <label className="flex min-w-28 flex-1 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-3.5 focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
           Recibido
-          <input
+          <QuorviNumberInput
             ref={field}
-            inputMode="numeric"
             enterKeyHint="done"
             autoComplete="off"
             placeholder="0"

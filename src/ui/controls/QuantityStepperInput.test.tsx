@@ -10,7 +10,8 @@ test.each([
   { typed: "2", committed: [] },
   { typed: "0", committed: [] },
   { typed: "", committed: [] },
-  { typed: "-4 u", committed: [4] },
+  { typed: "4 u", committed: [4] },
+  { typed: "10,0", committed: [10] },
 ])("leaving the field with “$typed” commits $committed", ({ typed, committed }) => {
   const commit = vi.fn();
   show(<QuantityStepperInput value={2} onCommit={commit} available={9} />);

@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type SyntheticEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { useUndoScan } from "../scanner/useUndoScan";
+import { readNumberChange } from "./numberInputFormatting";
 
 interface QuantityStepperInputProps {
   value: number;
@@ -59,7 +60,7 @@ export function QuantityStepperInput({
         value={text}
         onFocus={begin}
         onBlur={commit}
-        onChange={({ target }) => setTyped(target.value.replace(/\D/g, ""))}
+        onChange={({ target, nativeEvent }) => setTyped(readNumberChange(target, nativeEvent).value)}
         onKeyDown={leaveOnEnter}
         // It stands in rows that open something when they are pressed.
         onPointerDown={stopPropagation}

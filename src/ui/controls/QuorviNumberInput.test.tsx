@@ -64,25 +64,41 @@ test("the comma that was just typed is in the value too, and shows until the fie
 });
 
 test.each([
-  { pasted: "$ 1.234,56", options: DECIMAL, result: "1234.56" },
-  { pasted: "1,234.56", options: DECIMAL, result: "1234.56" },
-  { pasted: "1.234.567", options: DECIMAL, result: "1234567" },
-  { pasted: "0.375", options: DECIMAL, result: "0.375" },
-  { pasted: "1.234,56", options: WHOLE, result: "1235" },
-  { pasted: "1,234.125", options: WHOLE, result: "1234" },
-  { pasted: "25.000", options: WHOLE, result: "25000" },
-])("$pasted over everything that stood there becomes $result", ({ pasted, options, result }) => {
-  const field = showField("99|", options);
-  field.select();
-  insert(field, pasted, "insertFromPaste");
-  expect(value).toBe(result);
-  expect(readField(field)).toMatch(/\|$/);
+  { written: "1.500,50", whole: "1501", price: "1500.5", weight: "1500.5" },
+  { written: "1,500.50", whole: "1501", price: "1500.5", weight: "1500.5" },
+  { written: "$ 1.500", whole: "1500", price: "1500", weight: "1.500" },
+  { written: "1.500", whole: "1500", price: "1500", weight: "1.500" },
+  { written: "1500.5", whole: "1501", price: "1500.5", weight: "1500.5" },
+  { written: "1,5", whole: "2", price: "1.5", weight: "1.5" },
+  { written: " $\u00a01\u00a0500,50 ", whole: "1501", price: "1500.5", weight: "1500.50" },
+  { written: "1.234.567", whole: "1234567", price: "1234567", weight: "1234567" },
+  { written: "sin precio", whole: "", price: "", weight: "" },
+])("«$written» that comes as a whole is one number, wherever it comes from", ({ written, ...results }) => {
+  const fields = { whole: WHOLE, price: { ...DECIMAL, isPrice: true }, weight: DECIMAL };
+  for (const [name, options] of Object.entries(fields)) {
+    for (const inputType of ["insertFromPaste", "insertFromDrop", "insertText"]) {
+      const field = showField("99|", options);
+      field.select();
+      insert(field, written, inputType);
+      expect(value).toBe(results[name as keyof typeof results]);
+      expect(readField(field)).toMatch(/\|$/);
+    }
+  }
 });
 
-test("what is pasted into a number counts as typed", () => {
-  const field = showField("1|", DECIMAL);
-  insert(field, "2.5,0", "insertFromPaste");
-  expect(value).toBe("12.50");
+test.each([
+  { before: "0|", pasted: "1.500,50", options: WHOLE, result: "1501" },
+  { before: "1|", pasted: "2,5", options: DECIMAL, result: "12.5" },
+])("$pasted is read before it joins the digits of $before", ({ before, pasted, options, result }) => {
+  insert(showField(before, options), pasted, "insertFromPaste");
+  expect(value).toBe(result);
+});
+
+test("an on-screen keyboard that gives the whole number again with each key is typing", () => {
+  const field = showField("15.000|", WHOLE);
+  field.select();
+  insert(field, "15.00", "insertCompositionText");
+  expect(value).toBe("1500");
 });
 
 test.each([

@@ -1,14 +1,11 @@
-import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { type ChangeEvent, type ComponentProps, useLayoutEffect, useState } from "react";
 import { FIELD_STYLE } from "./fieldStyle";
 import {
-  countCaretTokens,
   formatEditableDraftValue,
   formatQuorviNumberInputValue,
   getCaretFromTokenCount,
   type NumberOptions,
-  normalizeQuorviNumberInputValue,
-  readPastedNumber,
-  sanitizeEditableNumberText,
+  readNumberChange,
 } from "./numberInputFormatting";
 import { createValueChange, type ValueChange } from "./valueChange";
 
@@ -31,18 +28,17 @@ export function QuorviNumberInput({
   onChange,
   onBlur,
   onFocus,
-  onPaste,
   allowDecimal = false,
   allowNegative = false,
+  isPrice = false,
   inputMode = allowDecimal ? "decimal" : "numeric",
   className = FIELD_STYLE,
   ...attributes
 }: NumberInputProps) {
-  const options = { allowDecimal, allowNegative };
+  const options = { allowDecimal, allowNegative, isPrice };
   const [isFocused, setIsFocused] = useState(false);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */
   const [caret, setCaret] = useState<CaretPlace>();
-  const pasteReplacesAll = useRef(false);
 
   useLayoutEffect(() => {
     if (!caret || document.activeElement !== caret.input) return;
@@ -50,19 +46,10 @@ export function QuorviNumberInput({
     caret.input.setSelectionRange(place, place);
   }, [caret]);
 
-  const accept = (input: HTMLInputElement, text: string, tokens: number) => {
-    setCaret({ input, tokens, options });
-    onChange?.(createValueChange(normalizeQuorviNumberInputValue(text, options), input));
-  };
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const raw = input.value;
-    const isPasted = nativeEvent instanceof InputEvent && nativeEvent.inputType === "insertFromPaste";
-    // A pasted number may be written in either way. In the middle of another one it counts as typing.
-    if (isPasted && pasteReplacesAll.current) return accept(input, readPastedNumber(raw, options), raw.length);
-    const text = sanitizeEditableNumberText(raw, options);
-    // "," becomes "0,".
-    const gainsZero = allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
-    accept(input, text, countCaretTokens(raw, input.selectionStart ?? raw.length, options) + gainsZero);
+    const { value: changed, caretTokens } = readNumberChange(input, nativeEvent, options, value);
+    setCaret({ input, tokens: caretTokens, options });
+    onChange?.(createValueChange(changed, input));
   };
 
   return (
@@ -73,11 +60,6 @@ export function QuorviNumberInput({
       className={className}
       value={isFocused ? formatEditableDraftValue(value, options) : formatQuorviNumberInputValue(value, options)}
       onChange={change}
-      onPaste={(event) => {
-        const { selectionStart, selectionEnd, value: present } = event.currentTarget;
-        pasteReplacesAll.current = selectionStart === 0 && selectionEnd === present.length;
-        onPaste?.(event);
-      }}
       onFocus={(event) => {
         setIsFocused(true);
         onFocus?.(event);

@@ -1,4 +1,4 @@
-import { parseMoneyInput } from "../../core/rules/money";
+import { getCurrencySettings, parseMoneyInput } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 
 /**
@@ -8,10 +8,12 @@ import { toText } from "../../core/rules/text";
 export interface NumberOptions {
   allowDecimal?: boolean;
   allowNegative?: boolean;
+  /** A gram can cost 12,5. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve. */
+  isPrice?: boolean;
 }
 
 /** The last comma or point marks the decimals; any earlier one groups thousands. */
-export function normalizeDecimalInputText(given: unknown, { allowNegative = false }: NumberOptions = {}): string {
+function normalizeDecimalInputText(given: unknown, { allowNegative = false }: NumberOptions = {}): string {
   const text = (typeof given === "number" ? writeNumber(given) : toText(given)).trim();
   const sign = allowNegative && text.startsWith("-") ? "-" : "";
   const digits = text.replaceAll("-", "");
@@ -33,7 +35,7 @@ export function normalizeQuorviNumberInputValue(given: unknown, options: NumberO
 }
 
 /** Drops what can't be part of the number. */
-export function sanitizeEditableNumberText(raw: string, { allowDecimal, allowNegative }: NumberOptions = {}): string {
+function sanitizeEditableNumberText(raw: string, { allowDecimal, allowNegative }: NumberOptions = {}): string {
   const sign = allowNegative && raw.trim().startsWith("-") ? "-" : "";
   if (!allowDecimal) return sign + raw.replace(/\D/g, "");
   const text = raw.replace(/[^\d.,]/g, "");
@@ -41,15 +43,65 @@ export function sanitizeEditableNumberText(raw: string, { allowDecimal, allowNeg
   return sign + (markAt < 0 ? text : text.slice(0, markAt + 1) + text.slice(markAt + 1).replace(/[.,]/g, ""));
 }
 
-/** With both separators the last one marks the decimals; one that is repeated groups thousands. */
-export function readPastedNumber(pasted: string, options: NumberOptions = {}): string {
-  const text = pasted.replace(/[^\d.,-]/g, "").replace(/(?!^)-/g, "");
+/** Written anywhere, in any way. With both separators the last one marks the decimals. */
+function readWholeNumber(written: string, options: NumberOptions = {}): string {
+  const text = written.replace(/[^\d.,-]/g, "").replace(/(?!^)-/g, "");
   const separators = text.match(/[.,]/g) ?? [];
   const hasBoth = new Set(separators).size === 2;
   const isGrouped = separators.length > 1 && !hasBoth;
   if (isGrouped) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
-  const value = hasBoth && !options.allowDecimal ? Number(normalizeDecimalInputText(text, options)) : text;
-  return normalizeQuorviNumberInputValue(value, options);
+  if (hasBoth) return normalizeQuorviNumberInputValue(Number(normalizeDecimalInputText(text, options)), options);
+  return normalizeQuorviNumberInputValue(options.isPrice && text ? parseMoneyInput(text) : text, options);
+}
+
+interface NumberChange {
+  /** What the caller receives. */
+  value: string;
+  /** How much of it stands before the caret. */
+  caretTokens: number;
+}
+
+/** What an input holds after a change. `before` is what the caller had. */
+export function readNumberChange(
+  { value: raw, selectionStart }: HTMLInputElement,
+  event: Event,
+  options: NumberOptions = {},
+  before: unknown = "",
+): NumberChange {
+  const caret = selectionStart ?? raw.length;
+  if (event instanceof InputEvent && event.inputType === "historyUndo") {
+    // The input has shown it before: its points group.
+    const value = normalizeDecimalInputText(raw.replaceAll(".", ""), options);
+    return { value, caretTokens: countCaretTokens(raw, caret, options) };
+  }
+  const arrived = readArrivedText(event, raw);
+  const isTyped = arrived === undefined;
+  // What came as a whole is read by itself, and then stands where it was put.
+  const head = isTyped
+    ? raw.slice(0, caret)
+    : raw.slice(0, Math.max(0, caret - arrived.length)) + readWholeNumber(arrived, options);
+  const text = sanitizeEditableNumberText(head + raw.slice(caret), options);
+  const value = normalizeQuorviNumberInputValue(text, options);
+  // "," becomes "0,".
+  const gainsZero = options.allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
+  return {
+    value: isTyped ? joinThousands(value, toText(before), options) : value,
+    caretTokens: countCaretTokens(head, head.length, options) + gainsZero,
+  };
+}
+
+/** A number that didn't come key by key: pasted, dropped, dictated or filled in. Undefined for keys. */
+function readArrivedText(event: Event, raw: string): string | undefined {
+  if (!(event instanceof InputEvent)) return raw;
+  const { inputType, data } = event;
+  // On-screen keyboards give the whole number again with each key.
+  return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
+}
+
+/** Where money has no decimals, a third one says that the point was meant for thousands. */
+function joinThousands(value: string, before: string, { isPrice }: NumberOptions): string {
+  const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
+  return isPrice && gainsThirdDecimal && !getCurrencySettings().decimalsEnabled ? value.replace(".", "") : value;
 }
 
 /** What a person reads. */
@@ -66,7 +118,7 @@ export function formatEditableDraftValue(given: unknown, options: NumberOptions 
 }
 
 /** The caret keeps its digit when the grouping around it moves: places are counted in digits, not in characters. */
-export function countCaretTokens(text: string, caret: number, options: NumberOptions = {}): number {
+function countCaretTokens(text: string, caret: number, options: NumberOptions = {}): number {
   return listTokens(text.slice(0, caret), options).length;
 }
 

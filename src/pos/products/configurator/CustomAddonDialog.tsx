@@ -1,6 +1,6 @@
-import { formatAmountInput } from "../../../core/rules/money";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { usePosShell } from "../../state/PosSaleProvider";
 import type { ProductOptions } from "./configuratorRules";
@@ -41,20 +41,18 @@ export function CustomAddonDialog({ typed, onChange, onClose }: CustomAddonDialo
           onChange={({ target }) => onChange({ ...typed, description: target.value })}
         />
         {!restaurantMode && (
-          <QuorviTextField
+          <QuorviNumberInput
             aria-label="Costo"
             placeholder="Costo"
-            inputMode="numeric"
-            value={formatAmountInput(typed.cost)}
-            onChange={({ target }) => onChange({ ...typed, cost: formatAmountInput(target.value) })}
+            value={typed.cost}
+            onChange={({ target }) => onChange({ ...typed, cost: target.value })}
           />
         )}
-        <QuorviTextField
+        <QuorviNumberInput
           aria-label={priceLabel}
           placeholder={priceLabel}
-          inputMode="numeric"
-          value={formatAmountInput(typed.price)}
-          onChange={({ target }) => onChange({ ...typed, price: formatAmountInput(target.value) })}
+          value={typed.price}
+          onChange={({ target }) => onChange({ ...typed, price: target.value })}
         />
         <QuorviPrimaryButton type="submit">
           {restaurantMode ? "Guardar indicación" : "Guardar personalizado"}

@@ -49,8 +49,7 @@ export type TextField = HTMLInputElement | HTMLTextAreaElement;
 /** Puts the text where the selection is, as the browser does for a key or a paste. */
 export function insert(field: TextField, text: string, inputType = "insertText"): void {
   act(() => {
-    if (inputType === "insertFromPaste") field.dispatchEvent(new Event("paste", { bubbles: true }));
     field.setRangeText(text, field.selectionStart ?? 0, field.selectionEnd ?? 0, "end");
-    field.dispatchEvent(new InputEvent("input", { bubbles: true, inputType }));
+    field.dispatchEvent(new InputEvent("input", { bubbles: true, inputType, data: text }));
   });
 }

@@ -29,6 +29,7 @@ export function WholesaleSection({ form, change, settings, ...setup }: Wholesale
         {settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT ? (
           <AmountField
             label="Precio de venta mayorista"
+            isPrice
             value={form.wholesalePrice}
             onType={(wholesalePrice) => change({ wholesalePrice })}
           />
