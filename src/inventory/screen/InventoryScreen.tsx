@@ -1,5 +1,6 @@
 import { memo, useMemo, useState } from "react";
 import type { Notification } from "../../ui/feedback/TopBanner";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import type { FormStore } from "../editor/form/formStore";
 import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
@@ -52,6 +53,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   });
 
   const isAsking = editor.recovery !== null || creation.isFormatAsked || openGroupDialog !== "none";
+  useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
   const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
   return (

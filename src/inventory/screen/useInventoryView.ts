@@ -46,6 +46,10 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
     chooseSortMode(mode: typeof sortMode) {
       setSort({ sortKey, mode: writeInventorySortMode({ storeId, profileId, mode }) });
     },
+    showCode(code: string) {
+      setSearchTerm(code);
+      categoryFilter.chooseCategory(ALL_CATEGORIES);
+    },
     /** For this visit: the order that the person chose is back the next time. */
     showScarcestFirst() {
       setSearchTerm("");

@@ -2,7 +2,6 @@ import { ScanBarcode } from "lucide-react";
 import { type FormEvent, useDeferredValue, useMemo, useState } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { CodeSuggestions } from "../../ui/scanner/CodeSuggestions";
-import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { findCodeSuggestions } from "./productCodes";
 import { useScannedCode } from "./useScannedCode";
@@ -16,8 +15,6 @@ export function CodeField() {
   // The letter shows before the inventory is searched.
   const wanted = useDeferredValue(typed);
   const suggestions = useMemo(() => findCodeSuggestions(inventory, wanted), [inventory, wanted]);
-  // A reader's code is looked up without this form.
-  useUndoScan(() => typed, setTyped);
 
   const send = (code: string) => {
     if (!code.trim()) return;

@@ -3,7 +3,6 @@ import { flushSync } from "react-dom";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
-import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
@@ -15,11 +14,6 @@ export function ShippingField() {
   const hasShipping = usePosSale((state) => state.hasShipping);
   const amount = usePosSale(({ shippingAmount }) => shippingAmount);
   const field = useRef<HTMLInputElement>(null);
-  useUndoScan(
-    () => amount,
-    (shippingAmount) => sale.setState({ shippingAmount }),
-    hasShipping,
-  );
   if (restaurantMode) return null;
   const change = () => {
     if (hasShipping && sale.getState().paymentMethod !== CASH_ON_DELIVERY_METHOD) {

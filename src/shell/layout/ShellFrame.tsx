@@ -1,13 +1,15 @@
 import type { ReactNode } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { BlockingOverlay } from "../../ui/feedback/BlockingOverlay";
 import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
+import { useUnclaimedCodes } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { InstallDialog } from "../install/InstallDialog";
 import { useInstallPromptCapture } from "../install/installation";
 import { useAppearance } from "../services/appearance";
 import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
-import { setConfirmDialog, setNotification, useNotices } from "../services/notices";
+import { setConfirmDialog, setNotification, showNotification, useNotices } from "../services/notices";
 import { useViewportVariables } from "../services/viewportVariables";
 import { useEscapeKey, useWindowTitle } from "../services/windowChrome";
 import { StorageNotice } from "./StorageNotice";
@@ -19,6 +21,10 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   useViewportVariables();
   useWindowTitle();
   useEscapeKey();
+  const { translate } = useQuorviLanguage();
+  useUnclaimedCodes(() =>
+    showNotification(translate("Este código no sirve aquí.", "This code has no use here."), "error"),
+  );
   const notices = useNotices();
   const { className, style } = useAppearance();
   const runtime = isQuorviNativeAndroid() ? "quorvi-native-android" : "";

@@ -3,6 +3,7 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { credentialModes, getCredentialModeLabel, sanitizeCredentialInput } from "../../core/rules/credentials";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { runUnlessScanning } from "../../ui/scanner/keyboardReader";
 import type { useProfileLock } from "./useProfileLock";
 
 interface ProfilePinPanelProps {
@@ -20,7 +21,7 @@ export function ProfilePinPanel({ lock, onForgotten }: ProfilePinPanelProps) {
   const type = (text: string) => {
     const typed = sanitizeCredentialInput(text, mode);
     lock.setCredential(typed);
-    if (!isPassword && typed.length === maxLength) void lock.submit(typed);
+    if (!isPassword && typed.length === maxLength) runUnlessScanning(() => void lock.submit(typed));
   };
 
   return (

@@ -29,7 +29,7 @@ export function ManualCodeEntry({
     send(text);
   };
   return (
-    <form onSubmit={submit} className="relative flex gap-2">
+    <form onSubmit={submit} data-quorvi-code-field="true" className="relative flex gap-2">
       <CodeSuggestions
         suggestions={asArray(getSuggestions?.(text))}
         onChoose={send}

@@ -1,26 +1,18 @@
-import { useEffect, useEffectEvent, useRef } from "react";
-import { LONGEST_PAUSE_MS, useKeyboardWedgeScanner } from "./useKeyboardWedgeScanner";
+import { useEffect, useEffectEvent } from "react";
+import { undoScans } from "./keyboardReader";
 
 /**
- * A code reader types into whatever listens to the keyboard. Keeps what was there at the first key of each burst, and puts
- * it back when the burst turns out to be a code.
+ * For what a key changes beside the text of the field that it is typed into. Keeps what was there before the first key of a
+ * code, and puts it back when a reader turns out to have typed it.
  */
 export function useUndoScan<Value>(read: () => Value, putBack: (value: Value) => void, isEnabled = true): void {
-  const before = useRef<{ value: Value; typedAt: number }>(undefined);
-  const remember = useEffectEvent(({ key, timeStamp: typedAt }: KeyboardEvent) => {
-    if (key?.length !== 1) return;
-    const burst = before.current && typedAt - before.current.typedAt <= LONGEST_PAUSE_MS ? before.current : undefined;
-    before.current = { value: burst ? burst.value : read(), typedAt };
-  });
+  const remember = useEffectEvent(read);
+  const restore = useEffectEvent(putBack);
   useEffect(() => {
     if (!isEnabled) return;
-    const listen = (event: KeyboardEvent) => remember(event);
-    window.addEventListener("keydown", listen, { capture: true });
-    return () => window.removeEventListener("keydown", listen, { capture: true });
+    return undoScans(() => {
+      const before = remember();
+      return () => restore(before);
+    });
   }, [isEnabled]);
-  useKeyboardWedgeScanner(() => {
-    if (before.current) putBack(before.current.value);
-    // The next code may follow at once.
-    before.current = undefined;
-  }, isEnabled);
 }
