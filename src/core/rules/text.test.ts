@@ -16,9 +16,19 @@ test.each([
 test("texts, names and dates never fail", () => {
   for (const value of [null, undefined, Object.create(null)]) expect(toText(value)).toBe("");
   expect(nameOrDefault("   ")).toBe("Sin nombre");
-  expect(capitalizeWords("ana-maría lópez")).toBe("Ana-maría López");
   for (const nothing of ["", null, 0, "no es fecha"]) expect(toValidDate(nothing).getTime()).toBe(0);
   expect(getMonthKey(new Date(2025, 11, 31, 23))).toBe("2025-12");
+});
+
+test.each([
+  { typed: "ana-maría lópez", capitalized: "Ana-maría López" },
+  { typed: "agua 600 ml", capitalized: "Agua 600 ml" },
+  { typed: "leche 1 L x 6 un", capitalized: "Leche 1 L X 6 un" },
+  { typed: "cinta 3 m ancha", capitalized: "Cinta 3 m Ancha" },
+  { typed: "talla m", capitalized: "Talla M" },
+  { typed: "pan 5 granos", capitalized: "Pan 5 Granos" },
+])("«$typed» becomes «$capitalized»", ({ typed, capitalized }) => {
+  expect(capitalizeWords(typed)).toBe(capitalized);
 });
 
 test("a text is searched without accents, signs and case", () => {

@@ -39,8 +39,17 @@ export function sanitizePlainText(text: unknown, maxLength: number): string {
     .slice(0, maxLength);
 }
 
+/** As people write them behind an amount. */
+const UNITS = "ml cl l lt lts cc mg g gr grs kg lb lbs oz mm cm m mt mts km un und unds";
+const unitNames = new Set(UNITS.split(" "));
+
+/** Units keep their form: "Agua 600 ml". */
 export function capitalizeWords(text: unknown): string {
-  return toText(text).replace(/(^|\s)(\p{L})/gu, (_, before: string, letter: string) => before + letter.toUpperCase());
+  const written = toText(text);
+  return written.replace(/(^|\s)(\p{L})(\p{L}*)/gu, (word, before: string, first: string, rest: string, at: number) => {
+    const isUnit = unitNames.has(first + rest) && /\d\s*$/.test(written.slice(0, at));
+    return isUnit ? word : before + first.toUpperCase() + rest;
+  });
 }
 
 export function digitsOnly(text: unknown): string {

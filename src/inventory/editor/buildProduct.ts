@@ -184,7 +184,7 @@ export function buildComponentItems(items: readonly ComponentItem[]): ComponentI
       return {
         // Recipes know a component by it.
         id: firstText(getComponentItemKey(item), generateShortId()),
-        name: capitalizeWords(toText(item.name).trim()),
+        name: toText(item.name).trim(),
         stock: readComponentStock(item),
         image: images[0] ?? "",
         images,

@@ -125,24 +125,31 @@ test("a page without UUIDs saves products too, and each time as another revision
   expect(new Set(saves.map(({ stockAuditRevision }) => stockAuditRevision || expect.fail())).size).toBe(3);
 });
 
-test("opened and saved again, a product stays what it is", () => {
-  const variants = [{ id: "s", name: "S", stock: 2, price: 900 }];
-  const stored = { ...coffee, ...create({ name: "Café", variants: [{ id: "m", name: "M", stock: 1 }] }), id: "shirt" };
-  const { updatedAt, stockAuditRevision, ...kept } = stored;
-  expect(edit({}, stored).product).toMatchObject(kept);
-
-  const old: InventoryProduct = { id: "old", name: "Gorra", price: 500, cost: 100, variants };
-  expect(edit({}, old).product.variants).toMatchObject([{ hasDifferentCost: true, price: 900, cost: 100, stock: 2 }]);
-});
-
-test("hidden codes are gone after the next save", () => {
-  const barcodes = [
-    { code: "1", quantity: 3 },
-    { code: "2", quantity: 4, active: false },
-  ];
-  const coded = { ...coffee, barcodes, stock: 3, stockLots: [] };
-  expect(buildProductForm(coded, shop).barcodes).toEqual([barcodes[0]]);
-  expect(edit({}, coded).product).toMatchObject({ barcodes: [{ code: "1", quantity: 3 }], stock: 3 });
+test("an edit leaves what nobody touched as other versions, devices and screens have written it", () => {
+  const { updatedAt, stockAuditRevision, ...shirt } = create({ variants: [{ id: "m", name: "M", stock: 1 }] });
+  const water: InventoryProduct = {
+    ...coffee,
+    name: "Agua sin gas 600 ml",
+    description: " De manantial ",
+    barcode: " 77 ",
+    // Hidden codes aren't in the form.
+    barcodes: [
+      { code: "1", quantity: 10 },
+      { code: "2", quantity: 0, active: false },
+    ],
+    supplierIds: ["farm", "market"],
+    attributes: [{ id: "color", name: "Color", value: "" }],
+    addons: [{ name: "vaso de icopor", capital: 100 }],
+    shippingPackageEnabled: false,
+    shippingWeightKg: 0.6,
+  };
+  const cap: InventoryProduct = { ...coffee, stock: 2, variants: [{ id: "s", name: "talla s", stock: 2, price: 900 }] };
+  for (const opened of [shirt, water, cap]) {
+    const { stockLots, ...kept } = opened;
+    expect(edit({ price: "1200" }, opened).product).toMatchObject({ ...kept, price: 1_200 });
+  }
+  expect(edit({ name: "Agua Con Gas" }, water, { name: "Agua 1 l" }).product.name).toBe("Agua Con Gas");
+  expect(edit({ price: "1200" }, water, { name: "Agua 1 l" }).product.name).toBe("Agua 1 l");
 });
 
 test.each<{ stored: ProductPatch & { subcategory?: string }; form: Partial<ProductForm> }>([

@@ -1,4 +1,5 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildInitialStockLots } from "../stock/newStockLots";
 import { isStockEditConflict } from "../stock/stockEditConflict";
@@ -6,6 +7,7 @@ import type { ProductCreation, ProductEdit } from "../sync/productChange";
 import { rebaseInventoryProductPatch } from "../sync/productRebase";
 import { buildProductFields, type ProductStore } from "./buildProduct";
 import type { EditorState } from "./editorState";
+import { buildProductForm } from "./openEditor";
 import type { ProductEditorInputs } from "./productEditor";
 import type { ProductForm } from "./productForm";
 
@@ -59,8 +61,9 @@ export function buildEdit(
   const origin = beginSave();
   const { createdAt: updatedAt } = origin;
   const marks = { stockAuditRevision: createRevision(), updatedAt };
-  const fields = buildProductFields(form, { store, opened, savedAt: updatedAt });
-  const patch = { ...omitUnset(fields, opened), ...marks };
+  const build = { store, opened, savedAt: updatedAt };
+  const untouched = buildProductFields(buildProductForm(opened, store), build);
+  const patch = { ...keepUntouched(buildProductFields(form, build), untouched, opened), ...marks };
   const current = store.inventory.find(({ id }) => id === opened.id) ?? opened;
   const rebased = rebaseInventoryProductPatch(current, opened, patch, origin);
   const product = { ...current, ...rebased, ...marks, id: opened.id, storeId: store.storeId };
@@ -76,9 +79,24 @@ function createRevision(): string {
   return crypto.randomUUID?.() ?? drawRandomCharacters(20);
 }
 
-/** Old records lack fields. To fill them in with nothing is no edit, and must not undo one that another device makes. */
-function omitUnset(fields: ProductPatch, opened: InventoryProduct): ProductPatch {
+/** What the store decides, and the names of what a product belongs to, which may have others by now. */
+const DERIVED_FIELDS = [
+  "madeToOrder",
+  "allowSaleWithoutStock",
+  "categoryName",
+  "supplierNameSnapshot",
+  "componentGroupNameSnapshot",
+];
+
+/**
+ * A save writes names, lists and codes in one way, and older records have others. To tidy up what nobody touched is no edit,
+ * and must not undo one that another device makes; nor is it one to fill in with nothing what a record lacks.
+ */
+function keepUntouched(edited: ProductPatch, untouched: ProductPatch, opened: InventoryProduct): ProductPatch {
   const isEmpty = (value: unknown) => !value || (Array.isArray(value) && value.length === 0);
-  const set = Object.entries(fields).filter(([name, value]) => name in opened || !isEmpty(value));
-  return Object.fromEntries(set);
+  const fields = Object.entries(edited).map(([name, value]) => {
+    const isTouched = DERIVED_FIELDS.includes(name) || !hasSameContent(value, Reflect.get(untouched, name));
+    return [name, isTouched || !(name in opened) ? value : Reflect.get(opened, name)];
+  });
+  return Object.fromEntries(fields.filter(([name, value]) => name in opened || !isEmpty(value)));
 }

@@ -24,7 +24,8 @@ export function normalizeProductAddons(addons: readonly ProductAddon[]): Product
     .map((addon) => {
       const images = listPhotos(addon).slice(0, PHOTO_LIMITS.addon);
       const photos = { image: images[0] ?? "", images };
-      const id = addon.id || generateShortId();
+      // Carts know an old one by its name.
+      const id = getAddonKey(addon) || generateShortId();
       if (addon.type === "custom") {
         return { id, name: "Personalizado", type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };
       }

@@ -1,8 +1,7 @@
-import type { ChangeEvent } from "react";
-import { capitalizeWords } from "../../../../core/rules/text";
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
 import { isCoarsePointerEnvironment } from "../../../../ui/gestures/longPressInput";
 import type { SectionProps } from "../../editorState";
+import { capitalizeTyped } from "../capitalizeTyped";
 
 interface NameSectionProps extends SectionProps {
   label: string;
@@ -25,15 +24,4 @@ export function NameSection({ form, change, label, isNew }: NameSectionProps) {
       onChange={(event) => change({ name: capitalizeTyped(event) })}
     />
   );
-}
-
-/** The field gets its capitals at once: React would write them later, and send the caret to the end of the name. */
-function capitalizeTyped({ target }: ChangeEvent<HTMLInputElement>): string {
-  const name = capitalizeWords(target.value);
-  if (name !== target.value) {
-    const caret = target.selectionStart;
-    target.value = name;
-    target.setSelectionRange(caret, caret);
-  }
-  return name;
 }
