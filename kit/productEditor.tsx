@@ -105,6 +105,7 @@ export function ProductEditor() {
         <ProductEditorDialog
           editor={editor}
           change={(fields) => dispatch({ type: "change", fields })}
+          typeComponent={(fields) => dispatch({ type: "typeComponent", fields })}
           save={async () => close()}
           close={close}
           createCategory={answerSoon}

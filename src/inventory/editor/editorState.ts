@@ -1,5 +1,11 @@
 import type { InventoryProduct } from "../model/productRecord";
-import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
+import {
+  blankComponentItemDraft,
+  blankProductForm,
+  type ComponentItemDraft,
+  listUsedGroupIds,
+  type ProductForm,
+} from "./productForm";
 
 interface OpenForm {
   form: ProductForm;
@@ -13,6 +19,8 @@ interface OpenForm {
 export interface EditorState extends OpenForm {
   isOpen: boolean;
   isSaving: boolean;
+  /** Null while no component's dialog is open. */
+  componentItemDraft: ComponentItemDraft | null;
   /** A product's form, while the components that it needs are made into a group. */
   setAside: OpenForm | null;
 }
@@ -23,12 +31,17 @@ export const closedEditor: EditorState = {
   opened: null,
   requestedCode: "",
   isSaving: false,
+  componentItemDraft: null,
   setAside: null,
 };
 
 type EditorAction =
-  | { type: "open"; form: ProductForm; opened: InventoryProduct | null; requestedCode?: string }
+  | ({ type: "open"; form: ProductForm; opened: InventoryProduct | null } & Partial<
+      Pick<EditorState, "requestedCode" | "componentItemDraft">
+    >)
   | { type: "change"; fields: Partial<ProductForm> }
+  /** Null closes its dialog. */
+  | { type: "typeComponent"; fields: Partial<ComponentItemDraft> | null }
   | { type: "saving"; isSaving: boolean }
   | { type: "beginComponentGroup" }
   /** With the id of the group that was just saved. */
@@ -37,11 +50,15 @@ type EditorAction =
 export function reduceEditor(state: EditorState, action: EditorAction): EditorState {
   switch (action.type) {
     case "open": {
-      const { form, opened, requestedCode = "" } = action;
-      return { ...closedEditor, isOpen: true, form, opened, requestedCode };
+      const { type, ...opened } = action;
+      return { ...closedEditor, ...opened, isOpen: true };
     }
     case "change":
       return { ...state, form: { ...state.form, ...action.fields } };
+    case "typeComponent": {
+      const draft = state.componentItemDraft ?? blankComponentItemDraft;
+      return { ...state, componentItemDraft: action.fields && { ...draft, ...action.fields } };
+    }
     case "saving":
       return { ...state, isSaving: action.isSaving };
     case "beginComponentGroup":

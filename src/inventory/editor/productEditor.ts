@@ -3,6 +3,7 @@ import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { EditorState, SectionProps } from "./editorState";
+import type { ComponentItemDraft } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
 interface NamedRecord {
@@ -46,6 +47,8 @@ export interface ProductRecovery {
 export interface ProductEditor {
   editor: EditorState;
   change: SectionProps["change"];
+  /** Opens the dialog of a component too, and null closes it. */
+  typeComponent: (fields: Partial<ComponentItemDraft> | null) => void;
   save: () => Promise<void>;
   /** Back to the product whose form was set aside for a component group, if there is one. */
   close: () => void;

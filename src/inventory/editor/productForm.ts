@@ -55,6 +55,18 @@ export interface ProductForm {
   componentRequirements: InventoryProduct["componentRequirements"];
 }
 
+/** A component of a group while somebody types it, in a dialog of its own. */
+export interface ComponentItemDraft {
+  /** Empty for a new one. */
+  id: string;
+  name: string;
+  stock: string;
+  image: string;
+  images: readonly string[];
+}
+
+export const blankComponentItemDraft: ComponentItemDraft = { id: "", name: "", stock: "", image: "", images: [] };
+
 export const blankProductForm: ProductForm = {
   inventoryItemType: "product",
   name: "",

@@ -1,12 +1,17 @@
-import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { isRecord } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
-import { blankProductForm, type ProductForm } from "./productForm";
+import { listPhotos } from "../model/productPhotos";
+import { blankComponentItemDraft, blankProductForm, type ComponentItemDraft, type ProductForm } from "./productForm";
 
 /** A new product that somebody began to type, as the device keeps it until it is saved. */
 export interface UnsavedProduct extends ProductForm {
   savedAt: string;
+  /** Of a group, while its dialog is open. */
+  componentItemDraft?: ComponentItemDraft | null;
 }
+
+export type TypedProduct = Omit<UnsavedProduct, "savedAt">;
 
 /** None without a store. */
 export function getUnsavedProductKey(localPreferenceUid: string, storeId: string): string {
@@ -14,9 +19,10 @@ export function getUnsavedProductKey(localPreferenceUid: string, storeId: string
 }
 
 /** Photos can be too much for the browser's small storage: what was typed is kept without them then. */
-export function keepUnsavedProduct(key: string, form: ProductForm, savedAt = new Date().toISOString()): void {
-  if (!key || !hasContent(form)) return;
-  const unsaved: UnsavedProduct = { ...form, savedAt };
+export function keepUnsavedProduct(key: string, typed: TypedProduct, savedAt = new Date().toISOString()): void {
+  if (!key || !hasContent(typed)) return;
+  const componentItemDraft = hasComponent(typed.componentItemDraft) ? typed.componentItemDraft : undefined;
+  const unsaved: UnsavedProduct = { ...typed, componentItemDraft, savedAt };
   if (!writeStored(key, JSON.stringify(unsaved))) writeStored(key, JSON.stringify(omitPhotos(unsaved)));
 }
 
@@ -26,24 +32,34 @@ export function readUnsavedProduct(key: string): UnsavedProduct | null {
   const stored = readStoredJson(key);
   if (stored === undefined) removeStored(key);
   if (!isRecord(stored)) return null;
-  const unsaved = { ...adoptForm(stored), savedAt: toText(stored.savedAt) };
+  const component = adoptFields(blankComponentItemDraft, stored.componentItemDraft);
+  const unsaved = {
+    ...adoptFields(blankProductForm, stored),
+    savedAt: toText(stored.savedAt),
+    componentItemDraft: hasComponent(component) ? component : null,
+  };
   return hasContent(unsaved) ? unsaved : null;
 }
 
 /** Another version's form may have had fewer fields, or numbers where this one has texts. */
-function adoptForm(stored: Fields): ProductForm {
-  const fields = Object.entries(blankProductForm).map(([name, blank]: [string, unknown]) => {
-    const value = stored[name] ?? blank;
+function adoptFields<Form extends object>(blankForm: Form, stored: unknown): Form {
+  const fields = Object.entries(blankForm).map(([name, blank]: [string, unknown]) => {
+    const value = (isRecord(stored) ? stored[name] : undefined) ?? blank;
     if (typeof blank === "string") return [name, toText(value)];
     return [name, Array.isArray(blank) === Array.isArray(value) ? value : blank];
   });
-  return Object.fromEntries(fields) as ProductForm;
+  return Object.fromEntries(fields) as Form;
 }
 
-function hasContent(form: ProductForm): boolean {
+function hasContent({ componentItemDraft, ...form }: TypedProduct): boolean {
   const { name, barcode, price, cost, description, images, variants, addons, componentItems } = form;
   const isTyped = [name, barcode, price, cost, description].some((text) => text.trim());
-  return isTyped || [images, variants, addons, componentItems].some(({ length }) => length > 0);
+  const hasParts = [images, variants, addons, componentItems].some(({ length }) => length > 0);
+  return isTyped || hasParts || hasComponent(componentItemDraft);
+}
+
+function hasComponent(draft: UnsavedProduct["componentItemDraft"]): boolean {
+  return draft ? [draft.name, draft.stock, ...listPhotos(draft)].some((text) => text.trim()) : false;
 }
 
 function omitPhotos(unsaved: UnsavedProduct): UnsavedProduct {
@@ -54,5 +70,6 @@ function omitPhotos(unsaved: UnsavedProduct): UnsavedProduct {
     variants: unsaved.variants.map(omit),
     addons: unsaved.addons.map(omit),
     componentItems: unsaved.componentItems.map(omit),
+    componentItemDraft: unsaved.componentItemDraft && omit(unsaved.componentItemDraft),
   };
 }

@@ -2,8 +2,7 @@ import { useEffect, useState } from "react";
 import { removeStored } from "../../core/runtime/deviceStorage";
 import { onPageHide } from "../../core/runtime/pageHide";
 import type { EditorState } from "./editorState";
-import type { ProductForm } from "./productForm";
-import { keepUnsavedProduct } from "./unsavedProduct";
+import { keepUnsavedProduct, type TypedProduct } from "./unsavedProduct";
 
 /** Longer than from one letter to the next: with photos, a cheap phone stands still while it writes. */
 const WRITE_PAUSE_MS = 600;
@@ -12,10 +11,14 @@ const WRITE_PAUSE_MS = 600;
  * Keeps what is typed of a new product when the person pauses, and at once when the form or the page goes away. Gives the
  * function that forgets it, for one that was saved or thrown away.
  */
-export function useKeptForm({ isOpen, opened, setAside, form }: EditorState, key: string): () => void {
+export function useKeptForm(editor: EditorState, key: string): () => void {
+  const { isOpen, opened, setAside, form, componentItemDraft } = editor;
   const [keeper] = useState(createFormKeeper);
-  const typed = isOpen && !opened && !setAside ? form : null;
-  useEffect(() => (typed ? keeper.keepSoon(key, typed) : keeper.write()), [keeper, key, typed]);
+  const isNew = isOpen && !opened && !setAside;
+  useEffect(() => {
+    if (isNew) keeper.keepSoon(key, { ...form, componentItemDraft });
+    else keeper.write();
+  }, [keeper, key, isNew, form, componentItemDraft]);
   useEffect(() => {
     const stopListening = onPageHide(keeper.write);
     return () => {
@@ -28,17 +31,17 @@ export function useKeptForm({ isOpen, opened, setAside, form }: EditorState, key
 
 function createFormKeeper() {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let unwritten: { key: string; form: ProductForm } | undefined;
+  let unwritten: { key: string; typed: TypedProduct } | undefined;
   function write(): void {
     clearTimeout(timer);
-    if (unwritten) keepUnsavedProduct(unwritten.key, unwritten.form);
+    if (unwritten) keepUnsavedProduct(unwritten.key, unwritten.typed);
     unwritten = undefined;
   }
   return {
     write,
-    keepSoon(key: string, form: ProductForm): void {
+    keepSoon(key: string, typed: TypedProduct): void {
       clearTimeout(timer);
-      unwritten = { key, form };
+      unwritten = { key, typed };
       timer = setTimeout(write, WRITE_PAUSE_MS);
     },
     forget(key: string): void {

@@ -13,7 +13,7 @@ const show = prepareTestPage();
 beforeEach(() => localStorage.clear());
 
 const DRAFT_KEY = "quorvi-product-draft:ana:s1";
-const bread: InventoryProduct = { id: "bread", storeId: "s1", name: "Pan", barcode: "77", price: 500 };
+const bread: InventoryProduct = { id: "bread", storeId: "s1", name: "Pan", barcode: "7700", price: 500 };
 const bags: InventoryProduct = { id: "bags", name: "Bolsas", inventoryItemType: "component_group" };
 
 /** What the screen brings, and what somebody can do there now. */
@@ -66,6 +66,40 @@ test("what was typed of a new product is offered again after a reload, until it 
   expect(shop.showNotification).toHaveBeenLastCalledWith("Producto guardado. Se sincronizará en segundo plano.");
   expect(shop.now.editor.isOpen).toBe(false);
   expect(localStorage.getItem(DRAFT_KEY)).toBeNull();
+});
+
+test("a component that is being typed is offered again with its group", async () => {
+  let shop = openShop();
+  act(() => shop.now.createComponentGroup());
+  act(() => shop.now.typeComponent({}));
+  act(() => shop.now.typeComponent({ name: "Tapa", stock: "120" }));
+
+  shop = openShop();
+  act(() => shop.now.openNew());
+  expect(document.body.textContent).toContain("Producto sin nombre");
+  click(findButton("Recuperar"));
+  expect(shop.now.editor).toMatchObject({
+    form: { inventoryItemType: "component_group" },
+    componentItemDraft: { id: "", name: "Tapa", stock: "120" },
+  });
+  act(() => shop.now.typeComponent(null));
+  act(() => shop.now.change({ name: "Empaques" }));
+  window.dispatchEvent(new Event("pagehide"));
+  expect(JSON.parse(localStorage.getItem(DRAFT_KEY) ?? "")).not.toHaveProperty("componentItemDraft");
+});
+
+test("a reader's code goes to its field, or asks about the product that has it", () => {
+  const shop = openShop();
+  act(() => shop.now.openProduct({ id: "tea", name: "Té", barcode: "1234" }));
+  const scan = (code: string) => {
+    for (const key of [...code, "Enter"]) act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key })));
+  };
+  scan("7702001043309");
+  expect(shop.now.editor.form.barcode).toBe("7702001043309");
+  expect(shop.showNotification).toHaveBeenLastCalledWith("Código del producto: 7702001043309. Antes era 1234.");
+  scan(bread.barcode ?? "");
+  expect(shop.now.editor.form.barcode).toBe("7702001043309");
+  expect(shop.setConfirmDialog).toHaveBeenCalledOnce();
 });
 
 test("a product that is thrown away isn't offered any more, and an unreadable one never", () => {
@@ -131,14 +165,14 @@ test("a product that can't be queued stays open, and is queued once", async () =
 test("a code of another product opens that one, and asks first when edits would be lost", async () => {
   const shop = openShop();
   act(() => shop.now.openNew());
-  act(() => shop.now.change({ name: "Té", barcode: "77" }));
+  act(() => shop.now.change({ name: "Té", barcode: "7700" }));
   await act(() => shop.now.save());
   expect(shop.now.editor.opened).toBe(bread);
   expect(localStorage.getItem(DRAFT_KEY)).toContain("Té");
 
   const tea = { id: "tea", name: "Té verde" };
   act(() => shop.now.openProduct(tea));
-  act(() => shop.now.change({ barcode: "77" }));
+  act(() => shop.now.change({ barcode: "7700" }));
   await act(() => shop.now.save());
   expect(shop.now.editor.opened).toBe(tea);
   act(() => void shop.setConfirmDialog.mock.calls[0]?.[0].action?.());

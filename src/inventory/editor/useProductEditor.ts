@@ -91,6 +91,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   return {
     editor,
     change,
+    typeComponent: (fields) => dispatch({ type: "typeComponent", fields }),
     save,
     // What is being saved closes by itself, and another form must not be closed in its place.
     close: () => !isSaving.current && dispatch({ type: "close" }),
@@ -108,9 +109,9 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     recovery: unsaved && {
       unsaved,
       recover() {
-        const { savedAt, ...form } = unsaved;
+        const { savedAt, componentItemDraft, ...form } = unsaved;
         setUnsaved(null);
-        dispatch({ type: "open", form, opened: null });
+        dispatch({ type: "open", form, opened: null, componentItemDraft });
       },
       discard() {
         forgetUnsaved();

@@ -1,70 +1,67 @@
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
-import { capitalizeWords } from "../../../core/rules/text";
-import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { listPhotos } from "../../model/productPhotos";
-import type { ComponentItem } from "../../model/productRecord";
 import { AmountField } from "../form/AmountField";
+import { capitalizeTyped } from "../form/capitalizeTyped";
 import type { ProductFormTexts } from "../form/formTexts";
 import { PhotoStrip } from "../photos/PhotoStrip";
 import type { PhotoSettings } from "../photos/usePhotoIntake";
+import type { ProductEditor } from "../productEditor";
+import type { ComponentItemDraft } from "../productForm";
 
 interface ComponentItemEditorModalProps {
   texts: ProductFormTexts["componentGroup"];
   photoSettings: PhotoSettings;
-  /** None for a new one. */
-  component?: ComponentItem;
-  apply: (component: ComponentItem) => void;
-  onClose: () => void;
+  draft: ComponentItemDraft;
+  type: ProductEditor["typeComponent"];
+  apply: (component: ComponentItemDraft) => void;
 }
 
 export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
-  const { texts, photoSettings, component, apply, onClose } = props;
-  const [name, setName] = useState(component?.name ?? "");
-  const [stock, setStock] = useState(component ? String(readComponentStock(component)) : "");
-  const [photos, setPhotos] = useState(() => (component ? listPhotos(component).slice(0, PHOTO_LIMITS.component) : []));
+  const { texts, photoSettings, draft, type, apply } = props;
+  const { id, name, stock, images } = draft;
   const [isNameMissing, setIsNameMissing] = useState(false);
   const submit = () => {
     if (!name.trim()) return setIsNameMissing(true);
-    apply({
-      ...component,
-      // Recipes name an older component by its other id, or by its name.
-      id: component ? getComponentItemKey(component) : generateShortId(),
-      name: capitalizeWords(name).trim(),
-      stock: Number(stock),
-      image: photos[0] ?? "",
-      images: photos,
-    });
-    onClose();
+    apply({ ...draft, id: id || generateShortId(), name: name.trim() });
+    type(null);
   };
   return (
     <FormDialog
-      title={`${component ? "Editar" : "Nuevo"} ${texts.component}`}
+      title={`${id ? "Editar" : "Nuevo"} ${texts.component}`}
       backLayerId="inventory:component-item-edit"
       backLayerPriority={980}
       maxWidth="sm:max-w-md"
       submitLabel="Aplicar al grupo"
       onSubmit={submit}
-      onClose={onClose}
+      onClose={() => type(null)}
     >
       <p className="text-muted text-small">
         Aplica los datos a la lista y después pulsa Guardar grupo para confirmar todos los cambios.
       </p>
-      <PhotoStrip subject="component" photos={photos} changePhotos={setPhotos} settings={photoSettings} />
+      <PhotoStrip
+        subject="component"
+        photos={images}
+        changePhotos={(photos) => type({ image: photos[0] ?? "", images: photos })}
+        settings={photoSettings}
+      />
       <QuorviTextField
         id="component-name"
         label={`Nombre del ${texts.component}`}
-        autoFocus={!component}
+        autoFocus={!id}
         autoComplete="off"
         autoCapitalize="words"
         value={name}
         error={isNameMissing && !name.trim() && "Escribe el nombre del componente."}
-        onChange={({ target }) => setName(target.value)}
+        onChange={(event) => type({ name: capitalizeTyped(event) })}
       />
-      <AmountField label={texts.componentStock} placeholder="0" value={stock} onType={setStock} />
+      <AmountField
+        label={texts.componentStock}
+        placeholder="0"
+        value={stock}
+        onType={(typed) => type({ stock: typed })}
+      />
     </FormDialog>
   );
 }

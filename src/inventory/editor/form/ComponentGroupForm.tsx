@@ -1,26 +1,31 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
-import { useState } from "react";
 import { ProductImage } from "../../../pos/products/ProductImage";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { PHOTO_LIMITS } from "../../model/photoLimits";
+import { listPhotos } from "../../model/productPhotos";
 import type { ComponentItem } from "../../model/productRecord";
 import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
-import type { SectionProps } from "../editorState";
+import type { EditorState, SectionProps } from "../editorState";
 import { getPhotoShape } from "../photos/PhotoTile";
 import type { PhotoSettings } from "../photos/usePhotoIntake";
+import type { ProductEditor } from "../productEditor";
+import type { ComponentItemDraft } from "../productForm";
 import type { ProductFormTexts } from "./formTexts";
 
-interface ComponentGroupFormProps extends SectionProps {
+interface ComponentGroupFormProps extends SectionProps, Pick<ProductEditor, "typeComponent"> {
+  draft: EditorState["componentItemDraft"];
   photoSettings: PhotoSettings;
   texts: ProductFormTexts["componentGroup"];
 }
 
 /** A group holds what its products are made of, and is never sold itself. */
-export function ComponentGroupForm({ form, change, texts, photoSettings }: ComponentGroupFormProps) {
-  const [edited, setEdited] = useState<{ component?: ComponentItem }>();
+export function ComponentGroupForm(props: ComponentGroupFormProps) {
+  const { form, change, draft, typeComponent, texts, photoSettings } = props;
   const { componentItems } = form;
-  const apply = (component: ComponentItem) => {
-    const { component: before } = edited ?? {};
+  const apply = ({ stock, images, ...typed }: ComponentItemDraft) => {
+    const before = componentItems.find((item) => getComponentItemKey(item) === typed.id);
+    const component = { ...before, ...typed, stock: Number(stock), images: [...images] };
     change({
       componentItems: before
         ? componentItems.map((item) => (item === before ? component : item))
@@ -41,7 +46,7 @@ export function ComponentGroupForm({ form, change, texts, photoSettings }: Compo
               item={item}
               texts={texts}
               photoShape={getPhotoShape(photoSettings.photoAspectRatio)}
-              edit={() => setEdited({ component: item })}
+              edit={() => typeComponent(openComponent(item))}
               remove={() => change({ componentItems: componentItems.filter((other) => other !== item) })}
             />
           ))}
@@ -49,21 +54,28 @@ export function ComponentGroupForm({ form, change, texts, photoSettings }: Compo
       ) : (
         <p className="py-4 text-center text-muted">{texts.empty}</p>
       )}
-      <QuorviSecondaryButton icon={Plus} onClick={() => setEdited({})}>
+      <QuorviSecondaryButton icon={Plus} onClick={() => typeComponent({})}>
         Nuevo {texts.component}
       </QuorviSecondaryButton>
       <p className="text-muted text-small">Los cambios de esta lista se confirman con Guardar grupo.</p>
-      {edited && (
+      {draft && (
         <ComponentItemEditorModal
           texts={texts}
           photoSettings={photoSettings}
-          component={edited.component}
+          draft={draft}
+          type={typeComponent}
           apply={apply}
-          onClose={() => setEdited(undefined)}
         />
       )}
     </>
   );
+}
+
+/** Recipes name an older component by its other id, or by its name. */
+function openComponent(item: ComponentItem): ComponentItemDraft {
+  const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
+  const stock = String(readComponentStock(item));
+  return { id: getComponentItemKey(item), name: item.name ?? "", stock, image: images[0] ?? "", images };
 }
 
 interface ComponentRowProps {

@@ -8,13 +8,16 @@ import { NameSection } from "./sections/NameSection";
 import { PhotoSection } from "./sections/PhotoSection";
 
 interface ProductEditorDialogProps
-  extends Pick<ProductEditor, "editor" | "change" | "save" | "close" | "createCategory" | "createSupplier"> {
+  extends Pick<
+    ProductEditor,
+    "editor" | "change" | "typeComponent" | "save" | "close" | "createCategory" | "createSupplier"
+  > {
   store: FormStore;
 }
 
 /** Makes or edits a product, a dish or a group of components. Nothing is kept until it is submitted. */
 export function ProductEditorDialog(props: ProductEditorDialogProps) {
-  const { editor, change, save, close, createCategory, createSupplier, store } = props;
+  const { editor, change, typeComponent, save, close, createCategory, createSupplier, store } = props;
   const { form, opened, isSaving } = editor;
   const texts = getProductFormTexts(store.restaurantMode);
   const isGroup = form.inventoryItemType === "component_group";
@@ -37,7 +40,14 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
       {!isGroup && <PhotoSection form={form} change={change} opened={opened} settings={store} />}
       <NameSection form={form} change={change} label={texts.name} isNew={!opened} />
       {isGroup ? (
-        <ComponentGroupForm form={form} change={change} texts={texts.componentGroup} photoSettings={store} />
+        <ComponentGroupForm
+          form={form}
+          change={change}
+          draft={editor.componentItemDraft}
+          typeComponent={typeComponent}
+          texts={texts.componentGroup}
+          photoSettings={store}
+        />
       ) : (
         <ProductSections
           // A code that is another product's can bring that product here: it begins with nothing open.

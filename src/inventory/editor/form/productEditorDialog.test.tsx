@@ -56,6 +56,7 @@ function Editor({ initial, opened, store }: EditorProps) {
       {...opened}
       editor={editor}
       change={(fields) => dispatch({ type: "change", fields })}
+      typeComponent={(fields) => dispatch({ type: "typeComponent", fields })}
       close={() => {}}
       store={store}
     />
