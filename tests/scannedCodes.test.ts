@@ -1,6 +1,7 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { editProduct, openInventory } from "./inventoryPage";
 import { createOwner, signIn } from "./signIn";
 
 test("a reader at the counter sells by code, and finds a product for a code that nobody knows", async ({ page }) => {
@@ -50,13 +51,87 @@ test("a reader's code stays out of the field that somebody left the focus in", a
     .toEqual(["4", "Mar", "8.000"]);
 });
 
+test("a reader's code changes no field and sends no form, whichever is open", async ({ openTill }) => {
+  const page = await openTill(await createOwner("forms@quorvi.test"));
+  const cart = page.getByRole("list", { name: "Carrito" });
+  const sale = page.getByRole("region", { name: "Venta" });
+  const pay = async (method: string) => {
+    await sale.locator('[aria-haspopup="menu"]', { hasText: "Pago" }).click();
+    await page.getByRole("menuitemradio", { name: method }).click();
+  };
+  const payInParts = async () => {
+    await pay("Mixto");
+    await page.getByRole("button", { name: "Agregar", exact: true }).click();
+    await page.getByRole("dialog").last().getByRole("button", { name: "Efectivo" }).click();
+  };
+  const openMore = async (name: string) => {
+    await page.getByRole("button", { name: "Mas acciones de venta" }).click();
+    await page.getByRole("switch", { name }).click();
+  };
+  const add = async (product: string) => {
+    await page.getByRole("searchbox", { name: "Buscar producto" }).fill(product);
+    await page.getByRole("button", { name: `Agregar ${product} al carrito` }).click();
+  };
+  await add("Torta de cumpleaños");
+
+  await page.getByRole("button", { name: "Recibido / devuelta" }).click();
+  await scanIntoEachField(page, sale.locator("label", { hasText: "Recibido" }));
+  const dialogs: [name: string, open: () => Promise<unknown>][] = [
+    ["Registro manual", () => page.getByRole("button", { name: "Registro manual" }).click()],
+    ["Añadir nota", () => openMore("Añadir nota")],
+    ["Pedido con abono", () => openMore("Pedido con abono")],
+    ["Pago mixto", payInParts],
+    ["Ingresar peso", () => add("Queso campesino")],
+  ];
+  for (const [name, open] of dialogs) {
+    await open();
+    const dialog = page.getByRole("dialog", { name });
+    await scanIntoEachField(page, dialog);
+    await dialog.getByRole("button", { name: "Cancelar" }).click();
+  }
+  await cart.getByText("Agua 600 ml").waitFor();
+
+  await openInventory(page);
+  const editor = await editProduct(page, "Aceite de girasol 900 ml");
+  await editor.getByLabel("Venta *").focus();
+  await typeLikeReader(page, "9520000000994");
+  await expect.poll(() => editor.getByLabel("Código producto").inputValue()).toBe("9520000000994");
+  await scanIntoEachField(page, editor, "9520000000994");
+});
+
+/** At the pace of quick and of slow readers, with either of the keys that they end with. */
+const READERS = [
+  { pauseMs: 5, end: "Enter" },
+  { pauseMs: 30, end: "Enter" },
+  { pauseMs: 50, end: "Enter" },
+  { pauseMs: 5, end: "Tab" },
+] as const;
+
+/** By default an article that the shop knows: another one would lead to a question. */
+async function scanIntoEachField(page: Page, form: Locator, code = "9521009000040"): Promise<void> {
+  await form.waitFor();
+  const fields = await form.locator("input:not([type=checkbox], [type=file], :disabled), textarea").all();
+  const readAll = () => Promise.all(fields.map((field) => field.inputValue()));
+  const before = await readAll();
+  expect(before.length).toBeGreaterThan(0);
+  for (const [place, field] of fields.entries()) {
+    await field.focus();
+    await typeLikeReader(page, code, READERS[place % READERS.length]);
+  }
+  expect(await readAll()).toEqual(before);
+}
+
 /** The keys carry the times of a reader's, however slowly a busy machine hands them on. */
-async function typeLikeReader(page: Page, code: string): Promise<void> {
+async function typeLikeReader(
+  page: Page,
+  code: string,
+  { pauseMs, end }: { pauseMs: number; end: string } = READERS[0],
+): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
   const startedAt = Date.now();
   const keys = [...code].map((key) => ({ key, text: key }));
-  const strokes = [...keys, { key: "Enter", text: "\r" }].flatMap((stroke, index) => {
-    const timestamp = (startedAt + index) / 1_000;
+  const strokes = [...keys, end === "Enter" ? { key: end, text: "\r" } : { key: end }].flatMap((stroke, index) => {
+    const timestamp = (startedAt + index * pauseMs) / 1_000;
     return [
       devTools.send("Input.dispatchKeyEvent", { type: "keyDown", timestamp, ...stroke }),
       devTools.send("Input.dispatchKeyEvent", { type: "keyUp", timestamp, key: stroke.key }),
