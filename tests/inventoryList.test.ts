@@ -19,6 +19,18 @@ test("the inventory is a table where there is room for one, and cards elsewhere"
   await listOf(page).getByText("No hay productos para mostrar.").waitFor();
 });
 
+test("the table's photos are large enough to know a product by, in the store's format", async ({ openDevice }) => {
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }));
+  const measure = () =>
+    listOf(page)
+      .getByRole("row", { name: /^Café de origen/ })
+      .locator("img")
+      .evaluate(({ clientWidth, clientHeight }) => `${clientWidth} × ${clientHeight}`);
+  await expect.poll(measure).toBe("96 × 96");
+  await page.getByRole("switch", { name: "Fotos verticales" }).click();
+  await expect.poll(measure).toBe("72 × 96");
+});
+
 test("of 20,000 products those in sight are in the page, and the one that holds the focus", async ({ openDevice }) => {
   const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }));
   await page.getByRole("radio", { name: "Muchos" }).click();

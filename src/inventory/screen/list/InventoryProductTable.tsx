@@ -9,8 +9,8 @@ import type { InventoryItemView, ListedItem } from "./itemView";
 import { getListTexts } from "./listTexts";
 import { StockLabel } from "./StockLabel";
 
-/** Two lines of buttons fit into it, for a mouse or for fingers, and four lines of letters, however large they are. */
-const ROW_HEIGHT = "h-[max(5rem,4lh)] pointer-coarse:h-[max(6.5rem,4lh)]";
+/** The picture fits into it, two lines of buttons, and four lines of letters, however large they are. */
+const ROW_HEIGHT = "h-[max(6.5rem,4lh)]";
 
 interface InventoryProductTableProps {
   rows: readonly ListedItem[];
@@ -72,7 +72,7 @@ function listColumns({ restaurantMode, canEdit }: Pick<InventoryItemView, "resta
   const code = { id: "code", heading: "Código", className: "w-32 shrink-0", Content: Code };
   const cost = { id: "cost", heading: texts.costHeading, className: "w-24 shrink-0 text-right", Content: Cost };
   return [
-    { id: "picture", heading: "", className: "w-16 shrink-0 pointer-coarse:w-22", Content: Picture },
+    { id: "picture", heading: "", className: "w-24 shrink-0", Content: Picture },
     { id: "name", heading: texts.nameHeading, className: "min-w-0 flex-3", Content: Name },
     ...(restaurantMode ? [] : [code]),
     { id: "stock", heading: texts.stockHeading, className: "min-w-0 flex-2", Content: Stock },
@@ -85,7 +85,7 @@ function listColumns({ restaurantMode, canEdit }: Pick<InventoryItemView, "resta
 function Picture(view: InventoryItemView) {
   const isHidden = getInventoryHiddenLabel(view.item, view.restaurantMode) !== "";
   const colours = isHidden ? "opacity-50" : "";
-  return <InventoryProductThumbnail {...view} className={`mx-auto h-16 pointer-coarse:h-22 ${colours}`} />;
+  return <InventoryProductThumbnail {...view} className={`mx-auto h-24 ${colours}`} />;
 }
 
 /** A click anywhere beside the row's other buttons opens the product too. */
@@ -120,11 +120,11 @@ function Code({ item, restaurantMode }: InventoryItemView) {
 function Stock(view: InventoryItemView) {
   const details = listStockDetails(view.item, view.restaurantMode);
   return (
-    <div className="flex h-19 flex-col items-start justify-center tabular-nums">
+    <div className="flex h-25 flex-col items-start justify-center tabular-nums">
       <StockLabel {...view} className={`font-semibold ${view.onViewStock ? "relative hover:underline" : ""}`} />
       <Tags
         texts={details}
-        className="relative max-h-13 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
+        className="relative max-h-19 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
       />
     </div>
   );
