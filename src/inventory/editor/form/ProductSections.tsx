@@ -38,7 +38,9 @@ export function ProductSections(props: ProductSectionsProps) {
         <StockSection {...section} texts={texts} inventory={inventory} />
         <CategorySection {...section} texts={texts} categories={categories} createCategory={createCategory} />
         <NewUnitsNote form={form} opened={opened} />
-        {categories.length === 0 && <p className="-mt-2 col-span-2 text-muted text-small">{texts.noCategories}</p>}
+        {createCategory && categories.length === 0 && (
+          <p className="-mt-2 col-span-2 text-muted text-small">{texts.noCategories}</p>
+        )}
       </div>
       <SubcategorySection {...section} texts={texts.subcategory} inventory={inventory} />
       {!restaurantMode && (

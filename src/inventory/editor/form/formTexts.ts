@@ -10,7 +10,7 @@ const shopTexts = {
   stock: "Stock Inicial",
   variants: "variable(s)",
   save: "Guardar producto",
-  noCategories: "Crea categorias desde Ajustes de catalogo para organizar inventario y catalogo publico.",
+  noCategories: 'Abre Categoria y pulsa "Crear categoria" para organizar inventario y catalogo publico.',
   subcategory: {
     example: "Ej. Portatiles, Gaming, Accesorios...",
     note: "Las subcategorias usadas en esta categoria quedaran disponibles para otros productos.",
@@ -48,7 +48,7 @@ const restaurantTexts: ProductFormTexts = {
   stock: "Porciones o cantidad disponible (opcional)",
   variants: "presentación(es)",
   save: "Guardar",
-  noCategories: "Crea categorías desde Menú digital para organizar la carta y agilizar la toma de pedidos.",
+  noCategories: 'Abre Categoria y pulsa "Crear categoria" para organizar la carta y agilizar la toma de pedidos.',
   subcategory: {
     example: "Ej. Entradas, Parrilla, Sin alcohol...",
     note: "Las subcategorías usadas aquí quedarán disponibles para otros platos y bebidas.",

@@ -143,6 +143,14 @@ test("another category takes the subcategory away, the same one doesn't", () => 
   expect(opened.form).toMatchObject({ categoryId: "", subcategoryName: "" });
 });
 
+test.each([false, true])("a store without categories reads where they are made, restaurant: %s", (restaurantMode) => {
+  openForm({}, { catalogCategories: [], restaurantMode });
+  const [, field, button] = readPage().match(/Abre (\S+) y pulsa "([^"]+)"/) ?? expect.fail("There is no hint");
+  click(find(`[aria-label^="${field}"]`));
+  click(findButton(button ?? ""));
+  expect(findField("Nombre de la categoria")).toBeTruthy();
+});
+
 test("a category that can't be made keeps its dialog, and the product isn't saved with it", async () => {
   const opened = openForm({ name: "Café", cost: "1", price: "2" });
   click(find('[aria-label^="Categoria"]'));
