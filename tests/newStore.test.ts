@@ -3,6 +3,8 @@ import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createOwner, openStore, signIn } from "./signIn";
 
+const PICTURE = "public/pwa-icon-192-v10.png";
+
 test("a new owner makes a store, locks the profile, and finds both again without a network", async ({ openDevice }) => {
   const device = await openDevice({ serviceWorkers: "allow" });
   const page = await device.newPage();
@@ -12,9 +14,12 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.getByLabel("Nombre del local").fill("el faro");
   await page.goBack();
   await page.getByRole("button", { name: "Permanecer" }).click();
+  await page.getByLabel("Subir logo").setInputFiles(PICTURE);
+  await page.getByRole("button", { name: "Usar logo" }).waitFor();
   await device.setOffline(true);
   await page.getByRole("heading", { name: "Sin datos locales" }).waitFor();
   await device.setOffline(false);
+  await page.getByRole("button", { name: "Usar logo" }).click();
   await page.getByLabel("Nombre del administrador").fill("rosa díaz");
   await page.getByLabel("PIN de seguridad").fill("4321");
   await page.getByRole("button", { name: "Comenzar" }).dblclick();
@@ -27,6 +32,10 @@ test("a new owner makes a store, locks the profile, and finds both again without
   await page.getByTitle("Cambiar perfil operativo").click();
   await page.getByRole("heading", { name: "¿Qué perfil vas a usar?" }).waitFor();
   await page.goBack();
+  await page.getByTitle("Cambiar perfil operativo").click();
+  await page.getByLabel("Cambiar foto de perfil").setInputFiles(PICTURE);
+  await page.getByRole("button", { name: "Usar foto" }).click();
+  await page.getByText("Foto de perfil actualizada").waitFor();
   await page.getByTitle("Cambiar perfil operativo").click();
   await page.getByRole("button", { name: "Bloquear perfil" }).click();
   await page.getByRole("button", { name: "Rosa Díaz" }).waitFor();

@@ -1,7 +1,9 @@
 import { expect, test, vi } from "vitest";
 
 vi.stubEnv("VITE_DEVELOPER_EMAILS", "Soporte@quorvi.co, ana@quorvi.co");
-const { canExitCurrentProfile, getProfileRoleLabel, isDeveloperEmail } = await import("./profiles");
+const { canExitCurrentProfile, getProfileRoleLabel, getTeamProfileRoleLabel, isDeveloperEmail } = await import(
+  "./profiles"
+);
 const { hasProfilePermission, normalizeWaiterPermissions, togglePermissionInList } = await import("./permissions");
 const { isValidCredential, sanitizeCredentialInput } = await import("./credentials");
 
@@ -47,6 +49,17 @@ test("a permission is given once, and taken away wholly", () => {
   expect(togglePermissionInList(list, "chats", true)).toBe(list);
   expect(togglePermissionInList(list, "chats", false)).toEqual(["orders"]);
   expect(togglePermissionInList(undefined, "chats", true)).toEqual(["chats"]);
+});
+
+test.each([
+  { role: "seller", shop: ["Vendedor", "Salesperson"], restaurant: ["Mesero", "Server"] },
+  { role: "sales", shop: ["Cajero", "Cashier"], restaurant: ["Caja", "Cashier"] },
+  { role: "master", shop: ["Administrador", "Administrator"], restaurant: ["Administrador", "Administrator"] },
+  { role: "kitchen", shop: ["Cajero", "Profile"], restaurant: ["Equipo", "Team"] },
+])("a profile with the role $role is chosen as $shop, in a restaurant as $restaurant", ({ role, shop, restaurant }) => {
+  const labels = (isRestaurant: boolean) =>
+    (["es", "en"] as const).map((language) => getTeamProfileRoleLabel(role, isRestaurant, language));
+  expect([labels(false), labels(true)]).toEqual([shop, restaurant]);
 });
 
 test("one leaves a profile only for another of the same store, and the owner none", () => {

@@ -1,3 +1,4 @@
+import type { Language } from "../preferences/language";
 import { developerEmails } from "../settings/deploymentSettings";
 import type { CredentialMode } from "./credentials";
 import { getRestaurantRoleLabel, type RestaurantStore } from "./restaurantMode";
@@ -44,6 +45,20 @@ export function getProfileRoleLabel(
   store?: RestaurantStore | null,
 ): string {
   return getRestaurantRoleLabel(typeof profileOrRole === "string" ? profileOrRole : profileOrRole?.role, store);
+}
+
+/** As the team sees it where people choose their profile, in either language. */
+export function getTeamProfileRoleLabel(role: unknown, isRestaurant: boolean, language: Language): string {
+  const isCashier = role === "sales" || role === "cashier_admin";
+  if (language === "en") {
+    if (role === "master") return "Administrator";
+    if (role === "seller") return isRestaurant ? "Server" : "Salesperson";
+    return isCashier ? "Cashier" : isRestaurant ? "Team" : "Profile";
+  }
+  if (!isRestaurant) return getRestaurantRoleLabel(role);
+  if (role === "master") return "Administrador";
+  if (role === "seller") return "Mesero";
+  return isCashier ? "Caja" : "Equipo";
 }
 
 export function getProfilePhoto(profile: { photo?: unknown } | null | undefined): string {

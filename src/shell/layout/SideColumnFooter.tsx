@@ -5,6 +5,7 @@ import {
   canExitCurrentProfile,
   getProfileDisplayName,
   getProfileRoleLabel,
+  getTeamProfileRoleLabel,
   type ProfileRole,
 } from "../../core/rules/profiles";
 import { exitCurrentProfile } from "../actions/device";
@@ -111,7 +112,7 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
           <span className="min-w-0">
             <span className="block truncate font-semibold">{getProfileDisplayName(profile)}</span>
             <span className="block truncate text-caption text-muted">
-              {translate(getProfileRoleLabel(role, store), getEnglishRole(role, flags))}
+              {translate(getProfileRoleLabel(role, store), getTeamProfileRoleLabel(role, flags.restaurantMode, "en"))}
             </span>
           </span>
         )}
@@ -135,11 +136,6 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
 function getRoleAtWork({ sellerMode, isMatrixAdmin }: MenuInput["flags"]): ProfileRole {
   if (sellerMode) return "seller";
   return isMatrixAdmin ? "master" : "sales";
-}
-
-function getEnglishRole(role: ProfileRole, { restaurantMode }: MenuInput["flags"]): string {
-  if (role === "seller") return restaurantMode ? "Server" : "Salesperson";
-  return role === "master" ? "Administrator" : "Cashier";
 }
 
 interface SmallButtonProps {

@@ -1,32 +1,22 @@
-import { signOut } from "firebase/auth";
-import { useState } from "react";
-import { backendAuth } from "../../core/backend/backendAuth";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
+import { getTeamProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { disconnectDevice, lockCurrentProfile } from "../actions/device";
+import { disconnectDevice } from "../actions/device";
 import { findTrustedProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
-import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
-import { ChangePinDialog } from "./ChangePinDialog";
+import { CurrentProfile } from "./CurrentProfile";
 import { FirstProfileForm } from "./FirstProfileForm";
-import { requestOwnerPinReset } from "./ownerPinReset";
-import { ProfileAvatar } from "./ProfileAvatar";
+import { forgetPin } from "./forgottenPin";
 import { ProfileChooser } from "./ProfileChooser";
 import { ProfilePinPanel } from "./ProfilePinPanel";
-import { requestPinReset } from "./profileRecords";
 import { useProfileLock } from "./useProfileLock";
-
-const ENGLISH_ROLES: Record<string, string> = { master: "Administrator", seller: "Salesperson", sales: "Cashier" };
 
 /** "Who is it?": every sale is recorded under a profile, so nothing opens before one is chosen. */
 export default function ProfileLockScreen() {
-  const { translate } = useQuorviLanguage();
+  const { language, translate } = useQuorviLanguage();
   const session = useSession();
   const collections = useCollections();
   const store = getActiveStore(session, collections);
@@ -35,8 +25,7 @@ export default function ProfileLockScreen() {
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);
   const trusted = findTrustedProfile(session, collections);
   const isRestaurant = isRestaurantModeEnabled(store);
-  const getRoleLabel = (profile: TeamProfile) =>
-    translate(getProfileRoleLabel(profile, store), ENGLISH_ROLES[profile.role] ?? "Team");
+  const getRoleLabel = (profile: TeamProfile) => getTeamProfileRoleLabel(profile.role, isRestaurant, language);
   // A list that couldn't be read is empty too: then nobody may make themselves the administrator.
   const mayCreateFirst = !profiles.length && session.areProfilesKnown && session.currentUserData?.role === "master";
 
@@ -61,7 +50,9 @@ export default function ProfileLockScreen() {
               )}
         </p>
       </header>
-      {trusted && <CurrentProfile profile={trusted} storeMode={store.profileSecurityMode} />}
+      {trusted && (
+        <CurrentProfile profile={trusted} roleLabel={getRoleLabel(trusted)} storeMode={store.profileSecurityMode} />
+      )}
       {profiles.length ? (
         <ProfileChooser profiles={profiles} getRoleLabel={getRoleLabel} onChoose={lock.choose} />
       ) : (
@@ -75,8 +66,8 @@ export default function ProfileLockScreen() {
       </button>
       <ProfilePinPanel
         lock={lock}
-        onForgotten={() => {
-          if (lock.request) void forgetPin(lock.request.profile, lock);
+        onForgotten={async () => {
+          if (lock.request && (await forgetPin(lock.request.profile, lock.mode))) lock.close();
         }}
       />
     </main>
@@ -106,60 +97,4 @@ function NoProfiles({ isRestaurant }: { isRestaurant: boolean }) {
       <p className="text-muted">{texts[1]}</p>
     </div>
   );
-}
-
-function CurrentProfile({ profile, storeMode }: { profile: TeamProfile; storeMode: unknown }) {
-  const { translate } = useQuorviLanguage();
-  const [isChangingPin, setIsChangingPin] = useState(false);
-  return (
-    <section
-      aria-label={translate("Perfil actual", "Current profile")}
-      className="flex flex-wrap items-center gap-3 rounded-card border border-line bg-surface p-4"
-    >
-      <ProfileAvatar profile={profile} className="size-11" />
-      <div className="min-w-0 flex-1">
-        <p className="truncate font-semibold">{getProfileDisplayName(profile)}</p>
-        <p className="text-muted text-small">{getProfileRoleLabel(profile)}</p>
-      </div>
-      <div className="flex gap-2">
-        <QuorviSecondaryButton onClick={() => setIsChangingPin(true)}>
-          {translate("Cambiar PIN", "Change PIN")}
-        </QuorviSecondaryButton>
-        <QuorviSecondaryButton onClick={lockCurrentProfile}>
-          {translate("Bloquear perfil", "Lock profile")}
-        </QuorviSecondaryButton>
-      </div>
-      {isChangingPin && (
-        <ChangePinDialog profile={profile} storeMode={storeMode} onClose={() => setIsChangingPin(false)} />
-      )}
-    </section>
-  );
-}
-
-/** The owner proves who they are with Google; anybody else asks the administrator. */
-async function forgetPin(
-  profile: TeamProfile,
-  { mode, close }: Pick<ReturnType<typeof useProfileLock>, "mode" | "close">,
-): Promise<void> {
-  const { authUser, currentUserData } = useSession.getState();
-  if (profile.isOwner) {
-    setConfirmDialog({
-      title: "Restablecer PIN matriz",
-      msg: "Este es el administrador matriz. Si olvido la clave, solo podrá ingresar de nuevo autenticandose con Google usando la cuenta con la que se creo la tienda. Al volver a entrar se pedira una clave nueva.",
-      action: () =>
-        runWithBusyIndicator("Saliendo", async () => {
-          requestOwnerPinReset(profile.storeId, { profileId: profile.id, ownerUid: authUser?.uid ?? "" });
-          await signOut(backendAuth);
-        }),
-    });
-    return;
-  }
-  try {
-    const requesterName = currentUserData?.name || authUser?.displayName || "Usuario";
-    await runWithBusyIndicator("Enviando solicitud", () => requestPinReset(profile, mode, requesterName));
-    close();
-    showNotification("Solicitud enviada al administrador");
-  } catch {
-    showNotification("No se pudo enviar la solicitud", "error");
-  }
 }

@@ -1,6 +1,8 @@
 import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { uploadStoreMediaValue } from "../../core/backend/storeMedia";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { mergeRowsIntoState } from "../state/collections";
@@ -13,8 +15,16 @@ export async function createProfile(profile: TeamProfile): Promise<void> {
   mergeRowsIntoState("profiles", [profile]);
 }
 
-export async function updateProfile(profile: TeamProfile, change: Partial<TeamProfile>): Promise<TeamProfile> {
-  await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), { ...change }));
+export async function saveProfilePhoto(profile: TeamProfile, picture: string): Promise<TeamProfile> {
+  const place = { storeId: profile.storeId, accountOwnerUid: getAccountDataOwner() };
+  const { value: photo, asset } = await uploadStoreMediaValue({
+    ...place,
+    value: picture,
+    kind: "profile",
+    ownerId: profile.id,
+  });
+  const change = { photo, ...(asset && { photoAsset: asset }), updatedAt: new Date().toISOString() };
+  await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), change));
   const updated = { ...profile, ...change };
   mergeRowsIntoState("profiles", [updated]);
   return updated;
