@@ -1,9 +1,9 @@
 import { ImageUp } from "lucide-react";
-import { type ChangeEvent, useState } from "react";
+import type { ChangeEvent } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
-import { LogoEditorModal, type LogoEditorSource } from "../../ui/images/LogoEditorModal";
+import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import { showNotification } from "../services/notices";
 import type { ChosenLogo } from "../state/businessDraft";
@@ -17,7 +17,6 @@ interface LogoPickerProps {
 /** A round tile: choose a picture, adjust it, and press it again to adjust it anew. */
 export function LogoPicker({ logo, onChange, disabled }: LogoPickerProps) {
   const { translate } = useQuorviLanguage();
-  const [editor, setEditor] = useState<LogoEditorSource | null>(null);
   const isDisabled = disabled || logo.isBusy;
 
   const read = async ({ target }: ChangeEvent<HTMLInputElement>) => {
@@ -27,14 +26,13 @@ export function LogoPicker({ logo, onChange, disabled }: LogoPickerProps) {
     try {
       const { src } = await readLogoFile(file);
       const isPng = file.type === "image/png" || /\.png$/i.test(file.name);
-      setEditor({ src, background: isPng ? "transparent" : "black" });
+      onChange({ ...logo, isBusy: false, editor: { src, background: isPng ? "transparent" : "black" } });
     } catch {
-      showNotification("No se pudo procesar el logo", "error");
-    } finally {
       onChange({ ...logo, isBusy: false });
-      // So that the same file can be chosen again.
-      target.value = "";
+      showNotification("No se pudo procesar el logo", "error");
     }
+    // So that the same file can be chosen again.
+    target.value = "";
   };
 
   const tile =
@@ -47,7 +45,9 @@ export function LogoPicker({ logo, onChange, disabled }: LogoPickerProps) {
           type="button"
           aria-label={translate("Editar logo seleccionado", "Edit selected logo")}
           disabled={isDisabled}
-          onClick={() => setEditor({ src: logo.dataUrl, background: logo.background || "transparent" })}
+          onClick={() =>
+            onChange({ ...logo, editor: { src: logo.dataUrl, background: logo.background || "transparent" } })
+          }
           className={tile}
           style={{ backgroundColor: ground || undefined }}
         >
@@ -63,12 +63,9 @@ export function LogoPicker({ logo, onChange, disabled }: LogoPickerProps) {
         </label>
       )}
       <LogoEditorModal
-        editor={editor}
-        onCancel={() => setEditor(null)}
-        onSave={({ dataUrl, background }) => {
-          onChange({ dataUrl, background, isBusy: false });
-          setEditor(null);
-        }}
+        editor={logo.editor}
+        onCancel={() => onChange({ ...logo, editor: null })}
+        onSave={({ dataUrl, background }) => onChange({ dataUrl, background, isBusy: false, editor: null })}
       />
     </>
   );

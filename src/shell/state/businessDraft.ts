@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import type { LogoEditorSource } from "../../ui/images/LogoEditorModal";
 
 /** What somebody has typed about a new business. It outlasts its form: without a connection another screen shows. */
 interface BusinessDraft {
@@ -15,6 +16,8 @@ export interface ChosenLogo {
   dataUrl: string;
   background: string;
   isBusy: boolean;
+  /** The picture that is being adjusted. */
+  editor: LogoEditorSource | null;
 }
 
 export const emptyBusinessDraft: BusinessDraft = {
@@ -23,7 +26,7 @@ export const emptyBusinessDraft: BusinessDraft = {
   adminName: "",
   pin: "",
   countryCode: "CO",
-  logo: { dataUrl: "", background: "black", isBusy: false },
+  logo: { dataUrl: "", background: "black", isBusy: false, editor: null },
 };
 
 export const useBusinessDraft = create<BusinessDraft>(() => emptyBusinessDraft);
