@@ -1,11 +1,7 @@
 import { type DocumentSnapshot, getDoc, getDocFromServer, getDocs, limit, query, where } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
-import {
-  trackFirestoreListenerClose,
-  trackFirestoreListenerOpen,
-  trackFirestoreSnapshot,
-} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
@@ -35,29 +31,28 @@ const MAX_PROFILES = 50;
 
 /** Phones give up sooner: they show what they have. */
 const LIMITS_MS = isQuorviNativeAndroid()
-  ? { user: 4_500, directory: 5_000, stores: 6_000, activeStore: 3_500, profiles: 6_000 }
-  : { user: 7_000, directory: 7_000, stores: 9_000, activeStore: 5_000, profiles: 9_000 };
+  ? { user: 4_500, "developer-client": 5_000, stores: 6_000, "active-store": 3_500, profiles: 6_000 }
+  : { user: 7_000, "developer-client": 7_000, stores: 9_000, "active-store": 5_000, profiles: 9_000 };
 
 export async function readCriticalAccountData(uid: string, record: LocalBootState | null): Promise<CriticalData> {
-  const reading = { key: `critical-refresh:${uid}`, module: "critical-boot-refresh" };
-  const collectionPath = "users/current + stores/account + profiles/store + developer_clients/current";
-  trackFirestoreListenerOpen({ ...reading, collectionPath });
-  try {
-    const data = await askCloud(uid, record);
-    const single = [data.user, data.directory.record].filter(Boolean);
-    const count = single.length + data.stores.length + data.profiles.length;
-    trackFirestoreSnapshot({ ...reading, size: count });
-    trackLocalFirstRemoteSync({
-      module: "critical-boot",
-      storeName: "appMeta",
-      operation: "getDoc/getDocs-refresh",
-      reason: record ? "local-boot-stale-or-background" : "local-boot-miss",
-      count,
-    });
-    return data;
-  } finally {
-    trackFirestoreListenerClose(reading);
-  }
+  const reading = {
+    key: `critical-refresh:${uid}`,
+    module: "critical-boot-refresh",
+    collectionPath: "users/current + stores/account + profiles/store + developer_clients/current",
+  };
+  const data = await trackFirestoreRead(reading, () => askCloud(uid, record), countDocuments);
+  trackLocalFirstRemoteSync({
+    module: "critical-boot",
+    storeName: "appMeta",
+    operation: "getDoc/getDocs-refresh",
+    reason: record ? "local-boot-stale-or-background" : "local-boot-miss",
+    count: countDocuments(data),
+  });
+  return data;
+}
+
+function countDocuments({ user, directory, stores, profiles }: CriticalData): number {
+  return [user, directory.record].filter(Boolean).length + stores.length + profiles.length;
 }
 
 /** One question after the other, each with a limit of its own: a slow line carries them better than all at once. */
@@ -75,7 +70,10 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
   const userAnswer = await ask("user", getDoc(ownerDoc(uid, "users", uid)));
   const user = userAnswer?.exists() ? { ...toRecord<UserRecord>(userAnswer), uid } : null;
 
-  const directory = (await ask("directory", readDirectoryRecord(uid))) ?? { isAuthoritative: false, record: null };
+  const directory = (await ask("developer-client", readDirectoryRecord(uid))) ?? {
+    isAuthoritative: false,
+    record: null,
+  };
   if (!directory.isAuthoritative) hasFailed = true;
 
   const storesAnswer = await ask("stores", getDocs(ownerCollection(uid, "stores")));
@@ -89,7 +87,7 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
     areStoresComplete = false;
     const reference = ownerDoc(uid, "stores", activeStoreId);
     const storeAnswer =
-      (await ask("activeStore", getDocFromServer(reference))) ?? (await ask("activeStore", getDoc(reference)));
+      (await ask("active-store", getDocFromServer(reference))) ?? (await ask("active-store", getDoc(reference)));
     if (storeAnswer?.exists()) stores.push(toRecord<StoreRecord>(storeAnswer));
     else if (record?.activeStoreId === activeStoreId) {
       // It may hold sales that the cloud has never seen.

@@ -4,6 +4,7 @@ import { getLiveListenerLimit, type SyncedCollection } from "../../core/backend/
 import {
   trackFirestoreListenerClose,
   trackFirestoreListenerOpen,
+  trackFirestoreRead,
   trackFirestoreSnapshot,
 } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
@@ -46,7 +47,17 @@ export async function readWalletConfigurations(storeId: string): Promise<void> {
   const configurations = query(ofStore, where("paymentWalletMovementType", "==", "wallet_config"), limit(100));
   const target = getStoreList("finances", storeId);
   try {
-    await takeOver(target, (await getDocsFromServer(configurations)).docs.map(toRow));
+    const reading = {
+      key: `wallet-config:${storeId}`,
+      module: "finances",
+      collectionPath: `account/finances:store:${storeId}:wallet-config`,
+    };
+    const answer = await trackFirestoreRead(
+      reading,
+      () => getDocsFromServer(configurations),
+      ({ size }) => size,
+    );
+    await takeOver(target, answer.docs.map(toRow));
   } catch (error) {
     console.warn("No se pudieron actualizar las cuentas financieras:", error);
   }

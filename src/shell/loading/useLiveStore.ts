@@ -1,6 +1,11 @@
 import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
+import {
+  trackFirestoreListenerClose,
+  trackFirestoreListenerOpen,
+  trackFirestoreSnapshot,
+} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
@@ -20,14 +25,21 @@ export function useLiveStore(): void {
   const canFollow = useCanReachCloud() && storeId !== "";
   useEffect(() => {
     if (!canFollow) return;
-    return onSnapshot(
+    const listener = { key: `active-store:${storeId}`, module: "active-store" };
+    trackFirestoreListenerOpen({ ...listener, collectionPath: `account/stores/${storeId}` });
+    const stop = onSnapshot(
       accountDoc("stores", storeId),
       (snapshot) => {
+        trackFirestoreSnapshot({ ...listener, size: 1 });
         if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
       },
       // Without access or without a network the store stays as the device knows it.
       () => {},
     );
+    return () => {
+      stop();
+      trackFirestoreListenerClose(listener);
+    };
   }, [canFollow, storeId]);
 }
 

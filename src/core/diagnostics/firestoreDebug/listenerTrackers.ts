@@ -70,6 +70,28 @@ export function trackFirestoreListenerClose({ key = "", module = "unknown" }): v
   });
 }
 
+interface CountedRead {
+  key: string;
+  module: string;
+  collectionPath: string;
+}
+
+/** One question to the cloud, from when it is asked until it is answered. */
+export async function trackFirestoreRead<Answer>(
+  reading: CountedRead,
+  ask: () => Promise<Answer>,
+  countDocuments: (answer: Answer) => number,
+): Promise<Answer> {
+  trackFirestoreListenerOpen(reading);
+  try {
+    const answer = await ask();
+    trackFirestoreSnapshot({ ...reading, size: countDocuments(answer) });
+    return answer;
+  } finally {
+    trackFirestoreListenerClose(reading);
+  }
+}
+
 function createListener(key: string): ActiveListener {
   return {
     key,
