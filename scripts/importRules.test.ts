@@ -29,8 +29,9 @@ test("lint refuses imports that point upwards between the folders, and no others
   const { stderr } = spawnSync(resolve("node_modules/.bin/biome"), lint, { cwd: folder, encoding: "utf8" });
   rmSync(folder, { recursive: true });
 
-  const refused = [...stderr.matchAll(/^(src\/\S+?):\d+:\d+ lint\/style\/noRestrictedImports/gm)].map(
-    ([, file]) => file,
+  // Two rules can refuse the same import.
+  const refused = new Set(
+    [...stderr.matchAll(/^(src\/\S+?):\d+:\d+ lint\/style\/noRestrictedImports/gm)].map(([, file]) => file),
   );
-  expect(refused.sort()).toEqual(Object.keys(REFUSED).sort());
+  expect([...refused].sort()).toEqual(Object.keys(REFUSED).sort());
 });
