@@ -13,6 +13,17 @@ const browserFiles = ["firestore", "storage"].map((service) => ({
   replacement: join(dirname(require.resolve(`@firebase/${service}/package.json`)), "dist/index.esm.js"),
 }));
 
+/** Bundled once, and kept in node_modules/.vite: they are many files, which each test file would load anew. */
+const bundledPackages = {
+  enabled: true,
+  include: [
+    "lucide-react",
+    ...["app", "app-check", "auth", "firestore", "firestore/lite", "functions", "storage"].map(
+      (service) => `firebase/${service}`,
+    ),
+  ],
+};
+
 export default defineConfig({
   // The packages' files for browsers: the others load one another past the test runner, which then can't reset them.
   resolve: { alias: browserFiles, mainFields: ["module", "main"] },
@@ -24,7 +35,8 @@ export default defineConfig({
           name: "unit",
           include: ["{src,backend,scripts}/**/*.test.{ts,tsx}"],
           environment: "jsdom",
-          server: { deps: { inline: [/capacitor/, /firebase/] } },
+          server: { deps: { inline: [/capacitor/] } },
+          deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
           testTimeout: 20_000,
           // A second is too little on a busy machine.
           expect: { poll: { timeout: 10_000 } },

@@ -57,7 +57,7 @@ test("in the Android shell each call first sees that the phone vouches for the a
   const { activateAppCheck, createAppCheckCallableFactory } = await import("./appCheck");
   const { deleteApp, initializeApp } = await import("firebase/app");
   const { getToken } = await import("firebase/app-check");
-  const firebaseApp = initializeApp({ apiKey: "k", projectId: "p", appId: "a" });
+  const firebaseApp = initializeApp({ apiKey: "k", projectId: "p", appId: "a" }, "phone");
   const callableFactory = () => async () => ({ data: 1 });
   const call = createAppCheckCallableFactory({ firebaseApp, callableFactory })({} as never, "supportListThreads");
   expect(bridge.calls).toEqual([]);
