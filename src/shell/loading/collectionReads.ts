@@ -32,6 +32,7 @@ import {
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { dropRows, type StoredRecord, showDeviceRows, useCollections } from "../state/collections";
+import { countFullReading } from "../state/fullReadings";
 import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
 import { getStoreRecords } from "../state/storeRecords";
@@ -201,4 +202,5 @@ async function noteReading(reading: Reading, change: Partial<CollectionSyncState
     count,
   });
   await saveCollectionSyncState(storeId, name, change);
+  if (change.baselineComplete) countFullReading();
 }

@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import { act } from "react";
 import { expect, test } from "vitest";
 import { saveCollectionSyncState } from "../../local-first/collectionSyncState";
 import { putLocalDbRecords } from "../../local-first/localDatabase";
@@ -7,6 +8,7 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { readInTurn } = await import("../loading/refreshCollections");
 const { emptyCollections, useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
 const { useDuplicateSaleRepair } = await import("./duplicateSales");
@@ -48,4 +50,19 @@ test("of a sale that is there twice the copy goes that is older in the cloud, an
   expect(stored.map(([id]) => id).sort()).toEqual(["sale-v2", "v1", "v2"]);
   expect(await cloud((store) => store.get("orders", "o1"))).toMatchObject({ saleId: "v1" });
   expect(useCollections.getState().sales.map(({ id }) => id)).toEqual(["v1", "v2", "sale-v2"]);
+});
+
+test("on a new device twins are looked for once all sales and orders have been read, and not at its next start", async () => {
+  const twins = [
+    { ...original, id: "n1", storeId: "new", orderNumber: "Q-9" },
+    { ...copy, id: "sale-n1", storeId: "new", orderNumber: "Q-9" },
+  ];
+  await cloud((store) => {
+    for (const sale of twins) store.set("sales", sale.id, sale);
+  });
+  act(() => useSession.setState({ activeStoreId: "new" }));
+  show(<Repair />);
+  for (const name of ["sales", "orders"] as const) await act(() => readInTurn(name, "new"));
+  const listTwins = async () => (await cloud((store) => store.list("sales"))).filter(([id]) => id.endsWith("n1"));
+  await expect.poll(listTwins).toHaveLength(1);
 });

@@ -12,6 +12,7 @@ import { type DuplicateSaleGroup, findDuplicateSaleGroups, hasCopiedId } from ".
 import { keepRecord } from "../actions/orderAndLayawayActions";
 import { useCanReachCloud } from "../state/cloudSession";
 import { dropRows, type StoredRecord, useCollections } from "../state/collections";
+import { useFullReadings } from "../state/fullReadings";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { touchLocalSyncMarkers } from "./localSyncMarkers";
@@ -23,9 +24,11 @@ export function useDuplicateSaleRepair(): void {
   const canRepair = useCanReachCloud() && isAdministrator;
   const storeId = useSession(getActiveStoreId);
   const hasSales = useCollections(({ sales }) => sales.some((sale) => sale.storeId === storeId));
+  const fullReadings = useFullReadings();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a full reading can be the one that makes all sales known
   useEffect(() => {
     if (canRepair && hasSales) void consolidateDuplicateSales(storeId);
-  }, [canRepair, hasSales, storeId]);
+  }, [canRepair, hasSales, storeId, fullReadings]);
 }
 
 type Group = DuplicateSaleGroup<StoredRecord, StoredRecord>;

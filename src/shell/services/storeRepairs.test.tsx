@@ -8,6 +8,7 @@ import { prepareTestPage } from "../../ui/controls/testing/testPage";
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { cacheStoreScopedRecord } = await import("../../local-first/recordCache");
+const { readInTurn } = await import("../loading/refreshCollections");
 const { emptyCollections, useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
 const { useStoreRepairs } = await import("./storeRepairs");
@@ -55,4 +56,16 @@ test("an old store gets an inventory and a customer without a name, and any othe
   await expect.poll(() => readStore("old")).toMatchObject(repaired);
   expect(await readStore("chosen")).toEqual({ name: "La Esquina", inventoryEnabled: false });
   expect(await readStore("empty")).toEqual({ name: "La Esquina" });
+});
+
+test("on a new device the customer without a name comes once all customers have been read, and not at its next start", async () => {
+  await cloud((account) => {
+    account.set("stores", "new", { name: "La Esquina" });
+    account.set("customers", "first", { storeId: "new", name: "Rosa" });
+  });
+  act(() => useCollections.setState({ ...emptyCollections, stores: [{ id: "new" }] }));
+  act(() => useSession.setState({ activeStoreId: "new" }));
+  show(<Repairs />);
+  await act(() => readInTurn("customers", "new"));
+  await expect.poll(listGeneral).toContainEqual(["new", "General"]);
 });

@@ -10,6 +10,7 @@ import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { listCachedKeys } from "../../local-first/recordCache";
 import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
+import { useFullReadings } from "../state/fullReadings";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
@@ -29,9 +30,11 @@ export function useStoreRepairs(): void {
     if (canRepair && hasProducts && store) repairStoreDefaults(store);
   }, [canRepair, hasProducts, store]);
 
+  const fullReadings = useFullReadings();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a full reading can be the one that makes all customers known
   useEffect(() => {
     if (canRepair && store?.id) void addGeneralCustomer(store.id, customers);
-  }, [canRepair, customers, store?.id]);
+  }, [canRepair, customers, store?.id, fullReadings]);
 }
 
 /** A store that has products keeps an inventory, also when it was made before anybody could choose. */
