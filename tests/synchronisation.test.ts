@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
+import { findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -50,13 +51,47 @@ test("a sale that the stock no longer covers says so, and goes up once new units
   await expect.poll(() => readStock(till, "Huevos AA x 30"), ONE_STEP).toBe("Stock: 7");
 });
 
+test("a sale of a product that was deleted meanwhile is in the books whole, and somebody hears of its stock", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("deleted-product@quorvi.test");
+  const till = await openTill(owner);
+  const office = await openTill(owner);
+  await till.context().setOffline(true);
+  await addToCart(till, "Pan campesino", 1);
+  await sell(till, "Tinto", 2);
+
+  await openInventory(office);
+  const product = await findProduct(office, "Tinto");
+  await product.getByRole("button", { name: "Eliminar producto" }).click();
+  await office.getByRole("dialog", { name: "Eliminar Producto" }).getByRole("button").last().click();
+  const cloud = await openOwnerCloud(owner);
+  const listNames = async (collection: string) => (await cloud.list(collection)).map(({ name }) => name);
+  await expect.poll(() => listNames("inventory"), ONE_STEP).not.toContain("Tinto");
+
+  const known = (await cloud.list("sales")).length;
+  await till.context().setOffline(false);
+  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(known + 1);
+  await till.getByRole("button", { name: "Revisar" }).click();
+  const waiting = till.getByRole("dialog", { name: "Sincronizacion local" });
+  await waiting.getByText("Sin descontar 2 de Tinto: ya no está en el inventario.").waitFor();
+  await waiting.getByRole("button", { name: "Entendido" }).click();
+  await waiting.getByText("Todo está sincronizado.").waitFor();
+  await waiting.getByRole("button", { name: "Cerrar" }).last().click();
+  await expect.poll(() => readStock(till, "Pan campesino"), ONE_STEP).toBe("Stock: 11");
+});
+
 async function sell(page: Page, productName: string, units: number): Promise<void> {
+  await addToCart(page, productName, units);
+  await page.getByRole("button", { name: "Procesar" }).click();
+  await page.getByText("Carrito vacío").waitFor();
+}
+
+async function addToCart(page: Page, productName: string, units: number): Promise<void> {
   await page.getByLabel("Buscar producto").fill(productName);
   for (let unit = 0; unit < units; unit++) {
     await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
   }
-  await page.getByRole("button", { name: "Procesar" }).click();
-  await page.getByText("Carrito vacío").waitFor();
 }
 
 async function readStock(page: Page, productName: string): Promise<string | null> {

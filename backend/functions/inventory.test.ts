@@ -29,6 +29,25 @@ test("a sale and the stock that it takes are kept together, or not at all", asyn
   expect(await shopOf(client)).toMatchObject({ coffee: 3, milk: 0, sales: ["s1"] });
 });
 
+test("what was deleted, or moved to another store, is missing for a sale, also to a device of one store alone", async () => {
+  const client = await openShop(backend, "missing@quorvi.test");
+  const counter = await connectClient(backend, { email: "missing-counter@quorvi.test" });
+  await withStore(backend, client.uid, (store) => {
+    store.update("inventory", "coffee", { storeId: "s2" });
+    store.delete("inventory", "milk");
+  });
+  await backend.database.change((draft) =>
+    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(client.uid, counter.uid), { storeId: "s1" }),
+  );
+  for (const device of [client, counter]) {
+    for (const productId of ["coffee", "milk"]) {
+      const sale = { ownerUid: client.uid, storeId: "s1", inventoryDeltas: [take(productId, 1)] };
+      const refusal = { code: "functions/failed-precondition", details: { reason: "missing-product", productId } };
+      await expect(commit(device, sale)).rejects.toMatchObject(refusal);
+    }
+  }
+});
+
 test("another device sees at once what a sale took", async () => {
   const client = await openShop(backend, "live@quorvi.test");
   const counter = await connectClient(backend, { email: "live@quorvi.test" });

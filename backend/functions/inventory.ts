@@ -19,7 +19,13 @@ export const inventoryFunctions: FunctionGroup = {
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
-      for (const delta of requireRecords(request, "inventoryDeltas")) changeStock(store, delta, committedAt);
+      const storeId = readText(request, "storeId");
+      for (const delta of requireRecords(request, "inventoryDeltas")) {
+        // The access rules would only say no to what another store owns by now.
+        const owner = call.accountDocuments(ownerUid).get("inventory", readText(delta, "productId"))?.storeId;
+        if (storeId && owner && owner !== storeId) throw missingProduct(delta);
+        changeStock(store, delta, committedAt);
+      }
       return { committedAt };
     });
   },
@@ -79,9 +85,12 @@ function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: D
 function changeStock(store: PlainDocuments, delta: PlainRecord, now: string): void {
   const id = readText(delta, "productId");
   const product = store.get("inventory", id);
-  if (!product) {
-    const message = "Un producto ya no existe en el inventario.";
-    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "missing-product", productId: id });
-  }
+  if (!product) throw missingProduct(delta);
   store.update("inventory", id, applyStockDelta({ ...product, id }, delta, now));
+}
+
+function missingProduct(delta: PlainRecord): ServiceError {
+  const message = "Un producto ya no existe en el inventario.";
+  const details = { reason: "missing-product", productId: readText(delta, "productId") };
+  return new ServiceError("FAILED_PRECONDITION", message, details);
 }

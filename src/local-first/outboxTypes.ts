@@ -60,6 +60,8 @@ export interface OutboxOperation {
   /** What it tells of a conflict or a failure. */
   providerResult?: unknown;
   requiresManualReview?: boolean;
+  /** A person has let a sale pass that was refused for want of stock: it takes what is there. */
+  acceptsShortage?: boolean;
   manualReviewAt?: string;
   manualReviewByProfileId?: string;
   manualReviewByProfileName?: string;

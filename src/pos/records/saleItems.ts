@@ -2,9 +2,10 @@ import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../co
 import { asArray, toText } from "../../core/rules/text";
 import type { ComponentRequirement } from "../../inventory/model/productRecord";
 import type { CartLine, CustomOption, SelectedAddon } from "../cart/cartLine";
+import type { StoredLine } from "../stock/missingUnits";
 
 /** One line of a stored sale, order or layaway: what the customer took, as it was then. */
-export interface SaleItem extends CartLine {
+export interface SaleItem extends CartLine, StoredLine {
   /** Empty for what was typed by hand. */
   productId: string;
   metadata?: Record<string, unknown>;

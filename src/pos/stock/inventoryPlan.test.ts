@@ -68,6 +68,12 @@ describe("a product's units", () => {
       units: "5",
     },
     {
+      what: "that a sale never took don't come back",
+      product: { stock: 0 },
+      change: { restore: [{ quantity: 5, untakenStock: [{ productId: "p", name: "P", quantity: 3 }] }] },
+      units: "2",
+    },
+    {
       what: "stay sold when only the payment of a made-to-order sale is edited",
       product: { ...madeToOrder, stock: 0 },
       change: { restore: [{ quantity: 3 }], sell: [{ quantity: 3 }] },

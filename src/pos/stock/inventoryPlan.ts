@@ -1,20 +1,22 @@
 import { isValidDocumentId, parseNonNegative, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { firstText, toText } from "../../core/rules/text";
+import type { ComponentItem, InventoryProduct } from "../../inventory/model/productRecord";
 import { isManualCartItem } from "../records/saleItems";
-import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock } from "./componentRecipes";
-import { findComponentItem, findLineComponentGroup, getComponentItemKey } from "./componentStock";
+import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
+import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
 import { findProductById } from "./inventoryIndex";
 import { sellsWithoutStock } from "./lineAvailability";
 import {
-  findLineProduct,
-  findLineSource,
   getLineBarcode,
+  getProductAvailableStock,
   getVariantAvailableStock,
   getVariantKey,
   type LineSource,
+  roundStock,
   type StockLine,
 } from "./lineMatching";
+import { findLinePlace } from "./linePlace";
+import { countUntaken, type MissingUnits } from "./missingUnits";
 import { getLineStockQuantity } from "./productWeightPricing";
 import type { StockPatch } from "./stockFields";
 import { patchComponentGroup, patchProduct } from "./stockPatches";
@@ -44,25 +46,37 @@ interface TouchedRecord {
   changes: Map<string, UnitChange>;
 }
 
-/** Returned lines come first, so that an edit can sell what it gives back. */
-export function buildInventoryPlan({
-  itemsToSell = [],
-  itemsToRestore = [],
-  activeInventory,
-}: {
+interface MovedLines {
   itemsToSell?: readonly StockLine[];
   itemsToRestore?: readonly StockLine[];
   activeInventory: readonly InventoryProduct[];
-}): InventoryPlanEntry[] {
+}
+
+/** Returned lines come first, so that an edit can sell what it gives back. */
+export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
+  return planStock(lines).inventoryPlan;
+}
+
+/** The same, with the units that no place gave or took back: it is gone, or held too few. */
+export function planStock({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines): {
+  inventoryPlan: InventoryPlanEntry[];
+  missingUnits: Map<StockLine, MissingUnits[]>;
+} {
   const touched: TouchedRecords = new Map();
-  for (const line of itemsToRestore) applyLine(touched, activeInventory, line, getLineStockQuantity(line));
+  const missingUnits = new Map<StockLine, MissingUnits[]>();
+  const apply = (line: StockLine, amount: number) => {
+    const missing = applyLine(touched, activeInventory, line, amount);
+    if (missing.length > 0) missingUnits.set(line, missing);
+  };
+  for (const line of itemsToRestore) apply(line, getLineStockQuantity(line));
   // A line without a code takes whatever is left: it must not take what another one names.
   const [coded, uncoded] = [itemsToSell.filter(getLineBarcode), itemsToSell.filter((line) => !getLineBarcode(line))];
-  for (const line of [...coded, ...uncoded]) applyLine(touched, activeInventory, line, -getLineStockQuantity(line));
-  return [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
+  for (const line of [...coded, ...uncoded]) apply(line, -getLineStockQuantity(line));
+  const inventoryPlan = [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
     const { before, after } = isComponentGroup ? patchComponentGroup(record, changes) : patchProduct(record, changes);
     return { productId, before: sanitizeForCloudWrite(before), after: sanitizeForCloudWrite(after) };
   });
+  return { inventoryPlan, missingUnits };
 }
 
 /** The records as they are after it. A plan holds their stock alone, so records that aren't there stay out. */
@@ -77,22 +91,24 @@ export function applyInventoryPlan<Product extends { id: string }>(
   });
 }
 
-/** Lines that can't be told apart or found are left out: the search for conflicts reports them. */
+/** Gives what found no place. */
 function applyLine(
   touched: TouchedRecords,
   activeInventory: readonly InventoryProduct[],
   line: StockLine,
   amount: number,
-): void {
-  if (amount === 0 || isManualCartItem(line)) return;
-  const { product } = findLineProduct(activeInventory, line);
-  const source = product && findLineSource(product, line);
-  if (!product || !source || source.needsVariant) return;
-  if (usesComponentStock(product, line, source.variant)) {
-    applyRecipe(touched, activeInventory, product, line, source, amount);
-  } else {
-    applyUnits(touched, product, line, source, amount);
-  }
+): MissingUnits[] {
+  if (amount === 0 || isManualCartItem(line)) return [];
+  const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
+  if (isMadeOfComponents) return applyRecipe(touched, activeInventory, product, line, source, amount);
+  const wanted = leaveUntaken(line, amount);
+  const isMadeToOrder = sellsWithoutStock(product, line);
+  const moved = isKnown ? applyUnits(touched, product, source, wanted, isMadeToOrder) : 0;
+  const quantity = roundStock(Math.abs(wanted - moved));
+  // What has to be made first is missing nowhere.
+  if (quantity === 0 || isMadeToOrder) return [];
+  const name = firstText(line.name, product.name) || "Producto";
+  return [{ productId: product.id, name: line.variantName ? `${name} (${line.variantName})` : name, quantity }];
 }
 
 function applyRecipe(
@@ -102,43 +118,73 @@ function applyRecipe(
   line: StockLine,
   { variant }: LineSource,
   amount: number,
-): void {
-  for (const { groupId, componentId, quantity } of getRecipeLinesForLine(product, line, variant)) {
-    const group = findLineComponentGroup(activeInventory, groupId || getPrimaryComponentGroupId(product, line));
+): MissingUnits[] {
+  return getRecipeLinesForLine(product, line, variant).flatMap((recipeLine) => {
+    const { componentId, componentName } = recipeLine;
+    const place = { productId: recipeLine.groupId || getPrimaryComponentGroupId(product, line), componentId };
+    const wanted = leaveUntaken(line, recipeLine.quantity * amount, place);
+    const group = findLineComponentGroup(activeInventory, place.productId);
     const component = group && findComponentItem(group, componentId);
-    if (component) touch(touched, group, getComponentItemKey(component), true).uncoded += quantity * amount;
-  }
+    const moved = component ? applyComponent(touched, group, component, wanted) : 0;
+    const quantity = roundStock(Math.abs(wanted - moved));
+    return quantity > 0 ? [{ ...place, name: firstText(componentName, component?.name, componentId), quantity }] : [];
+  });
 }
 
+/** Gives what it could move: no more than is there. */
+function applyComponent(
+  touched: TouchedRecords,
+  group: InventoryProduct,
+  component: ComponentItem,
+  wanted: number,
+): number {
+  const key = getComponentItemKey(component);
+  const there = Math.max(0, readComponentStock(component) + getChange(touched, group.id, key).uncoded);
+  const moved = Math.max(wanted, -there);
+  if (moved !== 0) touch(touched, group, key, true).uncoded += moved;
+  return moved;
+}
+
+/** The same. */
 function applyUnits(
   touched: TouchedRecords,
   product: InventoryProduct,
-  line: StockLine,
   source: LineSource,
-  amount: number,
-): void {
+  wanted: number,
+  isMadeToOrder: boolean,
+): number {
   const place = source.variant ? getVariantKey(source.variant) : "";
   const code = source.variantCode ?? source.productCode;
-  const soFar = touched.get(product.id)?.changes.get(place) ?? createUnitChange();
-  const isBeyondStock = amount < 0 && sellsWithoutStock(product, line);
-  const moved = isBeyondStock ? -Math.min(-amount, countUnitsThere(product, source, soFar)) : amount;
-  if (moved === 0) return;
+  const there = countUnitsThere(product, source, getChange(touched, product.id, place), isMadeToOrder);
+  const moved = Math.max(wanted, -there);
+  if (moved === 0) return 0;
   const change = touch(touched, product, place);
   if (code) changeCode(change, code.code, moved);
   else if (moved > 0) change.uncoded += moved;
   else takeUnits(source.variant ?? product, change, -moved, Boolean(source.variant));
+  return moved;
 }
 
-/** What is made to order takes only what is there, with what this plan has returned. */
+/** What a sale never took doesn't come back with it. */
+function leaveUntaken(line: StockLine, amount: number, component?: { productId: string; componentId: string }): number {
+  return amount > 0 ? Math.max(0, roundStock(amount - countUntaken(line, component))) : amount;
+}
+
+/** With what this plan has returned so far, and without what it has taken. */
 function countUnitsThere(
   product: InventoryProduct,
   { variant, variantCode, productCode }: LineSource,
   change: UnitChange,
+  isMadeToOrder: boolean,
 ): number {
   const code = variantCode ?? productCode;
   if (code) return countUnitsOfCode(code, change);
-  const stored = variant ? getVariantAvailableStock(variant) : parseNonNegative(product.stock);
-  return Math.max(0, stored + getTotalChange(change));
+  const stored = isMadeToOrder ? parseNonNegative(product.stock) : getProductAvailableStock(product);
+  return Math.max(0, (variant ? getVariantAvailableStock(variant) : stored) + getTotalChange(change));
+}
+
+function getChange(touched: TouchedRecords, recordId: string, place: string): UnitChange {
+  return touched.get(recordId)?.changes.get(place) ?? createUnitChange();
 }
 
 function touch(touched: TouchedRecords, record: InventoryProduct, place: string, isComponentGroup = false): UnitChange {

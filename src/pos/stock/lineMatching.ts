@@ -10,6 +10,7 @@ import {
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductCodeEntry, ProductVariant } from "../../inventory/model/productRecord";
 import { findProductById, indexByKeys } from "./inventoryIndex";
+import type { StoredLine } from "./missingUnits";
 
 interface NamedReference {
   id?: string;
@@ -18,17 +19,18 @@ interface NamedReference {
 
 /** What stock is worked out from: a line of the cart, of a stored sale of any age, or what is about to become one. */
 export interface StockLine
-  extends Pick<
-    InventoryProduct,
-    | "componentStockEnabled"
-    | "componentGroupId"
-    | "componentGroupIds"
-    | "componentRequirements"
-    | "madeToOrder"
-    | "allowSaleWithoutStock"
-    | "restaurantSoldOut"
-    | "weightPricingEnabled"
-  > {
+  extends StoredLine,
+    Pick<
+      InventoryProduct,
+      | "componentStockEnabled"
+      | "componentGroupId"
+      | "componentGroupIds"
+      | "componentRequirements"
+      | "madeToOrder"
+      | "allowSaleWithoutStock"
+      | "restaurantSoldOut"
+      | "weightPricingEnabled"
+    > {
   id?: string;
   productId?: string;
   inventoryId?: string;

@@ -26,8 +26,8 @@ export async function fetchRemoteInventoryProducts({
   const productReads = await readEachOnce(productIds, "any", options);
   const products = productReads.flatMap(({ product }) => product ?? []);
   const groupIds = stockLines.flatMap((line) => {
-    const { product } = findLineProduct(products, line);
-    return product ? collectComponentGroupIds(product, line) : [];
+    const { product, productId } = findLineProduct(products, line);
+    return collectComponentGroupIds(product ?? { id: productId, name: "" }, line);
   });
   const groupReads = await readEachOnce(groupIds, "componentGroup", options);
   return {

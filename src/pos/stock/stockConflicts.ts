@@ -5,7 +5,6 @@ import { getPrimaryComponentGroupId, getRecipeLinesForLine, usesComponentStock }
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
 import { getLineAvailableStock, sellsWithoutStock } from "./lineAvailability";
 import {
-  findLineProduct,
   findLineSource,
   getProductAvailableStock,
   getVariantAvailableStock,
@@ -15,6 +14,7 @@ import {
   type StockLine,
   UNLIMITED_STOCK,
 } from "./lineMatching";
+import { findLinePlace } from "./linePlace";
 import { getLineStockQuantity } from "./productWeightPricing";
 
 export interface StockConflict {
@@ -22,6 +22,8 @@ export interface StockConflict {
   name: string;
   requested: number;
   available: number;
+  /** Nothing is short: the product, its variant or its component isn't there at all. */
+  isGone?: true;
 }
 
 /** What all lines together want of each place that holds units. */
@@ -41,13 +43,11 @@ export function findStockConflicts({
   for (const line of itemsToSell) {
     const requested = getLineStockQuantity(line);
     if (requested === 0 || isManualCartItem(line)) continue;
-    const { product, productId } = findLineProduct(activeInventory, line);
-    const source = product && findLineSource(product, line);
-    const wanted = { productId, name: firstText(line.name, product?.name) || "Producto", requested };
-    if (!product || !source || source.needsVariant) unsellable.push({ ...wanted, available: 0 });
-    else if (usesComponentStock(product, line, source.variant)) {
-      addComponentDemand(componentDemand, activeInventory, product, line, source, wanted);
-    } else if (!sellsWithoutStock(product, line)) addProductDemand(productDemand, product, source, wanted);
+    const { product, source, isKnown, isMadeOfComponents } = findLinePlace(activeInventory, line);
+    const wanted = { productId: product.id, name: firstText(line.name, product.name) || "Producto", requested };
+    if (!isKnown) unsellable.push({ ...wanted, available: 0, isGone: true });
+    if (isMadeOfComponents) addComponentDemand(componentDemand, activeInventory, product, line, source, wanted);
+    else if (isKnown && !sellsWithoutStock(product, line)) addProductDemand(productDemand, product, source, wanted);
   }
   const shortages = [...productDemand.values(), ...componentDemand.values()].filter(
     ({ requested, available }) => roundStock(requested - available) > 0,
@@ -87,7 +87,7 @@ function addComponentDemand(
       productId: wanted.productId,
       name: componentName ? `Componente ${componentName}` : wanted.name,
       requested: recipeLine.quantity * wanted.requested,
-      available: component ? readComponentStock(component) : 0,
+      ...(component ? { available: readComponentStock(component) } : { available: 0, isGone: true }),
     });
   }
 }

@@ -1,11 +1,12 @@
-import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
+import { getBackendErrorDetails, isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
-import { applyInventoryPlan, buildInventoryPlan, validateInventoryPlan } from "../stock/inventoryPlan";
+import { applyInventoryPlan, planStock, validateInventoryPlan } from "../stock/inventoryPlan";
 import type { StockLine } from "../stock/lineMatching";
-import type { MissingInventoryProduct } from "../stock/remoteInventoryProduct";
+import type { MissingUnits } from "../stock/missingUnits";
 import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { getCloudCopies } from "./cloudCopies";
@@ -16,78 +17,106 @@ interface SoldStock {
   storeId: string;
   /** Worked out already, by the device that sold. */
   deltas?: InventoryDelta[];
+  /** A person has said that it counts also where the stock is short. */
+  acceptsShortage?: boolean;
 }
 
-interface StockToTake {
-  deltas: InventoryDelta[];
+export interface StockToTake {
+  deltas: readonly InventoryDelta[];
+  /** What the lines can take from nowhere. */
+  missingUnits: ReadonlyMap<StockLine, MissingUnits[]>;
+}
+
+interface PlannedStock extends StockToTake {
   /** The cloud's products as they are then. */
   leftProducts: InventoryProduct[];
 }
 
 /**
- * Sends a sale together with the stock that it takes in the cloud. Other tills sell meanwhile, so what is refused is worked
- * out once more, from what the cloud has by then.
+ * Sends a sale together with the stock that it takes in the cloud. Other tills sell meanwhile, and products are deleted: so
+ * what is refused is worked out once more, from what the cloud has by then.
  */
 export async function takeCloudStock<Answer>(
   session: SyncSession,
-  { lines, storeId, deltas }: SoldStock,
-  send: (deltas: readonly InventoryDelta[]) => Promise<Answer>,
+  sold: SoldStock,
+  send: (stock: StockToTake) => Promise<Answer>,
 ): Promise<Answer> {
   const copies = getCloudCopies(session);
-  const take = async ({ deltas, leftProducts }: StockToTake) => {
-    const answer = await send(deltas).catch(explainRefusal);
-    copies.keep("inventory", leftProducts);
+  const take = async (stock: PlannedStock) => {
+    const answer = await send(stock);
+    copies.keep("inventory", stock.leftProducts);
     return answer;
   };
-  try {
-    return await take(deltas ? { deltas, leftProducts: [] } : await planCloudStock(session, lines, storeId));
-  } catch (error) {
-    if (!(error instanceof TransactionRefusal)) throw error;
+  const planAfresh = () => {
     copies.forget("inventory");
-    return take(await planCloudStock(session, lines, storeId));
+    return planCloudStock(session, sold);
+  };
+  const { deltas } = sold;
+  try {
+    const known = deltas ? { deltas, missingUnits: new Map(), leftProducts: [] } : await planCloudStock(session, sold);
+    return await take(known.missingUnits.size > 0 ? await planAfresh() : known);
+  } catch (error) {
+    if (!isStockRefusal(error)) throw error;
+    return take(await planAfresh()).catch(explainShortage);
   }
 }
 
+/** Money was taken for it: only a shortage stops a sale, until a person has looked, and nothing that is gone. */
 async function planCloudStock(
   session: SyncSession,
-  lines: readonly StockLine[],
-  activeStoreId: string,
-): Promise<StockToTake> {
-  const activeInventory = session.listRecords<InventoryProduct>("inventory");
-  const copies = getCloudCopies(session);
-  const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
-    lines,
-    activeInventory,
-    activeStoreId,
-    fallbackName: "Producto",
-    ownerUid: session.ownerUid,
-    readDocument: ({ id }) => copies.get("inventory", id),
-  });
-  if (missingProducts.length > 0) await refuseMissing(missingProducts);
-  const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory: remoteProducts });
-  if (conflicts.length > 0) throw new TransactionRefusal("stock-insufficient", conflicts);
-  const inventoryPlan = buildInventoryPlan({ itemsToSell: lines, activeInventory: remoteProducts });
-  const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory: remoteProducts });
+  { lines, storeId: activeStoreId, acceptsShortage }: SoldStock,
+): Promise<PlannedStock> {
+  const activeInventory = await readCloudProducts(session, lines, activeStoreId);
+  const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
+  const isShort = conflicts.some(({ isGone }) => !isGone);
+  if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
+  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: lines, activeInventory });
+  const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
   if (issues.length > 0) throw new TransactionRefusal("invalid-inventory-plan", issues);
   return {
     deltas: buildInventoryDeltas(inventoryPlan),
-    leftProducts: applyInventoryPlan(remoteProducts, inventoryPlan),
+    missingUnits,
+    leftProducts: applyInventoryPlan(activeInventory, inventoryPlan),
   };
 }
 
-async function refuseMissing(missing: readonly MissingInventoryProduct[]): Promise<never> {
-  await assertProductsSent(missing.map(({ productId }) => productId));
-  throw new TransactionRefusal(
-    "missing-product",
-    missing.map(({ productId, name }) => ({ productId, name, requested: 0, available: 0 })),
-  );
+/** Those of the lines that the store still has. One that is on its way from this device is waited for. */
+export async function readCloudProducts(
+  session: SyncSession,
+  lines: readonly StockLine[],
+  activeStoreId: string,
+  copies = getCloudCopies(session),
+): Promise<InventoryProduct[]> {
+  const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
+    lines,
+    activeInventory: session.listRecords<InventoryProduct>("inventory"),
+    activeStoreId,
+    fallbackName: "Producto",
+    ownerUid: session.ownerUid,
+    async readDocument({ id }) {
+      const product = await copies.get("inventory", id).catch(passOverForeign);
+      // One that was moved to another store is gone from this one.
+      return firstText(product?.storeId, activeStoreId) === activeStoreId ? product : undefined;
+    },
+  });
+  await assertProductsSent(missingProducts.map(({ productId }) => productId));
+  return remoteProducts;
+}
+
+/** A device that was let into one store can't read the products of another. */
+function passOverForeign(error: unknown): undefined {
+  if (!isPermissionDeniedError(error)) throw error;
+}
+
+const STOCK_REASONS: unknown[] = ["stock-insufficient", "missing-product", "product-changed"];
+
+function isStockRefusal(error: unknown): boolean {
+  return error instanceof TransactionRefusal || STOCK_REASONS.includes(getBackendErrorDetails(error).reason);
 }
 
 /** Stock can go between the question and the sending: then the cloud refuses, with the product that it lacks. */
-function explainRefusal(error: unknown): never {
+function explainShortage(error: unknown): never {
   const { reason, ...conflict } = getBackendErrorDetails(error);
   if (reason === "stock-insufficient") throw new TransactionRefusal(reason, [conflict]);
-  if (reason === "missing-product" || reason === "product-changed")
-    throw new TransactionRefusal("missing-product", [conflict]);
   throw error;
 }

@@ -10,12 +10,15 @@ import {
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { isManualCartItem, type SaleItem } from "../records/saleItems";
 import type { SoldSource } from "../records/soldSources";
 import { buildCheckedInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { StockLine } from "../stock/lineMatching";
+import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
 import { getCloudCopies } from "./cloudCopies";
 import { takeCloudStock } from "./cloudStock";
+import { keepStockNote } from "./stockNotes";
 import { TransactionRefusal } from "./transactionRefusal";
 
 /** A sale, an order or store credit on its way to the cloud. */
@@ -35,19 +38,20 @@ interface NewTransaction {
 }
 
 interface SentRecord extends RecordOutcome {
+  record: RecordOutcome["record"] & { items?: readonly SaleItem[] };
   /** Adds to what may be there. All others are new: the cloud has every one of them, or none. */
   merge?: boolean;
 }
 
 /** What the cloud has, and how it got there. */
 interface Arrival {
-  records: RecordOutcome[];
+  records: (RecordOutcome & { cloudFields?: { items?: unknown } })[];
   summary: { deduplicated: true } | { inventoryDeltaCount: number };
 }
 
 /**
  * Brings a transaction to the cloud once: its records with the stock that it takes, or nothing. One that is there already,
- * since only the answer was lost, is just noted on the device.
+ * since only the answer was lost, is just noted on the device. What it could take from nowhere is told to a person.
  */
 export async function sendNewTransaction(
   operation: OutboxOperation,
@@ -60,7 +64,11 @@ export async function sendNewTransaction(
     const collections = [...records, ...deleted].map(({ collection }) => collection);
     session.noteCloudChange(normalizeLocalSyncModules(["inventory", ...collections]), reason);
     await transaction.afterwards?.();
-    return confirmOperation(session, operation, arrival.records, { ...ids, ...arrival.summary });
+    const untakenStock = findUntakenStock(arrival);
+    // Who let it pass in spite of a shortage has read what is missing.
+    if (untakenStock && !operation.acceptsShortage) await keepStockNote({ operation, untakenStock });
+    const summary = { ...ids, ...arrival.summary, ...(untakenStock && { untakenStock }) };
+    return confirmOperation(session, operation, arrival.records, summary);
   } catch (error) {
     if (!(error instanceof TransactionRefusal)) throw error;
     const { code, message, conflicts } = error;
@@ -69,13 +77,20 @@ export async function sendNewTransaction(
   }
 }
 
+/** A sale and its order have the same lines. */
+function findUntakenStock({ records }: Arrival): MissingUnits[] | undefined {
+  return records.map(({ cloudFields }) => listUntakenStock(cloudFields?.items)).find(({ length }) => length > 0);
+}
+
 async function bringToCloud(
   operation: OutboxOperation,
   session: SyncSession,
   transaction: NewTransaction,
 ): Promise<Arrival> {
   const { records, storedPlan } = transaction;
-  const earlier = storedPlan ? undefined : await findEarlierArrival(operation, session, records);
+  // Who has worked out the stock already needs no answer from the cloud first, unless it may have got this one before.
+  const isNew = storedPlan && operation.status === "pending";
+  const earlier = isNew ? undefined : await findEarlierArrival(operation, session, records);
   if (earlier) return earlier;
   try {
     return await takeStockAndSend(operation, session, transaction);
@@ -114,28 +129,41 @@ function takeStockAndSend(
   session: SyncSession,
   { source, records, deleted, lines, storedPlan }: NewTransaction,
 ): Promise<Arrival> {
-  const { clientMutationId, storeId } = operation;
+  const { clientMutationId, storeId, acceptsShortage } = operation;
   const { ownerUid } = session;
-  return takeCloudStock(
-    session,
-    { lines, storeId, deltas: storedPlan && checkStoredPlan(storedPlan) },
-    async (deltas) => {
-      const client = beginOperationTransaction(operation, session, source);
-      const arriving = records.map(({ collection, record, merge }) => {
-        const document = { ...prepareCloudRecord(operation, record), clientMutationId };
-        client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
-        return { collection, record, cloudFields: { updatedAt: document.updatedAt } };
-      });
-      for (const { collection, id } of deleted) client.delete(ownerDoc(ownerUid, collection, id));
-      client.setInventoryDeltas(deltas);
-      await client.commit();
-      return { records: arriving, summary: { inventoryDeltaCount: deltas.length } };
-    },
-  );
+  const sold = { lines, storeId, acceptsShortage, deltas: storedPlan && readStoredPlan(storedPlan) };
+  return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
+    const client = beginOperationTransaction(operation, session, source);
+    const missing = lines.map((line) => missingUnits.get(line));
+    const arriving = records.map(({ collection, record, merge }) => {
+      const notes = missingUnits.size > 0 ? noteUntakenStock(record, missing) : {};
+      const document = { ...prepareCloudRecord(operation, { ...record, ...notes }), clientMutationId };
+      client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
+      return { collection, record, cloudFields: { ...notes, updatedAt: document.updatedAt } };
+    });
+    for (const { collection, id } of deleted) client.delete(ownerDoc(ownerUid, collection, id));
+    client.setInventoryDeltas(deltas);
+    await client.commit();
+    return { records: arriving, summary: { inventoryDeltaCount: deltas.length } };
+  });
 }
 
-function checkStoredPlan(storedPlan: readonly InventoryPlanEntry[]): InventoryDelta[] {
-  const { ok, issues, inventoryDeltas } = buildCheckedInventoryDeltas(storedPlan);
-  if (!ok) throw new TransactionRefusal("invalid-persisted-inventory-plan", issues);
-  return inventoryDeltas;
+/** A record lists what was sold in the same order, besides what was typed by hand. */
+function noteUntakenStock(
+  { items }: { items?: readonly SaleItem[] },
+  missing: readonly (MissingUnits[] | undefined)[],
+): { items?: SaleItem[] } {
+  if (!items) return {};
+  const waiting = missing.values();
+  const noteItem = (item: SaleItem) => {
+    const untakenStock = isManualCartItem(item) ? undefined : waiting.next().value;
+    return untakenStock ? { ...item, untakenStock } : item;
+  };
+  return { items: items.map(noteItem) };
+}
+
+/** One that was damaged on the device is worked out anew, from what the cloud has. */
+function readStoredPlan(storedPlan: readonly InventoryPlanEntry[]): InventoryDelta[] | undefined {
+  const { ok, inventoryDeltas } = buildCheckedInventoryDeltas(storedPlan);
+  return ok ? inventoryDeltas : undefined;
 }

@@ -7,6 +7,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { reversalOutboxHandlers } = await import("./reversalSync");
+const { listStockNotes } = await import("./stockNotes");
 
 /** What the device queues when somebody voids two bags of coffee and a product that is deleted by then. */
 function voiding(entityType: "sale" | "order", entityId: string, payload: object = {}): OutboxOperationInput {
@@ -57,12 +58,33 @@ test("two tills that void the same sale at once give its stock back once", async
 });
 
 test("units of a variant that is gone aren't lost without a word", async () => {
+  const items = [{ productId: "coffee", name: "Café", variantId: "light", variantName: "Claro", quantity: 2 }];
   await cloud((store) => {
-    store.set("sales", "v4", { storeId: "s1", status: "completed" });
+    store.set("sales", "v4", { storeId: "s1", status: "completed", items });
     store.update("inventory", "coffee", { variants: [{ id: "dark", name: "Oscuro", stock: 5 }] });
   });
-  expect(await send(voiding("sale", "v4"))).toMatchObject({ conflict: true, error: "manual_review" });
-  expect(await inCloud("sales", "v4")).toMatchObject({ status: "completed" });
+  const unreturnedStock = [{ productId: "coffee", name: "Café (Claro)", quantity: 2 }];
+  expect(await send(voiding("sale", "v4"))).toMatchObject({ summary: { unreturnedStock } });
+  expect(await inCloud("sales", "v4")).toMatchObject({ status: "canceled" });
+  expect(await coffeeLeft()).toBe(5);
+  expect(await listStockNotes("s1")).toMatchObject([{ unreturnedStock }]);
+});
+
+test("a void returns only what its sale took, also when the device voided it before that was known", async () => {
+  const coffee = {
+    productId: "coffee",
+    quantity: 2,
+    untakenStock: [{ productId: "coffee", name: "Café", quantity: 1 }],
+  };
+  const tea = { productId: "tea", quantity: 1, untakenStock: [{ productId: "tea", name: "Té", quantity: 1 }] };
+  await cloud((store) => {
+    store.set("sales", "v6", { storeId: "s1", items: [coffee, tea] });
+    // Deleted when it was sold, and back since.
+    store.set("inventory", "tea", { storeId: "s1", name: "Té", stock: 4 });
+  });
+  await send(voiding("sale", "v6"));
+  expect(await coffeeLeft()).toBe(6);
+  expect(await inCloud("inventory", "tea")).toMatchObject({ stock: 4 });
 });
 
 test("an order goes together with the sale that it became", async () => {

@@ -3,7 +3,7 @@ import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { asArray, firstText } from "../../core/rules/text";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -12,10 +12,15 @@ import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChan
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { isOrderCancelled } from "../records/orderStatus";
+import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
-import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import { findProductById } from "../stock/inventoryIndex";
+import { type InventoryPlanEntry, planStock } from "../stock/inventoryPlan";
+import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
 import { CloudCopies } from "./cloudCopies";
+import { readCloudProducts } from "./cloudStock";
+import { keepStockNote } from "./stockNotes";
 
 type VoidedRecord = Pick<SaleRecord, "id" | "storeId" | "localFirst">;
 
@@ -71,7 +76,6 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const voided = listVoided(payload, { collection, record });
   const isVoidAlready = isVoid(cloudRecord);
   const result = isVoidAlready ? { deduplicated: true } : await voidInCloud(operation, session, voided, cloud);
-  if (!result) return refuseVoid("manual_review");
   const outcomes = voided.map(async ({ patch, ...place }) => {
     const changes = isVoidAlready ? SETTLED : { ...patch, updatedAt: new Date().toISOString() };
     return { ...place, cloudFields: { ...(await cloud.get(place.collection, place.record.id)), ...changes } };
@@ -108,20 +112,51 @@ function isVoid({ status, orderStatus, paymentStatus }: DocumentData): boolean {
   return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
 }
 
-/**
- * The documents, the stock and the note of who did it: all of it, or nothing. Undefined when the stock has no place to go
- * back to, such as a variant that is gone: a person says where the units are.
- */
+interface VoidResult {
+  inventoryDeltaCount: number;
+  /** Has no place to go back to, such as a variant that is gone: a person says where the units are. */
+  unreturnedStock?: MissingUnits[];
+}
+
 async function voidInCloud(
   operation: OutboxOperation,
   session: SyncSession,
   voided: [VoidedPart, ...VoidedPart[]],
   cloud: CloudCopies,
-): Promise<{ inventoryDeltaCount: number } | undefined> {
+): Promise<VoidResult> {
+  const { inventoryPlan } = operation.payload as unknown as ReversalOperationPayload;
+  const [{ collection, record }] = voided;
+  const sold = asArray((await cloud.get(collection, record.id))?.items) as SaleItem[];
+  const returnStock = (deltas: InventoryDelta[]) => commitVoid(operation, session, voided, cloud, deltas);
+  // The device may have voided it before it knew that the sale had taken less.
+  if (listUntakenStock(sold).length === 0) {
+    try {
+      return await returnStock(await findStockToReturn(inventoryPlan, cloud));
+    } catch (error) {
+      if (getBackendErrorReason(error) !== "product-changed") throw error;
+    }
+  }
+  const activeInventory = await readCloudProducts(session, sold, operation.storeId, cloud);
+  const returned = planStock({ itemsToRestore: sold, activeInventory });
+  const result = await returnStock(buildInventoryDeltas(returned.inventoryPlan));
+  const missing = [...returned.missingUnits.values()].flat();
+  const unreturnedStock = missing.filter(({ productId }) => findProductById(activeInventory, productId));
+  if (unreturnedStock.length === 0) return result;
+  await keepStockNote({ operation, unreturnedStock });
+  return { ...result, unreturnedStock };
+}
+
+/** The documents, the stock and the note of who did it: all of it, or nothing. */
+async function commitVoid(
+  operation: OutboxOperation,
+  session: SyncSession,
+  voided: readonly VoidedPart[],
+  cloud: CloudCopies,
+  inventoryDeltas: InventoryDelta[],
+): Promise<VoidResult> {
   const { ownerUid } = session;
   const { storeId, clientMutationId, idempotencyKey } = operation;
   const { inventoryPlan, audit } = operation.payload as unknown as ReversalOperationPayload;
-  const inventoryDeltas = await findStockToReturn(inventoryPlan, cloud);
   const transaction = beginOperationTransaction(operation, session, "local-first-reversal");
   for (const { collection, record, patch } of voided) {
     const cloudRecord = await cloud.get(collection, record.id);
@@ -144,13 +179,8 @@ async function voidInCloud(
     date: new Date().toISOString(),
   });
   transaction.setInventoryDeltas(inventoryDeltas);
-  try {
-    await transaction.commit();
-    return { inventoryDeltaCount: inventoryDeltas.length };
-  } catch (error) {
-    if (getBackendErrorReason(error) === "product-changed") return undefined;
-    throw error;
-  }
+  await transaction.commit();
+  return { inventoryDeltaCount: inventoryDeltas.length };
 }
 
 /** A product that was deleted since takes nothing back, and keeps nobody from voiding what it was sold in. */

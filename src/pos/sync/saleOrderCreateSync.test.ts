@@ -18,6 +18,7 @@ const { firebaseApp } = await import("../../core/backend/firebaseApp");
 const { backendAuth } = await import("../../core/backend/backendAuth");
 const { getCloudCopies } = await import("./cloudCopies");
 const { posOutboxHandlers } = await import("./posOutboxHandlers");
+const { dismissStockNote, listStockNotes } = await import("./stockNotes");
 
 const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
 const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
@@ -42,7 +43,8 @@ const beginPass = (isInvitedDevice = false, inventory = [coffee]): SyncSession =
 const take = (quantity: number, id = "coffee") => [{ id, productId: id, quantity }];
 function sell(id: string, payload: object): OutboxOperation {
   const entityType = id.startsWith("layaway") ? "layaway" : "sale";
-  const record = { id, storeId: "s1", orderNumber: `Q-${id}`, sellerName: "Ana", updatedAt: "2026-01-01" };
+  const { itemsToSell: items } = { itemsToSell: take(1), ...payload };
+  const record = { id, storeId: "s1", orderNumber: `Q-${id}`, sellerName: "Ana", updatedAt: "2026-01-01", items };
   const own = { [entityType]: record };
   const details = { clientMutationId: id, storeId: "s1", entityType, operationType: "create", entityId: id } as const;
   return createOutboxOperation({ ...details, payload: { ...own, itemsToSell: take(1), ...payload } });
@@ -84,7 +86,6 @@ test.each([
   { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id" },
   { id: "sale-y", meanwhile: { order: "sale-y" }, error: "partial-remote-sync" },
   { id: "sale-z", itemsToSell: take(6), error: "stock-insufficient", conflict: { requested: 6, available: 5 } },
-  { id: "sale-w", itemsToSell: take(1, "tea"), error: "missing-product", conflict: { requested: 0, available: 0 } },
 ])("a sale that the cloud can't take waits for a person: $error", async (refused) => {
   const { id, meanwhile, itemsToSell = take(1), error, conflict } = refused;
   const order = { id: `${id}-order`, storeId: "s1" };
@@ -99,6 +100,78 @@ test.each([
   expect(await getLocalDbRecord("sales", id)).toMatchObject({ localFirst });
   expect(await getLocalDbRecord("salesPending", id)).toMatchObject({ localFirst });
   expect(await readCoffee()).toBe(5);
+});
+
+const kitchen = {
+  ...{ id: "kitchen", storeId: "s1", name: "Cocina", componentGroup: true, stock: 9 },
+  componentItems: [{ id: "cup", name: "Vaso", stock: 9 }],
+};
+const recipe = {
+  ...{ componentStockEnabled: true, componentGroupId: "kitchen" },
+  componentRequirements: [
+    { groupId: "kitchen", componentId: "cup", quantity: 2 },
+    { groupId: "kitchen", componentId: "lid", componentName: "Tapa", quantity: 1 },
+  ],
+};
+
+test.each([
+  {
+    gone: "its product",
+    sold: { id: "tea", name: "Té" },
+    untaken: { productId: "tea", name: "Té", quantity: 3 },
+  },
+  {
+    gone: "its product, moved to another store",
+    product: { id: "moved", storeId: "s2", name: "Té", stock: 9 },
+    sold: { id: "moved", name: "Té" },
+    untaken: { productId: "moved", name: "Té", quantity: 3 },
+  },
+  {
+    gone: "its variant",
+    product: { id: "shirt", storeId: "s1", name: "Camisa", variants: [{ id: "m", name: "M", stock: 9 }], stock: 9 },
+    sold: { id: "shirt", name: "Camisa", variantId: "s", variantName: "S" },
+    untaken: { productId: "shirt", name: "Camisa (S)", quantity: 3 },
+  },
+  {
+    gone: "a dish, and one of the two supplies that it takes",
+    product: kitchen,
+    sold: { id: "juice", name: "Jugo", ...recipe },
+    untaken: { productId: "kitchen", componentId: "lid", name: "Tapa", quantity: 3 },
+    left: { stock: 3 },
+  },
+])("what was sold before $gone was gone is in the books whole, and takes the rest", async (sale) => {
+  const { gone, product = coffee, sold, untaken, left = { stock: product.stock } } = sale;
+  await cloud((store) => store.set("inventory", product.id, { ...product }));
+  const itemsToSell = [
+    { productId: "coffee", name: "Café", quantity: 2 },
+    { productId: sold.id, quantity: 3, ...sold },
+  ];
+  const items = [{ id: "typed", name: "Bolsa", manual: true, quantity: 1 }, ...itemsToSell];
+  const id = `sale-without-${gone}`;
+  const record = { id, storeId: "s1", items };
+  const order = { ...record, id: `${id}-order` };
+  for (const pass of [beginPass(), beginPass()]) {
+    const sent = await send(sell(id, { sale: record, order, itemsToSell }), pass);
+    expect(sent).toMatchObject({ summary: { untakenStock: [untaken] } });
+    const noted = [...items.slice(0, 2), { ...items[2], untakenStock: [untaken] }];
+    expect(await cloud((store) => store.get("sales", id)?.items)).toEqual(noted);
+    expect(await cloud((store) => store.get("orders", order.id)?.items)).toEqual(noted);
+    expect(await getLocalDbRecord("sales", id)).toMatchObject({ items: noted, localFirst: { status: "synced" } });
+    if (product !== coffee) expect(await cloud((store) => store.get("inventory", product.id))).toMatchObject(left);
+    expect(await readCoffee()).toBe(3);
+    // Somebody hears of it until they have read it, also when only the second answer came through.
+    const notes = await listStockNotes("s1");
+    expect(notes).toMatchObject([{ operation: { clientMutationId: id }, untakenStock: [untaken] }]);
+    await Promise.all(notes.map(dismissStockNote));
+  }
+});
+
+test("a person can let a sale pass for which the stock is short: it takes what is there", async () => {
+  const operation = { ...sell("sale-passed", { itemsToSell: take(6) }), acceptsShortage: true };
+  const untakenStock = [{ productId: "coffee", name: "Café", quantity: 1 }];
+  expect(await send(operation)).toMatchObject({ summary: { untakenStock } });
+  expect(await readCoffee()).toBe(0);
+  expect(await listStockNotes("s1")).toEqual([]);
 });
 
 test("of two tills that sold the last bag without a network, the second waits until there is another", async () => {
@@ -135,14 +208,26 @@ test("a sale of a product that is still on its way waits for it", async () => {
 test("an invited device sends what it took, and asks the cloud when that is refused", async () => {
   const itemsToSell = take(2);
   const inventoryPlan = buildInventoryPlan({ itemsToSell, activeInventory: [coffee] });
-  const plan = [...inventoryPlan, ...inventoryPlan];
-  const twice = await send(sell("sale-twice", { itemsToSell, inventoryPlan: plan }), beginPass(true));
-  const conflicts = [{ productId: "coffee", reason: "duplicate-product-id" }];
-  expect(twice).toMatchObject({ error: "invalid-persisted-inventory-plan", summary: { conflicts } });
+  const damagedPlan = [...inventoryPlan, ...inventoryPlan];
+  await send(sell("sale-damaged", { itemsToSell, inventoryPlan: damagedPlan }), beginPass(true));
+  expect(await readCoffee()).toBe(3);
 
+  await cloud((store) => store.set("inventory", "coffee", { ...coffee }));
   const operation = sell("sale-invited", { itemsToSell, inventoryPlan });
   for (const _attempt of [1, 2]) expect(await send(operation, beginPass(true))).not.toHaveProperty("conflict");
   expect(await readCoffee()).toBe(3);
+
+  const tart = { id: "tart", storeId: "s1", name: "Torta", stock: 5 };
+  const soldTogether = [...take(1), ...take(1, tart.id)];
+  const knownPlan = buildInventoryPlan({ itemsToSell: soldTogether, activeInventory: [coffee, tart] });
+  const withDeleted = sell("sale-deleted", { itemsToSell: soldTogether, inventoryPlan: knownPlan });
+  // The first answer is lost.
+  for (const attempt of [withDeleted, { ...withDeleted, status: "syncing" } as const]) {
+    const untakenStock = [{ productId: tart.id, quantity: 1 }];
+    expect(await send(attempt, beginPass(true))).toMatchObject({ summary: { untakenStock } });
+  }
+  expect(await readCoffee()).toBe(2);
+
   await cloud((store) => store.update("inventory", "coffee", { stock: 1 }));
   const short = await send(sell("sale-short", { itemsToSell, inventoryPlan }), beginPass(true));
   expect(short).toMatchObject({

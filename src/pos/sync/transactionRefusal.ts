@@ -2,10 +2,8 @@
 const REASONS = {
   "duplicate-remote-id": "Ya existe un documento remoto con otro identificador local.",
   "partial-remote-sync": "Sincronizacion remota parcial detectada. No se aplico stock de nuevo.",
-  "missing-product": "Producto remoto no encontrado al sincronizar.",
   "stock-insufficient": "Stock remoto insuficiente al sincronizar.",
   "invalid-inventory-plan": "Plan remoto de inventario invalido al sincronizar.",
-  "invalid-persisted-inventory-plan": "Plan local de inventario invalido al sincronizar.",
 };
 
 /** The cloud can't take a transaction as it is, and another attempt alone doesn't cure it. */

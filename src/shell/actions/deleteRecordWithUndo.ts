@@ -112,7 +112,7 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
   }
 }
 
-/** The cloud refuses for good a sale whose product it doesn't have any more. */
+/** A sale of it that still waits here takes its stock first: afterwards somebody would have to look into what is missing. */
 async function isStockWaiting({ collectionName, id, storeId }: PendingDeletion): Promise<boolean> {
   return collectionName === "inventory" && (await listProductsWithWaitingStock(storeId)).has(id);
 }

@@ -6,7 +6,7 @@ interface StatusStripProps {
   status: SyncStatus;
   isOnline: boolean;
   isRestaurant: boolean;
-  /** Opens what failed. Missing for a profile that may not decide about it. */
+  /** Opens what needs a person. Missing for a profile that may not decide about it. */
   onReview?: () => void;
   /** Opens everything that waits. */
   onOpenSyncCenter?: () => void;
@@ -14,7 +14,7 @@ interface StatusStripProps {
 
 /** One line above everything, while what is shown may not be what the others see. The most pressing reason wins. */
 export function StatusStrip({ status, isOnline, isRestaurant, onReview, onOpenSyncCenter }: StatusStripProps) {
-  const { pendingCount, syncIssueCount, isSlow, refreshStep } = status;
+  const { pendingCount, syncIssueCount, stockNoteCount, isSlow, refreshStep } = status;
   if (refreshStep !== null) return <Strip tone="calm">Actualizando datos · {refreshStep || "preparando"}</Strip>;
   if (!isOnline) {
     return <OfflineStrip status={status} isRestaurant={isRestaurant} onOpenSyncCenter={onOpenSyncCenter} />;
@@ -23,6 +23,14 @@ export function StatusStrip({ status, isOnline, isRestaurant, onReview, onOpenSy
     return (
       <Strip tone="bad" data-quorvi-sync-error>
         {syncIssueCount} dato(s) no se están sincronizando. Permanecen guardados localmente.
+        {onReview && <StripButton onClick={onReview}>Revisar</StripButton>}
+      </Strip>
+    );
+  }
+  if (stockNoteCount) {
+    return (
+      <Strip tone="warn">
+        {stockNoteCount} venta(s) con stock por revisar.
         {onReview && <StripButton onClick={onReview}>Revisar</StripButton>}
       </Strip>
     );

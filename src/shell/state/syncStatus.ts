@@ -8,6 +8,8 @@ export interface SyncStatus {
   unsentCount: number;
   /** Those that it refused, or that failed the last time. */
   syncIssueCount: number;
+  /** Sales and voids in the cloud whose stock a person has to put right. */
+  stockNoteCount: number;
   /** Changes have waited for a while though there is a network. */
   isSlow: boolean;
   /** Sales and orders that were voided on the device. */
@@ -20,6 +22,7 @@ export const nothingToSync: SyncStatus = {
   pendingCount: 0,
   unsentCount: 0,
   syncIssueCount: 0,
+  stockNoteCount: 0,
   isSlow: false,
   reversals: { active: 0, manualReview: 0 },
   refreshStep: null,

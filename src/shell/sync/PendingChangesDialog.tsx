@@ -1,11 +1,15 @@
 import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
+import type { ReactNode } from "react";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
+import { dismissStockNote, type StockNote } from "../../pos/sync/stockNotes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
-import { explainWaiting, getOutboxOperationTitle } from "./pendingChanges";
+import { requestOutboxSync } from "./outboxSync";
+import { explainStockNote, explainWaiting, getOutboxOperationTitle } from "./pendingChanges";
 import { usePendingChanges } from "./usePendingChanges";
 
 interface PendingChangesDialogProps {
@@ -49,8 +53,8 @@ function ChangeList({ changes, isOnline }: ChangeListProps) {
   if (changes === "unreadable") {
     return <p role="alert">No se pudo cargar el centro de sincronizacion local.</p>;
   }
-  const { operations, total } = changes;
-  if (total === 0) {
+  const { operations, total, stockNotes } = changes;
+  if (total === 0 && stockNotes.length === 0) {
     return (
       <p className="flex flex-col items-center gap-3 py-8 text-center text-muted">
         <CircleCheck size={32} aria-hidden className="text-good" />
@@ -62,8 +66,11 @@ function ChangeList({ changes, isOnline }: ChangeListProps) {
   return (
     <>
       <ul aria-label="Pendientes" className="flex flex-col divide-y divide-line">
+        {stockNotes.map((note) => (
+          <StockNoteRow key={note.operation.clientMutationId} note={note} />
+        ))}
         {operations.map((operation) => (
-          <ChangeRow key={operation.clientMutationId} operation={operation} isOnline={isOnline} />
+          <WaitingRow key={operation.clientMutationId} operation={operation} isOnline={isOnline} />
         ))}
       </ul>
       {hiddenCount > 0 && <p className="text-center text-muted text-small">y {hiddenCount} más</p>}
@@ -71,12 +78,45 @@ function ChangeList({ changes, isOnline }: ChangeListProps) {
   );
 }
 
-function ChangeRow({ operation, isOnline }: { operation: OutboxOperation; isOnline: boolean }) {
-  const isRefused = operation.status === "conflict";
-  const Icon = isRefused ? CircleAlert : Clock3;
+function StockNoteRow({ note }: { note: StockNote }) {
+  return (
+    <ChangeRow operation={note.operation} tone="warn" reasons={explainStockNote(note)}>
+      <RowButton onClick={() => dismissStockNote(note)}>Entendido</RowButton>
+    </ChangeRow>
+  );
+}
+
+function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnline: boolean }) {
+  const tone = operation.status === "conflict" ? "bad" : "muted";
+  return (
+    <ChangeRow operation={operation} tone={tone} reasons={explainWaiting(operation, isOnline)}>
+      {operation.lastError === OUTDATED_EDIT && (
+        <RowButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RowButton>
+      )}
+      {isShortSale(operation) && (
+        <RowButton onClick={() => letShortSalePass(operation).then(requestOutboxSync)}>
+          Registrar con el stock que hay
+        </RowButton>
+      )}
+    </ChangeRow>
+  );
+}
+
+const ICON_TONES = { bad: "text-bad", warn: "text-warn", muted: "text-muted" };
+
+interface ChangeRowProps {
+  operation: OutboxOperation;
+  /** Muted for what needs nobody. */
+  tone: keyof typeof ICON_TONES;
+  reasons: readonly string[];
+  children: ReactNode;
+}
+
+function ChangeRow({ operation, tone, reasons, children }: ChangeRowProps) {
+  const Icon = tone === "muted" ? Clock3 : CircleAlert;
   return (
     <li className="flex gap-3 py-3">
-      <Icon size={18} aria-hidden className={`mt-0.5 shrink-0 ${isRefused ? "text-bad" : "text-muted"}`} />
+      <Icon size={18} aria-hidden className={`mt-0.5 shrink-0 ${ICON_TONES[tone]}`} />
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-baseline justify-between gap-x-3">
           <p className="break-words font-semibold">{getOutboxOperationTitle(operation)}</p>
@@ -84,19 +124,19 @@ function ChangeRow({ operation, isOnline }: { operation: OutboxOperation; isOnli
             {formatMoment(operation.createdAtLocal)}
           </time>
         </div>
-        {explainWaiting(operation, isOnline).map((reason) => (
-          <p key={reason} className={`break-words text-small ${isRefused ? "text-ink" : "text-muted"}`}>
+        {reasons.map((reason) => (
+          <p key={reason} className={`break-words text-small ${tone === "muted" ? "text-muted" : "text-ink"}`}>
             {reason}
           </p>
         ))}
-        {operation.lastError === OUTDATED_EDIT && (
-          <QuorviSecondaryButton className="mt-2" onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>
-            Entendido
-          </QuorviSecondaryButton>
-        )}
+        {children}
       </div>
     </li>
   );
+}
+
+function RowButton(props: { onClick: () => Promise<void>; children: string }) {
+  return <QuorviSecondaryButton className="mt-2" {...props} />;
 }
 
 function formatMoment(time: string): string {

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { startNativeSyncGuard, stopNativeSyncGuard } from "../../core/native/guards";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { listStockNotes } from "../../pos/sync/stockNotes";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
@@ -33,6 +34,7 @@ export function useLocalSyncStatus(storeId: string): void {
 
 async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   const queue = storeId ? await listQueuedChanges(storeId).catch(() => null) : [];
+  const stockNotes = storeId ? await listStockNotes(storeId).catch(() => []) : [];
   // Of a device that can't be read just now, the last that is known stays.
   if (!queue || getActiveStoreId(useSession.getState()) !== storeId) return;
   const refused = queue.filter(({ status }) => status === "conflict");
@@ -42,6 +44,7 @@ async function refreshLocalSyncStatus(storeId: string): Promise<void> {
     pendingCount: queue.length,
     unsentCount: queue.length - refused.length,
     syncIssueCount: refused.length + failed.length,
+    stockNoteCount: stockNotes.length,
     reversals: { active: queue.filter(isReversal).length, manualReview: refused.filter(isReversal).length },
   });
 }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
 import { createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { explainWaiting, getOutboxOperationTitle } from "./pendingChanges";
+import { explainStockNote, explainWaiting, getOutboxOperationTitle } from "./pendingChanges";
 
 const createChange = (entityType: OutboxOperation["entityType"], payload: object, fields: object = {}) => ({
   ...createOutboxOperation({ storeId: "s1", entityType, entityId: "r1", payload: { ...payload } }),
@@ -54,4 +54,15 @@ test.each([
   },
 ])("it says why it waits: $reasons.0", ({ change, reasons }) => {
   expect(explainWaiting(change, true)).toEqual(reasons);
+});
+
+test("it says what a sale couldn't take from the stock, and what a void couldn't give back", () => {
+  const milk = { productId: "milk", name: "Leche", quantity: 1.5 };
+  const coffee = { productId: "coffee", name: "Café (Claro)", quantity: 2 };
+  const note = { operation: createChange("sale", {}), untakenStock: [milk], unreturnedStock: [coffee] };
+  expect(explainStockNote(note)).toEqual([
+    "Ya está en la nube.",
+    "Sin descontar 1,5 de Leche: ya no está en el inventario.",
+    "Sin devolver 2 de Café (Claro): ya no está en el inventario.",
+  ]);
 });

@@ -3,6 +3,8 @@ import { asArray, firstText } from "../../core/rules/text";
 import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxEntityType, OutboxOperation } from "../../local-first/outboxTypes";
+import type { MissingUnits } from "../../pos/stock/missingUnits";
+import type { StockNote } from "../../pos/sync/stockNotes";
 
 /** How a change that waits on the device is told to people. */
 const NAMES: Partial<Record<OutboxEntityType, string>> = {
@@ -43,6 +45,15 @@ export function getOutboxOperationTitle({ entityType, entityId, clientMutationId
   const { orderNumber, invoiceNumber, name } = subject;
   const label = firstText(orderNumber, invoiceNumber, name, payload.orderNumber, payload.title, entityId);
   return `${NAMES[entityType] ?? "Operacion "}${label || clientMutationId}`;
+}
+
+/** Why somebody has to look at the stock of what is in the cloud, one reason a line. */
+export function explainStockNote({ untakenStock = [], unreturnedStock = [] }: StockNote): string[] {
+  const explain = (units: readonly MissingUnits[], undone: string) =>
+    units.map(
+      ({ name, quantity }) => `Sin ${undone} ${formatUnits(quantity)} de ${name}: ya no está en el inventario.`,
+    );
+  return ["Ya está en la nube.", ...explain(untakenStock, "descontar"), ...explain(unreturnedStock, "devolver")];
 }
 
 /** Why it isn't in the cloud, one reason a line. */

@@ -1,12 +1,15 @@
 import { useEffect, useState } from "react";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { listStockNotes, type StockNote } from "../../pos/sync/stockNotes";
 import { watchOutbox } from "./localSyncStatus";
 
 interface PendingChanges {
   /** What needs a person first, then the oldest. Not all of a long queue. */
   operations: OutboxOperation[];
   total: number;
+  /** In the cloud already, but without all of their stock. */
+  stockNotes: StockNote[];
 }
 
 const SHOWN_CHANGES = 50;
@@ -33,5 +36,6 @@ async function readPendingChanges(storeId: string): Promise<PendingChanges> {
   const urgency = { conflict: 0, failed: 1, syncing: 2, pending: 2 };
   const shown = queue.toSorted((one, other) => urgency[one.status] - urgency[other.status]).slice(0, SHOWN_CHANGES);
   const operations = await readOutboxOperations(shown.map(({ clientMutationId }) => clientMutationId));
-  return { operations, total: queue.length };
+  const stockNotes = await listStockNotes(storeId);
+  return { operations, total: queue.length, stockNotes };
 }

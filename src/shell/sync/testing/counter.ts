@@ -1,5 +1,8 @@
+import { deleteDoc } from "firebase/firestore";
 import { createStore } from "zustand";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import { accountDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../../core/backend/backendClients";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
@@ -39,13 +42,13 @@ const manners = {
 };
 export type Manner = keyof typeof manners;
 
-/** Rings up these units and charges them. Nothing where there are too few. */
+/** Rings up these units and charges them. Nothing where there are too few, or one is off the device's list. */
 export async function sell(units: readonly Unit[], manner: Manner): Promise<SaleRecord | LayawayRecord | undefined> {
   const { inventory } = useCollections.getState();
   const sale = createPosSaleStore(manners[manner]);
   for (const { productId, variantId } of units) {
     const product = inventory.find(({ id }) => id === productId);
-    if (!product) throw new Error(`This device has no ${productId}.`);
+    if (!product) return undefined;
     const { cart, paymentMethod } = sale.getState();
     const shop = { restaurantMode: false, customOrdersEnabled: false, campaigns: [], campaignDecision: "" } as const;
     const context = { ...shop, cart, inventory, paymentMethod };
@@ -152,4 +155,11 @@ export async function receiveStock(
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   await transaction.commit();
   await touchLocalSyncMarkers(["inventory"], { reason: "intake" });
+}
+
+/** Takes a product off the list, at once for every device: that takes a connection. */
+export async function deleteProduct(productId: string): Promise<void> {
+  await awaitCloudWrite(() => deleteDoc(accountDoc("inventory", productId)));
+  localRecords.onRemoteInventoryProductsMissing([productId]);
+  await touchLocalSyncMarkers(["inventory"], { reason: "delete-inventory" });
 }

@@ -1,6 +1,6 @@
 import type { Device } from "./device";
 import { SeededChoice } from "./seededChoice";
-import { goods } from "./shelf";
+import { findSupply, goods, seasonalIds } from "./shelf";
 import type { Shop } from "./shop";
 
 /** Something that happens in a store, and tells what became of it. */
@@ -12,6 +12,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [payDebt, 6],
   [voidSale, 6],
   [receiveStock, 8],
+  [takeOffList, 2],
   [(shop, choose) => send(choose.of(shop.devices)), 14],
   [sendAtTheSameMoment, 4],
   [readCloud, 8],
@@ -66,8 +67,16 @@ async function voidSale({ devices, notebook }: Shop, choose: SeededChoice): Prom
   return `${device.name} ${isVoided ? "voids" : "can't void"} ${sale.id}`;
 }
 
+async function takeOffList(shop: Shop, choose: SeededChoice): Promise<string> {
+  const productId = choose.of(seasonalIds);
+  if (shop.notebook.deletions.some((deletion) => deletion.productId === productId))
+    return `${productId} is off the list`;
+  const isRecorded = await shop.takeOffList(productId);
+  return `the owner takes ${productId} off the list${isRecorded ? "" : ", and the cloud doesn't answer"}`;
+}
+
 async function receiveStock(shop: Shop, choose: SeededChoice): Promise<string> {
-  const good = choose.of(goods);
+  const good = findSupply(choose.of(goods));
   const quantity = 1 + choose.number(6);
   const isRecorded = await shop.receive(good, quantity);
   return `${quantity} for ${good.place} come in${isRecorded ? "" : ", and the cloud doesn't answer"}`;

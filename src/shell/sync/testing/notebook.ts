@@ -17,10 +17,17 @@ export interface Delivery {
   isRecorded: boolean;
 }
 
+export interface Deletion {
+  productId: string;
+  /** The cloud has said that it is gone. */
+  isRecorded: boolean;
+}
+
 /** What really happened in the store, noted by hand: the measure for all devices. */
 export class Notebook {
   readonly sales: Sale[] = [];
   readonly deliveries: Delivery[] = [];
+  readonly deletions: Deletion[] = [];
 
   describe(): Books {
     const stock = countStock(products);
@@ -29,6 +36,7 @@ export class Notebook {
     };
     for (const { good, quantity } of this.deliveries) put(good, quantity);
     for (const { goods, isVoid } of this.sales) for (const good of isVoid ? [] : goods) put(good, -1);
+    for (const { productId } of this.deletions) delete stock[productId];
     const sales = this.sales.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);
     return { stock, sales: Object.fromEntries(sales) };
   }

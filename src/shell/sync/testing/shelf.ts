@@ -25,10 +25,19 @@ export const products: InventoryProduct[] = [
     componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 3 }],
   },
   {
+    ...{ ...common, id: "sorbet", name: "Sorbete", price: 8_000, cost: 3_000, componentStockEnabled: true },
+    componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 1 }],
+  },
+  { ...common, id: "tart", name: "Torta", price: 9_000, cost: 4_000, stock: 8 },
+  { ...common, id: "tamale", name: "Tamal", price: 10_000, cost: 6_000, stock: 8 },
+  {
     ...{ ...common, id: "kitchen", name: "Cocina", inventoryItemType: "component_group", stock: 20 },
     componentItems: [{ id: "orange", name: "Naranja", stock: 20 }],
   },
 ];
+
+/** What the owner takes off the list during the day. */
+export const seasonalIds = ["tart", "sorbet", "tamale"];
 
 /** What can be sold, and what a unit of it takes from which place. */
 export const goods: [Good, ...Good[]] = [
@@ -37,7 +46,15 @@ export const goods: [Good, ...Good[]] = [
   { unit: { productId: "shirt", variantId: "m" }, place: "shirt/m", takes: 1 },
   { unit: { productId: "milk" }, place: "milk", takes: 1 },
   { unit: { productId: "juice" }, place: "kitchen/orange", takes: 3 },
+  { unit: { productId: "tart" }, place: "tart", takes: 1 },
+  { unit: { productId: "sorbet" }, place: "kitchen/orange", takes: 1 },
+  { unit: { productId: "tamale" }, place: "tamale", takes: 1 },
 ];
+
+/** Fills the same place: the owner buys oranges for the juice, whatever dish takes them. */
+export function findSupply(sold: Good): Good {
+  return goods.find(({ place }) => place === sold.place) ?? sold;
+}
 
 export interface Good {
   unit: Unit;

@@ -8,8 +8,8 @@ import type { StartApplication } from "./buildApplication";
 import { Clock } from "./clock";
 import type { Manner } from "./counter";
 import { Device } from "./device";
-import { type Delivery, Notebook, type Sale } from "./notebook";
-import { type Good, products } from "./shelf";
+import { type Deletion, type Delivery, Notebook, type Sale } from "./notebook";
+import { findSupply, type Good, products } from "./shelf";
 import { describeLists, type StoreLists } from "./storeLists";
 
 const OWNER = "alma@quorvi.test";
@@ -86,21 +86,31 @@ export class Shop {
     return this.record(delivery);
   }
 
-  private async record(delivery: Delivery): Promise<boolean> {
-    const [, , browser] = this.devices;
-    const { id, good, quantity } = delivery;
-    const recording = browser.application.receiveStock(good.unit, quantity, id);
-    delivery.isRecorded = await recording.then(
+  /** The owner sells it no more. Tills that haven't heard of it do. */
+  takeOffList(productId: string): Promise<boolean> {
+    const deletion = { productId, isRecorded: false };
+    this.notebook.deletions.push(deletion);
+    return this.record(deletion);
+  }
+
+  private async record(change: Delivery | Deletion): Promise<boolean> {
+    const [, , { application }] = this.devices;
+    const recording =
+      "productId" in change
+        ? application.deleteProduct(change.productId)
+        : application.receiveStock(change.good.unit, change.quantity, change.id);
+    change.isRecorded = await recording.then(
       () => true,
       () => false,
     );
-    return delivery.isRecorded;
+    return change.isRecorded;
   }
 
   /** In the evening everybody has a network, and sends until nothing waits. What the cloud refused for want of units gets them. */
   async settle(): Promise<void> {
     for (const device of this.devices) device.setOnline(true);
-    for (const delivery of this.notebook.deliveries) if (!delivery.isRecorded) await this.record(delivery);
+    const { deliveries, deletions } = this.notebook;
+    for (const change of [...deliveries, ...deletions]) if (!change.isRecorded) await this.record(change);
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
       for (const device of this.devices) await this.sendAll(device);
     }
@@ -118,7 +128,7 @@ export class Shop {
     for (const refused of waiting.filter(({ status }) => status === "conflict")) {
       this.diary.push(`${name} was refused ${refused.entityId}: ${refused.lastError}`);
       const sale = this.notebook.sales.find(({ id }) => id === refused.entityId);
-      for (const good of sale?.goods ?? []) await this.receive(good, 1);
+      for (const good of sale?.goods ?? []) await this.receive(findSupply(good), 1);
       await application.sendAgain(refused);
     }
   }

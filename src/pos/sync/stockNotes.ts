@@ -1,0 +1,40 @@
+import { deleteLocalDbRecord } from "../../local-first/localDatabase";
+import { cacheLocalSetting } from "../../local-first/localSettings";
+import { readLocalDb } from "../../local-first/localTransaction";
+import { announceOutboxChange } from "../../local-first/outbox";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { MissingUnits } from "../stock/missingUnits";
+
+/**
+ * A sale or a void that the cloud has, though not all of its stock could be moved there. It is kept until a person has read
+ * of it, for only somebody who sees the shelf can put the inventory right.
+ */
+export interface StockNote {
+  /** As it was sent: it names what was sold. */
+  operation: OutboxOperation;
+  untakenStock?: MissingUnits[];
+  unreturnedStock?: MissingUnits[];
+}
+
+const getStart = (storeId: string) => `stock-note:${storeId}:`;
+const getKey = ({ storeId, clientMutationId }: OutboxOperation) => getStart(storeId) + clientMutationId;
+
+/** The cloud's record says the same: for want of room on the device nothing is sent again. */
+export async function keepStockNote(note: StockNote): Promise<void> {
+  await cacheLocalSetting(getKey(note.operation), note).catch((error) => {
+    console.warn("A change whose stock isn't settled could not be kept for a person to read:", error);
+  });
+}
+
+export async function listStockNotes(storeId: string): Promise<StockNote[]> {
+  const start = getStart(storeId);
+  const settings = await readLocalDb(["settings"], (transaction) =>
+    transaction.listBetween<{ value: StockNote }>("settings", start, `${start}\uffff`),
+  );
+  return settings.map(({ value }) => value);
+}
+
+export async function dismissStockNote({ operation }: StockNote): Promise<void> {
+  await deleteLocalDbRecord("settings", getKey(operation));
+  announceOutboxChange();
+}
