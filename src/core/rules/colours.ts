@@ -1,30 +1,89 @@
-import { toLowerText } from "./text";
+import { toText } from "./text";
 
-/** As "#rrggbb", from the forms in which colours were typed or stored; empty for anything else. */
+export const DARK_INK = "#111827";
+const LIGHT_INK = "#ffffff";
+
+/** Each part from 0 to 255. */
+export interface Rgb {
+  red: number;
+  green: number;
+  blue: number;
+}
+
+/** The hue from 0 to 360, the other two from 0 to 100. */
+export interface Hsv {
+  hue: number;
+  saturation: number;
+  value: number;
+}
+
+/** As "#rrggbb", from the code that somebody types: three or six digits, with or without its sign. */
+export function parseHexColor(text: unknown): string {
+  const digits = /^#?([\da-f]{3}|[\da-f]{6})$/i.exec(toText(text).trim())?.[1]?.toLowerCase() ?? "";
+  return digits && `#${digits.length === 3 ? digits.replace(/./g, "$&$&") : digits}`;
+}
+
+/** Red, green and blue, then perhaps how opaque it is. */
+const RGB_FORM = /^rgba?\(\s*(\d{1,3})[\s,]+(\d{1,3})[\s,]+(\d{1,3})(?:[\s,/]+[\d.]+%?)?\s*\)$/i;
+
+/** As "#rrggbb", also from the forms in which browsers write colours; empty for anything else. */
 export function normalizeHexColor(value: unknown): string {
-  const text = toLowerText(value).trim();
-  const digits = /^#?([\da-f]{3}|[\da-f]{6})$/.exec(text)?.[1];
-  if (digits) return `#${digits.length === 3 ? digits.replace(/./g, "$&$&") : digits}`;
-  const parts = /^rgba?\(\s*(\d{1,3})\s*,\s*(\d{1,3})\s*,\s*(\d{1,3})\s*(,[^)]*)?\)$/
-    .exec(text)
-    ?.slice(1, 4)
-    .map(Number);
-  if (!parts || parts.some((part) => part > 255)) return "";
+  const [, red, green, blue] = RGB_FORM.exec(toText(value).trim()) ?? [];
+  if (!blue) return parseHexColor(value);
+  return rgbToHex({ red: Number(red), green: Number(green), blue: Number(blue) });
+}
+
+/** What is no colour counts as dark ink. */
+export function hexToRgb(color: unknown): Rgb {
+  const number = Number.parseInt((normalizeHexColor(color) || DARK_INK).slice(1), 16);
+  return { red: number >> 16, green: (number >> 8) & 255, blue: number & 255 };
+}
+
+export function rgbToHex({ red, green, blue }: Rgb): string {
+  const parts = [red, green, blue].map((part) => Math.round(Math.min(255, Math.max(0, part || 0))));
   return `#${parts.map((part) => part.toString(16).padStart(2, "0")).join("")}`;
 }
 
+export function rgbToHsv({ red, green, blue }: Rgb): Hsv {
+  const max = Math.max(red, green, blue);
+  const range = max - Math.min(red, green, blue);
+  const sixths = () => {
+    if (max === red) return (green - blue) / range + 6;
+    return max === green ? (blue - red) / range + 2 : (red - green) / range + 4;
+  };
+  return {
+    hue: range && Math.round((sixths() % 6) * 60),
+    saturation: max && Math.round((range / max) * 100),
+    value: Math.round((max / 255) * 100),
+  };
+}
+
+export function hsvToRgb({ hue, saturation, value }: Hsv): Rgb {
+  const channel = (turn: number) => {
+    const position = (turn + hue / 60) % 6;
+    const distance = Math.max(0, Math.min(position, 4 - position, 1));
+    return Math.round(255 * (value / 100) * (1 - (saturation / 100) * distance));
+  };
+  return { red: channel(5), green: channel(3), blue: channel(1) };
+}
+
 /** From 0 for black to 255 for white, as the eye weighs the parts. */
-export function getColorBrightness(hexColor: string): number {
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((start) =>
-    Number.parseInt(hexColor.slice(start, start + 2), 16),
-  );
+export function getColorBrightness(color: unknown): number {
+  const { red, green, blue } = hexToRgb(color);
   return (299 * red + 587 * green + 114 * blue) / 1_000;
 }
 
 const LIGHT_FROM = 150;
 
-/** What can be read on this colour. */
+/** What can be read on a store's colour. */
 export function getContrastTextColor(value: unknown): string {
   const color = normalizeHexColor(value);
-  return color && getColorBrightness(color) >= LIGHT_FROM ? "#111827" : "#ffffff";
+  return color && getColorBrightness(color) >= LIGHT_FROM ? DARK_INK : LIGHT_INK;
+}
+
+const LIGHT_SWATCH_ABOVE = 0.58 * 255;
+
+/** What can be read on one of the colours to choose from. */
+export function getSwatchContrastColor(color: unknown): string {
+  return getColorBrightness(color) > LIGHT_SWATCH_ABOVE ? DARK_INK : LIGHT_INK;
 }

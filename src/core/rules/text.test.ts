@@ -1,6 +1,14 @@
 import { expect, test } from "vitest";
 import { matchesSearchQuery, normalizeSearchText } from "./search";
-import { capitalizeWords, getMonthKey, isValidEmail, nameOrDefault, toText, toValidDate } from "./text";
+import {
+  capitalizeWords,
+  getMonthKey,
+  isValidEmail,
+  nameOrDefault,
+  sanitizeMultilineText,
+  toText,
+  toValidDate,
+} from "./text";
 
 test.each([
   { email: "ana.torres@tienda.com.co", isValid: true },
@@ -48,4 +56,9 @@ test.each([
   { text: "a b", query: "x", matches: false },
 ])("«$query» finds «$text»: $matches", ({ text, query, matches }) => {
   expect(matchesSearchQuery(text, query)).toBe(matches);
+});
+
+test("a message keeps its lines, and loses what can't be seen", () => {
+  expect(sanitizeMultilineText(" Hola,\r\n\r\n\n\n quiero\t\u00002  panes \r")).toBe("Hola,\n\nquiero 2 panes");
+  expect(sanitizeMultilineText("a".repeat(600))).toHaveLength(500);
 });

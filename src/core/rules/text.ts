@@ -32,9 +32,20 @@ export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
 }
 
 /** One line of at most so many characters. */
-export function sanitizePlainText(text: unknown, maxLength: number): string {
+export function sanitizePlainText(text: unknown, maxLength = 2_000): string {
   return toText(text)
     .replace(/[\p{Cc}\s]+/gu, " ")
+    .trim()
+    .slice(0, maxLength);
+}
+
+/** Keeps its lines, and no more than one empty line between two others. */
+export function sanitizeMultilineText(text: unknown, maxLength = 500): string {
+  const lines = toText(text).split(/\r\n?|\n/);
+  return lines
+    .map((line) => sanitizePlainText(line, line.length))
+    .join("\n")
+    .replace(/\n{3,}/g, "\n\n")
     .trim()
     .slice(0, maxLength);
 }

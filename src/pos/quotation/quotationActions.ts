@@ -1,5 +1,5 @@
+import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
-import { buildWhatsAppChatLink } from "../../ui/feedback/whatsAppLink";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { printPosReceipt } from "../afterSale/printPosReceipt";
 import type { PosStores } from "../sale/posSaleState";

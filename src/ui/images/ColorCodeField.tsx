@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { normalizeHexColor } from "../../core/rules/colours";
+import { parseHexColor } from "../../core/rules/colours";
 import { FIELD_STYLE } from "../controls/fieldStyle";
 
 interface ColorCodeFieldProps {
@@ -18,7 +18,7 @@ interface ColorCodeFieldProps {
 export function ColorCodeField({ value, onChange, label, disabled = false, className = "" }: ColorCodeFieldProps) {
   const [typed, setTyped] = useState({ text: "", value: "" });
   const type = (text: string) => {
-    const next = normalizeHexColor(text) || text;
+    const next = parseHexColor(text) || text;
     setTyped({ text, value: next });
     onChange(next);
   };

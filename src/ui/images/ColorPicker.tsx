@@ -1,7 +1,6 @@
 import { useState } from "react";
-import { normalizeHexColor } from "../../core/rules/colours";
+import { DARK_INK, normalizeHexColor } from "../../core/rules/colours";
 import { ColorPickerModal } from "./ColorPickerModal";
-import { DEFAULT_PICKER_COLOR } from "./pickerColor";
 
 interface ColorPickerProps {
   value?: string;
@@ -15,11 +14,13 @@ interface ColorPickerProps {
   /** Shown beside the swatch. */
   previewLabel?: string;
   onBeforeOpen?: () => void;
+  /** However it is closed: the last colour that was told stays. */
+  onClose?: () => void;
   modalZIndex?: string;
 }
 
 export function ColorPicker({
-  value = DEFAULT_PICKER_COLOR,
+  value = DARK_INK,
   onChange,
   label = "Color",
   disabled = false,
@@ -27,12 +28,17 @@ export function ColorPicker({
   buttonClassName = "",
   previewLabel,
   onBeforeOpen,
+  onClose,
   modalZIndex = "z-1000",
 }: ColorPickerProps) {
   const [isOpen, setIsOpen] = useState(false);
   const open = () => {
     onBeforeOpen?.();
     setIsOpen(true);
+  };
+  const close = () => {
+    setIsOpen(false);
+    onClose?.();
   };
   return (
     <div className={`inline-flex ${className}`} data-quorvi-color-picker="true">
@@ -48,18 +54,12 @@ export function ColorPicker({
       >
         <span
           className="size-7.5 shrink-0 rounded-[6px] border border-line"
-          style={{ background: normalizeHexColor(value) || DEFAULT_PICKER_COLOR }}
+          style={{ background: normalizeHexColor(value) || DARK_INK }}
         />
         {previewLabel && <span className="pr-1.5">{previewLabel}</span>}
       </button>
       {isOpen && (
-        <ColorPickerModal
-          initialValue={value}
-          onChange={onChange}
-          onClose={() => setIsOpen(false)}
-          label={label}
-          zIndex={modalZIndex}
-        />
+        <ColorPickerModal initialValue={value} onChange={onChange} onClose={close} label={label} zIndex={modalZIndex} />
       )}
     </div>
   );

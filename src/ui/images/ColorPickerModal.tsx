@@ -1,6 +1,6 @@
 import { Check } from "lucide-react";
 import { useState } from "react";
-import { normalizeHexColor } from "../../core/rules/colours";
+import { getSwatchContrastColor, hexToRgb, parseHexColor, type Rgb, rgbToHex } from "../../core/rules/colours";
 import { FIELD_STYLE } from "../controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { ModalActions } from "../modal/ModalActions";
@@ -8,16 +8,7 @@ import { QuorviModal } from "../modal/QuorviModal";
 import { ColorCodeField } from "./ColorCodeField";
 import { ColorSurface } from "./ColorSurface";
 import { colorHistoryStore } from "./colorHistoryStore";
-import {
-  colorPickerPresets,
-  getPickerContrastColor,
-  hexToRgb,
-  mixPickerColor,
-  type PickerColor,
-  type Rgb,
-  readPickerColor,
-  rgbToHex,
-} from "./pickerColor";
+import { colorPickerPresets, mixPickerColor, type PickerColor, readPickerColor } from "./pickerColor";
 
 interface ColorPickerModalProps {
   initialValue: string;
@@ -36,11 +27,11 @@ export function ColorPickerModal({ initialValue, onChange, onClose, label, zInde
     onChange(next.hex);
   };
   const applyText = (text: string) => {
-    if (normalizeHexColor(text)) apply(readPickerColor(text));
+    if (parseHexColor(text)) apply(readPickerColor(text));
     else setColor({ ...color, hex: text });
   };
   const remember = (text = color.hex) => {
-    const hex = normalizeHexColor(text);
+    const hex = parseHexColor(text);
     if (hex) setSavedColors(colorHistoryStore.write([hex, ...savedColors]));
   };
   const finish = () => {
@@ -68,7 +59,7 @@ export function ColorPickerModal({ initialValue, onChange, onClose, label, zInde
           role="img"
           aria-label="Vista previa del color actual"
           className="grid size-14 shrink-0 place-items-center rounded-card border border-line font-bold text-title"
-          style={{ background: color.hex, color: getPickerContrastColor(color.hex) }}
+          style={{ background: color.hex, color: getSwatchContrastColor(color.hex) }}
         >
           A
         </div>
@@ -149,15 +140,15 @@ function ColorMixer({ color, onMix }: { color: PickerColor; onMix: (color: Picke
 
 /** Red, green and blue ("verde" and "azul"), or all in one code. */
 function ColorFields({ hex, onChange }: { hex: string; onChange: (hex: string) => void }) {
-  const [red, green, blue] = hexToRgb(hex);
-  const channels: { name: string; value: number; change: (value: number) => Rgb }[] = [
-    { name: "R", value: red, change: (value) => [value, green, blue] },
-    { name: "V", value: green, change: (value) => [red, value, blue] },
-    { name: "A", value: blue, change: (value) => [red, green, value] },
+  const rgb = hexToRgb(hex);
+  const channels: { name: string; part: keyof Rgb }[] = [
+    { name: "R", part: "red" },
+    { name: "V", part: "green" },
+    { name: "A", part: "blue" },
   ];
   return (
     <div className="grid grid-cols-[1fr_1fr_1fr_1.7fr] gap-2 text-center">
-      {channels.map(({ name, value, change }) => (
+      {channels.map(({ name, part }) => (
         <label key={name} className="flex min-w-0 flex-col gap-1 font-medium text-small">
           {name}
           <input
@@ -165,8 +156,8 @@ function ColorFields({ hex, onChange }: { hex: string; onChange: (hex: string) =
             min={0}
             max={255}
             aria-label={`${name} RGB`}
-            value={value}
-            onChange={({ target }) => onChange(rgbToHex(change(Number(target.value))))}
+            value={rgb[part]}
+            onChange={({ target }) => onChange(rgbToHex({ ...rgb, [part]: Number(target.value) }))}
             className={`${FIELD_STYLE} px-1 text-center tabular-nums`}
           />
         </label>
@@ -198,7 +189,7 @@ function Swatch({ color, name, isChosen, onChoose }: SwatchProps) {
     >
       <span
         className={`grid size-8 place-items-center rounded-control border border-line ${isChosen ? "outline-2 outline-ink outline-offset-2" : ""}`}
-        style={{ background: color, color: getPickerContrastColor(color) }}
+        style={{ background: color, color: getSwatchContrastColor(color) }}
       >
         {isChosen && <Check size={18} aria-hidden />}
       </span>

@@ -1,5 +1,5 @@
 import { createPreferenceStore } from "../../core/preferences/preferenceStore";
-import { normalizeHexColor } from "../../core/rules/colours";
+import { parseHexColor } from "../../core/rules/colours";
 import { asArray, toText } from "../../core/rules/text";
 
 const MAX_COLORS = 12;
@@ -16,7 +16,7 @@ export const colorHistoryStore = {
 };
 
 function normalizeColorHistory(value: unknown): string {
-  const colors = new Set(readList(value).map(normalizeHexColor).filter(Boolean));
+  const colors = new Set(readList(value).map(parseHexColor).filter(Boolean));
   return JSON.stringify([...colors].slice(0, MAX_COLORS));
 }
 
