@@ -16,6 +16,7 @@ import { ProductEditor } from "./productEditor";
 import { ProductPhotos } from "./productPhotos";
 import { Quotations } from "./quotation";
 import { Receipts } from "./receipts";
+import { RichTexts } from "./richText";
 import { SaleProducts } from "./saleProducts";
 import { Scanners } from "./scanner";
 import { Windows } from "./windows";
@@ -59,6 +60,7 @@ export function KitPage() {
           <Choices />
           <Windows />
           <Pictures />
+          <RichTexts />
           <ProductPhotos />
           <Scanners />
           <Receipts />

@@ -96,6 +96,8 @@ test("a reader's code changes no field and sends no form, whichever is open", as
   await editor.getByLabel("Venta *").focus();
   await typeLikeReader(page, "9520000000994");
   await expect.poll(() => editor.getByLabel("Código producto").inputValue()).toBe("9520000000994");
+  await editor.getByRole("button", { name: "Características / descripción" }).click();
+  await editor.getByRole("textbox", { name: "Características / descripción" }).fill("De girasol");
   await scanIntoEachField(page, editor, "9520000000994");
 });
 
@@ -110,8 +112,10 @@ const READERS = [
 /** By default an article that the shop knows: another one would lead to a question. */
 async function scanIntoEachField(page: Page, form: Locator, code = "9521009000040"): Promise<void> {
   await form.waitFor();
-  const fields = await form.locator("input:not([type=checkbox], [type=file], :disabled), textarea").all();
-  const readAll = () => Promise.all(fields.map((field) => field.inputValue()));
+  const fields = await form
+    .locator("input:not([type=checkbox], [type=file], :disabled), textarea, [contenteditable]")
+    .all();
+  const readAll = () => Promise.all(fields.map(readField));
   const before = await readAll();
   expect(before.length).toBeGreaterThan(0);
   for (const [place, field] of fields.entries()) {
@@ -120,6 +124,9 @@ async function scanIntoEachField(page: Page, form: Locator, code = "952100900004
   }
   expect(await readAll()).toEqual(before);
 }
+
+const readField = (field: Locator) =>
+  field.evaluate((element) => (element instanceof HTMLInputElement ? element.value : element.textContent));
 
 /** The keys carry the times of a reader's, however slowly a busy machine hands them on. */
 async function typeLikeReader(

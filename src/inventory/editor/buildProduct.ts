@@ -1,5 +1,6 @@
 import { generateShortId } from "../../core/rules/codes";
 import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { hasRichTextContent, sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
 import { capitalizeWords, firstText, toText } from "../../core/rules/text";
 import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
 import { normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
@@ -67,7 +68,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     ...buildWholesale(form, build),
     image: images[0] ?? "",
     images,
-    description: form.description.trim(),
+    description: hasRichTextContent(form.description) ? sanitizeAllowedHtml(form.description) : "",
     ...buildGrouping(form, store),
     variants,
     addons: normalizeProductAddons(form.addons),

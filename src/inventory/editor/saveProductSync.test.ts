@@ -62,8 +62,8 @@ test.each<Meeting>([
   {
     made: { stock: "10" },
     sell: () => ({ stock: 8 }),
-    edited: { price: "1200", description: "Tostado" },
-    result: { stock: 8, price: 1_200, description: "Tostado" },
+    edited: { price: "1200", description: "<p>Tostado</p>" },
+    result: { stock: 8, price: 1_200, description: "<p>Tostado</p>" },
   },
   { made: { stock: "10" }, sell: () => ({ stock: 8 }), edited: { stock: "15" }, result: { stock: 13 } },
   {

@@ -1,4 +1,5 @@
 import { isRecord } from "../../core/rules/cloudValues";
+import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
 import { toText } from "../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { listPhotos } from "../model/productPhotos";
@@ -53,7 +54,7 @@ function adoptFields<Form extends object>(blankForm: Form, stored: unknown): For
 
 function hasContent({ componentItemDraft, ...form }: TypedProduct): boolean {
   const { name, barcode, price, cost, description, images, variants, addons, componentItems } = form;
-  const isTyped = [name, barcode, price, cost, description].some((text) => text.trim());
+  const isTyped = [name, barcode, price, cost].some((text) => text.trim()) || hasRichTextContent(description);
   const hasParts = [images, variants, addons, componentItems].some(({ length }) => length > 0);
   return isTyped || hasParts || hasComponent(componentItemDraft);
 }

@@ -2,8 +2,11 @@ import { type RefObject, useEffect } from "react";
 
 const ENTRY = '[role^="menuitem"], [role="option"]';
 
-/** Arrow keys lead from a menu's button, or from a search, into the open list, and round its entries. */
-export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean): void {
+/**
+ * Arrow keys lead from a menu's button, or from a search, into the open list, and round its entries. The opener is for a
+ * button that stands outside of the list's box.
+ */
+export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean, opener?: HTMLElement): void {
   useEffect(() => {
     if (!isOpen) return;
     const element = box.current;
@@ -16,7 +19,9 @@ export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean)
       const from = focused < 0 && step < 0 ? 0 : focused;
       entries[(from + step + entries.length) % entries.length]?.focus();
     };
-    element?.addEventListener("keydown", move);
-    return () => element?.removeEventListener("keydown", move);
-  }, [box, isOpen]);
+    for (const start of [element, opener]) start?.addEventListener("keydown", move);
+    return () => {
+      for (const start of [element, opener]) start?.removeEventListener("keydown", move);
+    };
+  }, [box, isOpen, opener]);
 }

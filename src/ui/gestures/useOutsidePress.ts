@@ -1,22 +1,29 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
 import { armGhostClickGuard } from "./ghostClickGuard";
 
+/** The element that holds everything, or a test for what is drawn in several places. */
+type Inside = RefObject<HTMLElement | null> | ((target: Element) => boolean);
+
 /**
  * For what opens over the page without covering it: a press beside it, or Escape, closes it and does nothing else. After
  * Escape the focus is back where it was. Whoever moves on with Tab leaves it closed.
  */
-export function useOutsidePress(inside: RefObject<HTMLElement | null>, isOpen: boolean, onClose: () => void): void {
+export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => void): void {
   const close = useEffectEvent(onClose);
+  const isInside = useEffectEvent((target: EventTarget | null) => {
+    if (typeof inside === "function") return target instanceof Element && inside(target);
+    return inside.current?.contains(target as Node) ?? false;
+  });
   useEffect(() => {
     if (!isOpen) return;
     const opener = document.activeElement;
     const closeFromOutside = (press: PointerEvent) => {
-      if (inside.current?.contains(press.target as Node)) return;
+      if (isInside(press.target)) return;
       armGhostClickGuard(press);
       close();
     };
     const closeWhenLeft = ({ target }: FocusEvent) => {
-      if (!inside.current?.contains(target as Node)) close();
+      if (!isInside(target)) close();
     };
     const closeOnEscape = (event: KeyboardEvent) => {
       if (event.key !== "Escape" || event.defaultPrevented) return;
@@ -33,5 +40,5 @@ export function useOutsidePress(inside: RefObject<HTMLElement | null>, isOpen: b
       window.removeEventListener("focusin", closeWhenLeft);
       window.removeEventListener("keydown", closeOnEscape, { capture: true });
     };
-  }, [inside, isOpen]);
+  }, [isOpen]);
 }

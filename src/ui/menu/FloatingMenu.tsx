@@ -9,31 +9,35 @@ export interface MenuSpace<Edge extends keyof DOMRect = keyof DOMRect> {
 
 interface FloatingMenuProps extends ComponentProps<"div"> {
   place: (space: MenuSpace) => CSSProperties;
+  /** The button, for a menu that is drawn elsewhere. */
+  opener?: Element;
+  /** Class with the stacking level. */
+  zIndex?: string;
 }
 
 /** Over everything, beside the open button that stands in the same box. It goes along when the page moves under it. */
-export function FloatingMenu({ place, className = "", ...menu }: FloatingMenuProps) {
+export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", ...menu }: FloatingMenuProps) {
   const element = useRef<HTMLDivElement>(null);
   const [style, setStyle] = useState<CSSProperties>();
   useLayoutEffect(() => {
     const measure = () => {
-      const button = element.current?.parentElement?.querySelector('[aria-expanded="true"]')?.getBoundingClientRect();
+      const button = opener ?? element.current?.parentElement?.querySelector('[aria-expanded="true"]');
       const { innerWidth: windowWidth, innerHeight: windowHeight } = window;
-      if (button) setStyle(place({ windowWidth, windowHeight, button }));
+      if (button) setStyle(place({ windowWidth, windowHeight, button: button.getBoundingClientRect() }));
     };
     measure();
     const listening = new AbortController();
     window.addEventListener("resize", measure, { signal: listening.signal });
     window.addEventListener("scroll", measure, { capture: true, passive: true, signal: listening.signal });
     return () => listening.abort();
-  }, [place]);
+  }, [place, opener]);
   return (
     <div
       {...menu}
       ref={element}
       role="menu"
       style={style}
-      className={`fixed z-230 max-w-[calc(100vw-1.5rem)] overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg ${className}`}
+      className={`fixed ${zIndex} max-w-[calc(100vw-1.5rem)] overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg ${className}`}
     />
   );
 }

@@ -233,16 +233,6 @@ test("names get their capitals where they are typed", () => {
   expect(field.selectionStart).toBe(8);
 });
 
-test("a description that was set off is read without its marks", () => {
-  const opened = openForm({ description: "<p>Tueste <b>medio</b></p><ul><li>Panela</li><li>Cacao</li></ul>" });
-  const text = find<HTMLTextAreaElement>("textarea");
-  expect(text.value).toBe("Tueste medio\nPanela\nCacao");
-  expect(opened.form.description).toContain("<b>medio</b>");
-  text.setSelectionRange(text.value.length, text.value.length);
-  insert(text, " amargo");
-  expect(opened.form.description).toBe("Tueste medio\nPanela\nCacao amargo");
-});
-
 test("a group's components are added, corrected and taken out", () => {
   const bag = { id: "bolsa", name: "Bolsa", stock: 120, image: "bolsa.jpg", images: ["bolsa.jpg"] };
   const opened = openForm({ inventoryItemType: "component_group", componentItems: [bag] });

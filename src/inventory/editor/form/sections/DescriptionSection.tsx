@@ -1,17 +1,17 @@
 import { ChevronDown } from "lucide-react";
-import { useId, useState } from "react";
-import { QuorviTextArea } from "../../../../ui/controls/QuorviFields";
+import { type ComponentType, useId, useState } from "react";
+import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { QuorviLoadingSpinner } from "../../../../ui/controls/QuorviLoadingSpinner";
+import type { RichTextEditorProps } from "../../../../ui/richText/RichTextEditor";
 import type { SectionProps } from "../../editorState";
-import { hasMarkup, readDescriptionText } from "../descriptionText";
 
 export function DescriptionSection({ form, change, title }: SectionProps & { title: string }) {
   const [isOpen, setIsOpen] = useState(false);
-  const [text, setText] = useState(() => readDescriptionText(form.description));
-  const [hadMarkup] = useState(() => hasMarkup(form.description));
+  const { Editor, hasFailed, load } = useRichTextEditor();
   const contentId = useId();
-  const edit = (typed: string) => {
-    setText(typed);
-    change({ description: typed });
+  const toggle = () => {
+    setIsOpen(!isOpen);
+    if (!Editor) load();
   };
   return (
     <section aria-label="Característica / descripción" className="border-line border-t px-3 py-2 first:border-t-0">
@@ -19,7 +19,7 @@ export function DescriptionSection({ form, change, title }: SectionProps & { tit
         type="button"
         aria-expanded={isOpen}
         aria-controls={contentId}
-        onClick={() => setIsOpen(!isOpen)}
+        onClick={toggle}
         className="flex min-h-11 w-full items-center justify-between gap-3 text-left font-medium"
       >
         {title}
@@ -30,18 +30,33 @@ export function DescriptionSection({ form, change, title }: SectionProps & { tit
         />
       </button>
       <div id={contentId} hidden={!isOpen} className="pt-2 pb-1">
-        <QuorviTextArea
-          aria-label={title}
-          rows={5}
-          autoCapitalize="sentences"
-          value={text}
-          onChange={({ target }) => edit(target.value)}
-          hint={
-            hadMarkup &&
-            "Esta descripción tiene negrillas, listas o colores. Si la cambias aquí, se guarda solo el texto."
-          }
-        />
+        {Editor && (
+          <Editor label={title} value={form.description} onChange={(description) => change({ description })} />
+        )}
+        {!Editor && !hasFailed && <QuorviLoadingSpinner size={28} className="mx-auto my-4" />}
+        {hasFailed && (
+          <div role="alert" className="flex flex-wrap items-center justify-between gap-2">
+            No se pudo abrir el editor. Revisa la conexión.
+            <QuorviSecondaryButton onClick={load}>Reintentar</QuorviSecondaryButton>
+          </div>
+        )}
       </div>
     </section>
   );
+}
+
+/** Few products need it, so its code comes when it is opened. Where that fails, the rest of the form goes on. */
+function useRichTextEditor() {
+  const [Editor, setEditor] = useState<ComponentType<RichTextEditorProps>>();
+  const [hasFailed, setHasFailed] = useState(false);
+  const load = async () => {
+    setHasFailed(false);
+    try {
+      const { RichTextEditor } = await import("../../../../ui/richText/RichTextEditor");
+      setEditor(() => RichTextEditor);
+    } catch {
+      setHasFailed(true);
+    }
+  };
+  return { Editor, hasFailed, load };
 }

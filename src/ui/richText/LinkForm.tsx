@@ -1,0 +1,73 @@
+import { type KeyboardEvent, useState } from "react";
+import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { QuorviTextField } from "../controls/QuorviFields";
+
+interface LinkFormProps {
+  /** What was selected. */
+  initialText: string;
+  onInsert: (text: string, address: string) => void;
+  onCancel: () => void;
+}
+
+const FIELD_WIDTH = "max-sm:col-span-2";
+
+/** No form of its own: the editor often stands in one, which Enter must not send. */
+export function LinkForm({ initialText, onInsert, onCancel }: LinkFormProps) {
+  const [text, setText] = useState(initialText);
+  const [address, setAddress] = useState("");
+  const [isRefused, setIsRefused] = useState(false);
+  const insert = () => {
+    const url = toSafeHttpUrl(completeAddress(address));
+    setIsRefused(!url);
+    if (url && text.trim()) onInsert(text.trim(), url);
+  };
+  const handleKey = (event: KeyboardEvent) => {
+    const act = { Enter: insert, Escape: onCancel }[event.key];
+    if (!act) return;
+    event.preventDefault();
+    act();
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to the two fields
+    <div className="grid grid-cols-2 gap-2 rounded-control bg-surface-2 p-2" onKeyDown={handleKey}>
+      <QuorviTextField
+        className={FIELD_WIDTH}
+        name="quorvi-description-link-text"
+        aria-label="Texto visible"
+        placeholder="Texto visible"
+        autoCorrect="off"
+        spellCheck={false}
+        autoCapitalize="sentences"
+        autoFocus={!initialText}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <QuorviTextField
+        className={FIELD_WIDTH}
+        name="quorvi-description-link-url"
+        aria-label="Dirección del enlace"
+        placeholder="https://..."
+        inputMode="url"
+        autoCorrect="off"
+        spellCheck={false}
+        autoCapitalize="none"
+        autoComplete="off"
+        autoFocus={Boolean(initialText)}
+        value={address}
+        onChange={({ target }) => setAddress(target.value)}
+        error={isRefused && "Escribe una dirección web, como tienda.com."}
+      />
+      <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>
+      <QuorviPrimaryButton themed={false} onClick={insert}>
+        Insertar
+      </QuorviPrimaryButton>
+    </div>
+  );
+}
+
+/** People leave out how an address begins. */
+function completeAddress(typed: string): string {
+  const address = typed.trim();
+  return /^[^\s/?#:@]+\.\p{L}{2,}([/?#:]|$)/u.test(address) ? `https://${address}` : address;
+}
