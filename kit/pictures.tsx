@@ -7,6 +7,7 @@ import {
   type LogoEditorSaveResult,
 } from "../src/ui/images/LogoEditorModal";
 import { readLogoFile } from "../src/ui/images/readLogoFile";
+import { QuorviEmblem } from "../src/ui/QuorviEmblem";
 import { Section } from "./Section";
 
 const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="240"><circle cx="120" cy="120" r="90" fill="#0f766e"/><path d="M200 210 290 30l90 180z" fill="#b45309"/></svg>`;
@@ -61,6 +62,9 @@ export function Pictures() {
       <div className="flex flex-wrap gap-2">
         <ColorPicker value={color} onChange={setColor} label="Color de la tienda" previewLabel={color} />
         <ColorPicker value={color} onChange={setColor} disabled />
+        <span className="grid size-11 rounded-control bg-[#000000] p-1">
+          <QuorviEmblem />
+        </span>
       </div>
       <input
         type="file"

@@ -5,6 +5,7 @@ import {
   buildPublicCatalogUrl,
   buildPublicProductUrl,
   buildStoreSubdomainUrl,
+  findStoreWithSameName,
   getCatalogIdSlug,
   getCatalogPath,
   getStorePagePath,
@@ -87,4 +88,14 @@ test("older ids of a catalog still name its store", () => {
   expect(getCatalogPath("La Esquina")).toBe("/catalogo/la-esquina");
   expect(isWholesaleCatalogPath("/catalogo/la-esquina/Mayorista")).toBe(true);
   expect(isWholesaleCatalogPath("/la-esquina/cafe/mayorista")).toBe(false);
+});
+
+test.each([
+  { name: " la ESQUINA ", taken: "1" },
+  { name: "La-Esquina", taken: "1" },
+  { name: "La Esquina 2", taken: undefined },
+])("a new store called «$name» meets $taken", ({ name, taken }) => {
+  const stores = [{ id: "1", name: "La Esquina" }, { id: "2" }];
+  expect(findStoreWithSameName(stores, name)?.id).toBe(taken);
+  expect(findStoreWithSameName(stores, name, "1")).toBeNull();
 });

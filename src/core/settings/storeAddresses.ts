@@ -1,5 +1,5 @@
 import { slugifyStoreName } from "../rules/codes";
-import { slugify, toText } from "../rules/text";
+import { slugify, toLowerText, toText } from "../rules/text";
 import { productAddress, productDomain } from "./deploymentSettings";
 
 /**
@@ -74,6 +74,22 @@ const MAX_LABEL_LENGTH = 63;
 export function normalizeStoreSlug(name: unknown): string {
   // The name's slug was cut to its length, perhaps right behind a dash.
   return slugifyStoreName(name).replace(/-$/, "");
+}
+
+/**
+ * The store that has this name already, or one that gives the same address: buyers would find only one of the two. A
+ * store that is renamed is none of the others.
+ */
+export function findStoreWithSameName<Store extends { id: string; name?: string }>(
+  stores: readonly Store[],
+  name: string,
+  renamedId = "",
+): Store | null {
+  const sameName = toLowerText(name).trim();
+  const slug = normalizeStoreSlug(name);
+  const isSame = (store: Store) =>
+    toLowerText(store.name).trim() === sameName || normalizeStoreSlug(store.name) === slug;
+  return stores.find((store) => store.id !== renamedId && isSame(store)) ?? null;
 }
 
 /** For products and categories: may be empty. */

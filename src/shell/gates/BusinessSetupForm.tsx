@@ -5,13 +5,15 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { quorviProductName } from "../../core/rules/codes";
 import { getStoreCountryOptions } from "../../core/rules/storeCountry";
 import { digitsOnly } from "../../core/rules/text";
+import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { hashCredential } from "../profiles/profileCredential";
 import { showNotification } from "../services/notices";
-import { createFirstStore, isStoreNameTaken } from "../setup/submitBusinessSetup";
+import { createFirstStore } from "../setup/submitBusinessSetup";
 import { emptyBusinessDraft, useBusinessDraft } from "../state/businessDraft";
+import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { LogoPicker } from "./LogoPicker";
 
@@ -33,7 +35,7 @@ export default function BusinessSetupForm() {
       return ["Confirma el nombre del local y del administrador antes de continuar.", "error"];
     }
     if (pin && pin.length !== PIN_LENGTH) return ["Si defines un PIN, debe tener 4 numeros", "error"];
-    if (isStoreNameTaken(storeName)) {
+    if (findStoreWithSameName(useCollections.getState().stores, storeName)) {
       return [
         "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios.",
         "error",

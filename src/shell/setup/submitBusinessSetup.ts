@@ -8,10 +8,9 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { generateShortId } from "../../core/rules/codes";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { isStoreMediaOwnershipReady } from "../account/storeOwnership";
 import { setStoreReadyNotice, showNotification } from "../services/notices";
-import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { mergeRowsIntoState } from "../state/collections";
 import { type AuthUser, useSession } from "../state/session";
 import {
   type BusinessAnswers,
@@ -24,14 +23,6 @@ const LOGO_LIMIT_MS = 30_000;
 
 /** The ids of an attempt that hasn't been confirmed yet, by account. */
 const startedSetups = new Map<string, FirstStoreIds>();
-
-export function isStoreNameTaken(name: string): boolean {
-  const sameName = name.trim().toLowerCase();
-  const slug = normalizeStoreSlug(name);
-  return useCollections
-    .getState()
-    .stores.some((store) => store.name?.trim().toLowerCase() === sameName || normalizeStoreSlug(store.name) === slug);
-}
 
 /**
  * Makes the account's first store. The cloud's function takes the same id twice for the same store, and the other records
