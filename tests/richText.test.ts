@@ -88,8 +88,21 @@ test("what is chosen at the caret counts for what is typed next, until the forma
   await page.keyboard.insertText("?");
 
   const look = "color: #ef4444; font-weight: bold; font-family: Lora, Georgia, serif; font-size: 28px";
-  const html = `<p style="text-align: center"><span style="${look}">Panela</span>!<span style="color: #0f766e">?</span></p>`;
-  await expect.poll(() => section.getByLabel("Se guarda").textContent()).toBe(html);
+  const html = `<span style="${look}">Panela</span>!<span style="color: #0f766e">?</span>`;
+  const expectStored = (stored: string) =>
+    expect
+      .poll(() => section.getByLabel("Se guarda").textContent())
+      .toBe(`<p style="text-align: center">${stored}</p>`);
+  await expectStored(html);
+
+  await page.keyboard.press("Control+a");
+  await page.keyboard.press("Backspace");
+  await page.keyboard.insertText("Pn");
+  await page.keyboard.press("ArrowLeft");
+  await expectStored("Pn");
+  // What the page gives back of the text meanwhile doesn't move the caret.
+  await page.keyboard.insertText("a");
+  await expectStored("Pan");
 });
 
 async function openDescription(form: Locator): Promise<Locator> {

@@ -23,13 +23,15 @@ export function LinkForm({ initialText, onInsert, onCancel }: LinkFormProps) {
     if (url && text.trim()) onInsert(text.trim(), url);
   };
   const handleKey = (event: KeyboardEvent) => {
-    const act = { Enter: insert, Escape: onCancel }[event.key];
+    // On a button Enter presses that.
+    const isInField = event.target instanceof HTMLInputElement;
+    const act = event.key === "Escape" ? onCancel : event.key === "Enter" && isInField && insert;
     if (!act) return;
     event.preventDefault();
     act();
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to the two fields
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys belong to what stands in it
     <div className="grid grid-cols-2 gap-2 rounded-control bg-surface-2 p-2" onKeyDown={handleKey}>
       <QuorviTextField
         className={FIELD_WIDTH}

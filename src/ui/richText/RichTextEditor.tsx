@@ -4,7 +4,7 @@ import { useUndoScan } from "../scanner/useUndoScan";
 import { getCaretOffset, getSelectedRange, selectRange, setCaretOffset } from "./caret";
 import { LinkForm } from "./LinkForm";
 import { RichTextToolbar } from "./RichTextToolbar";
-import { insertLink, insertPlainText, ZERO_WIDTH_SPACE } from "./textCommands";
+import { insertLink, insertPlainText, writeSizesInPixels, ZERO_WIDTH_SPACE } from "./textCommands";
 import { useEditedHtml } from "./useEditedHtml";
 import { useTextEditing } from "./useTextEditing";
 
@@ -31,10 +31,7 @@ export function RichTextEditor({
   const { style, edit, getSelectedText } = useTextEditing(area, report);
   useUndoScan(
     () => area.current && rememberText(area.current),
-    (putBack) => {
-      putBack?.();
-      report();
-    },
+    (putBack) => putBack?.(),
   );
 
   const followInput = ({ nativeEvent, currentTarget }: InputEvent<HTMLDivElement>) => {
@@ -42,6 +39,7 @@ export function RichTextEditor({
     const caret = isEmptied && getSelectedRange(currentTarget);
     // To set it anew ends the bold, or the colour, of what was deleted.
     if (caret) selectRange(caret);
+    writeSizesInPixels(currentTarget);
     reportSoon();
   };
   const paste = (event: ClipboardEvent) => {
@@ -97,6 +95,7 @@ function rememberText(area: HTMLElement): (() => void) | undefined {
   return () => {
     area.replaceChildren(...copy.childNodes);
     setCaretOffset(area, caret);
+    area.dispatchEvent(new InputEvent("input", { bubbles: true, inputType: "historyUndo" }));
   };
 }
 

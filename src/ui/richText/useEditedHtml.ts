@@ -1,7 +1,7 @@
-import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import { sanitizeAllowedHtml, sanitizeMarkup } from "../../core/rules/richText/sanitizeRichText";
 import { getCaretOffset, setCaretOffset } from "./caret";
-import { writeSizesInPixels, ZERO_WIDTH_SPACE } from "./textCommands";
+import { ZERO_WIDTH_SPACE } from "./textCommands";
 
 const TYPING_PAUSE_MS = 240;
 
@@ -23,28 +23,29 @@ export function useEditedHtml(area: RefObject<HTMLElement | null>, value: string
   const report = () => {
     clearTimeout(timer.current);
     timer.current = undefined;
-    const html = area.current ? readHtml(area.current) : "";
-    if (!area.current || html === known.current) return;
+    const html = area.current ? readHtml(area.current) : known.current;
+    if (html === undefined || html === known.current) return;
     known.current = html;
     onChange(html);
   };
-  const reportNow = useEffectEvent(report);
+  const latestReport = useRef(report);
+  useLayoutEffect(() => {
+    latestReport.current = report;
+  });
   useEffect(() => {
     // On some phones a tap on the button that saves leaves the focus in the text.
-    const finish = () => timer.current !== undefined && reportNow();
+    const finish = () => timer.current !== undefined && latestReport.current();
     window.addEventListener("pointerdown", finish, { capture: true });
     return () => {
       window.removeEventListener("pointerdown", finish, { capture: true });
       clearTimeout(timer.current);
     };
   }, []);
-  return {
-    report,
-    reportSoon() {
-      clearTimeout(timer.current);
-      timer.current = setTimeout(report, TYPING_PAUSE_MS);
-    },
+  const reportSoon = () => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => latestReport.current(), TYPING_PAUSE_MS);
   };
+  return { report, reportSoon };
 }
 
 function writeHtml(area: HTMLElement, html: string): void {
@@ -54,7 +55,6 @@ function writeHtml(area: HTMLElement, html: string): void {
 }
 
 function readHtml(area: HTMLElement): string {
-  writeSizesInPixels(area);
   const copy = area.cloneNode(true) as HTMLElement;
   for (const paragraph of copy.querySelectorAll("p:has(p, div, ul, ol)")) {
     // Browsers build lists inside of paragraphs, where HTML allows none.

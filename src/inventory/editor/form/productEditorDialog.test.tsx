@@ -233,6 +233,25 @@ test("names get their capitals where they are typed", () => {
   expect(field.selectionStart).toBe(8);
 });
 
+test("an older description is read line by line, and kept as it is until somebody changes it", async () => {
+  const description = "Tueste medio\n- Panela\n- Cacao";
+  const opened = openForm({ description });
+  click(findButton("Características / descripción"));
+  await act(async () => void (await import("../../../ui/richText/RichTextEditor")));
+  const text = find(".quorvi-rich-editor");
+  expect([...text.querySelectorAll("p, li")].map((line) => line.textContent)).toEqual([
+    "Tueste medio",
+    "Panela",
+    "Cacao",
+  ]);
+  const leave = () => act(() => text.dispatchEvent(new FocusEvent("focusout", { bubbles: true })));
+  leave();
+  expect(opened.form.description).toBe(description);
+  text.append(" amargo");
+  leave();
+  expect(opened.form.description).toContain("<li>Cacao</li></ul> amargo");
+});
+
 test("a group's components are added, corrected and taken out", () => {
   const bag = { id: "bolsa", name: "Bolsa", stock: 120, image: "bolsa.jpg", images: ["bolsa.jpg"] };
   const opened = openForm({ inventoryItemType: "component_group", componentItems: [bag] });
