@@ -2,8 +2,10 @@ import { runTransaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { firstText } from "../../core/rules/text";
+import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
-import { createSyncedMark, prepareCloudRecord } from "../../local-first/sync/recordOutcome";
+import { stampRecord } from "../../local-first/recordStamps";
+import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { getCloudCopies } from "../../pos/sync/cloudCopies";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
@@ -79,4 +81,17 @@ export async function takeOverCloudProduct(
   const localFirst = { ...product.localFirst, clientMutationId, ...createSyncedMark() };
   const held = await acknowledgeSyncedInventoryRecord({ ...product, localFirst }, clientMutationId);
   if (held) session.showRecords("inventory", [held]);
+}
+
+/** The cloud doesn't have it any more, or has another one under its id. */
+export const PRODUCT_REFUSED = "inventory-product-sync-conflict";
+
+/** A person deletes it here too, and until then no sale waits for it. A newer change of it still has its turn. */
+export async function markProductRefused(session: SyncSession, operation: OutboxOperation, id: string): Promise<void> {
+  const refused = await updateLocalDbRecord<InventoryProduct>("inventory", id, (local) => {
+    if (waitsForAnother(local, operation)) return local;
+    const mark = { pendingSync: true, status: "conflict", conflictReason: PRODUCT_REFUSED } as const;
+    return stampRecord({ ...local, localFirst: { ...local.localFirst, ...mark } });
+  });
+  if (refused) session.showRecords("inventory", [refused]);
 }

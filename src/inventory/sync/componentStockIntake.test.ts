@@ -63,6 +63,19 @@ test("kits that came in add their components to what other devices have left, on
   expect(await readDevice()).toMatchObject({ ...holding(23), localFirst: { status: "synced" } });
 });
 
+test("an intake for components that were deleted meanwhile ends with a person, and isn't sent for ever", async () => {
+  await putLocalDbRecord("inventory", parts);
+  await cloud((store) => store.set("inventory", "parts", { ...parts, componentItems: [{ id: "nail", stock: 4 }] }));
+  const refusal = { conflict: true, error: "inventory-product-outdated" };
+  expect(await send(await receive(3, parts))).toMatchObject(refusal);
+  expect(await readDevice()).toMatchObject({ componentItems: [{ id: "nail", stock: 4 }] });
+
+  await putLocalDbRecord("inventory", parts);
+  await cloud((store) => store.delete("inventory", "parts"));
+  expect(await send(await receive(3, parts))).toMatchObject(refusal);
+  expect(await readDevice()).toMatchObject({ localFirst: { status: "conflict" } });
+});
+
 test("an intake that names no components is neither kept nor sent", async () => {
   const before = await listOutboxOperations();
   const empty = { product: kit, variantId: "", quantity: 1, updates: [] };

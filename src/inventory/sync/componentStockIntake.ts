@@ -1,15 +1,18 @@
 import { getDocFromServer } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { ComponentStockIntakeUpdate } from "../../pos/stock/componentStockIntake";
 import type { InventoryProduct } from "../model/productRecord";
 import { beginOperationTransaction } from "../stock/operationTransaction";
-import { takeOverCloudProduct } from "./cloudProduct";
+import { markProductRefused, takeOverCloudProduct } from "./cloudProduct";
+import { OUTDATED_EDIT } from "./outdatedEdit";
 
 /** Units of a product that came in as the components which it is made of. */
 export interface ComponentStockIntake {
@@ -31,20 +34,28 @@ export const syncComponentStockIntake: OutboxHandler = async (operation, session
       return { productId: groupId, stockDelta, componentItemDeltas };
     }),
   );
-  await awaitCloudWrite(() => transaction.commit());
-  const groups = await Promise.all(updates.map(({ groupId }) => readGroup(session, groupId)));
-  for (const group of groups) await takeOverCloudProduct(session, operation, group);
+  const isTaken = await awaitCloudWrite(() => transaction.commit()).then(() => true, explainRefusal);
+  for (const { groupId } of updates) await takeOverGroup(session, operation, groupId);
+  // Whoever received them looks at the groups as they are now, and enters what is left of it anew.
+  if (!isTaken) return refuse(OUTDATED_EDIT, { productId });
   session.noteCloudChange(["inventory"], "outbox-component-stock-intake");
-  return { summary: { productId, componentGroupCount: groups.length } };
+  return { summary: { productId, componentGroupCount: updates.length } };
 };
+
+/** False when a group or one of its components was deleted: another attempt wouldn't bring it back. */
+function explainRefusal(error: unknown): false {
+  if (!["missing-product", "product-changed"].includes(getBackendErrorReason(error))) throw error;
+  return false;
+}
 
 function isComplete(update: unknown): boolean {
   const { groupId, stockDelta, componentItemDeltas } = toFields(update);
   return isValidDocumentId(groupId) && Number(stockDelta) > 0 && asArray(componentItemDeltas).length > 0;
 }
 
-async function readGroup({ ownerUid, storeId }: SyncSession, id: string): Promise<InventoryProduct> {
+async function takeOverGroup(session: SyncSession, operation: OutboxOperation, id: string): Promise<void> {
+  const { ownerUid, storeId } = session;
   const group = (await awaitCloudWrite(() => getDocFromServer(ownerDoc(ownerUid, "inventory", id)))).data();
-  if (group?.storeId !== storeId) throw new Error("component-stock-intake-group-missing-after-commit");
-  return { ...group, id } as InventoryProduct;
+  if (group?.storeId !== storeId) return markProductRefused(session, operation, id);
+  return takeOverCloudProduct(session, operation, { ...group, id } as InventoryProduct);
 }

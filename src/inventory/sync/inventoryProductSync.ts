@@ -1,15 +1,19 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { dropRecordStamps, stampRecord } from "../../local-first/recordStamps";
+import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { isStockEditConflict } from "../stock/stockEditConflict";
-import { createCloudProduct, takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
+import {
+  createCloudProduct,
+  markProductRefused,
+  PRODUCT_REFUSED,
+  takeOverCloudProduct,
+  updateCloudProduct,
+} from "./cloudProduct";
 import { forgetUploads, readOwnProduct, uploadPhotosOfChange } from "./inventoryMediaSync";
 import { buildInventorySyncDiagnostic, type InventorySyncPhase } from "./inventorySyncDiagnostic";
 import { OUTDATED_EDIT } from "./outdatedEdit";
@@ -29,8 +33,6 @@ import {
   stripInventoryMediaFields,
 } from "./productMedia";
 import { assertPredecessorSynced } from "./syncedProduct";
-
-const REFUSED = "inventory-product-sync-conflict";
 
 /** Brings a new or edited product to the cloud. */
 export const syncInventoryProduct: OutboxHandler = async (operation, session) => {
@@ -122,13 +124,7 @@ function rebaseForCloud(
   return rebaseFieldEdit(current, { ...edit, patch });
 }
 
-/** Its sales then wait for a person too. A newer change of it still has its turn. */
 async function refuseProduct(session: SyncSession, operation: OutboxOperation, id: string): Promise<Refusal> {
-  const refused = await updateLocalDbRecord<InventoryProduct>("inventory", id, (local) => {
-    if (waitsForAnother(local, operation)) return local;
-    const mark = { pendingSync: true, status: "conflict", conflictReason: REFUSED } as const;
-    return stampRecord({ ...local, localFirst: { ...local.localFirst, ...mark } });
-  });
-  if (refused) session.showRecords("inventory", [refused]);
-  return refuse(REFUSED, { productId: id });
+  await markProductRefused(session, operation, id);
+  return refuse(PRODUCT_REFUSED, { productId: id });
 }

@@ -1,7 +1,8 @@
 import "fake-indexeddb/auto";
 import { deleteApp } from "firebase/app";
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../../../backend/accessRules";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
@@ -20,8 +21,11 @@ const { getCloudCopies } = await import("./cloudCopies");
 const { posOutboxHandlers } = await import("./posOutboxHandlers");
 const { dismissStockNote, listStockNotes } = await import("./stockNotes");
 
-const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
-const { uid } = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user;
+async function signIn(name: string): Promise<string> {
+  const identity = JSON.stringify({ sub: name, email: `${name}@quorvi.test`, name, email_verified: true });
+  return (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user.uid;
+}
+const uid = await signIn("ana");
 afterAll(async () => {
   await deleteApp(firebaseApp);
   await backend.close();
@@ -206,6 +210,11 @@ test("a sale of a product that is still on its way waits for it", async () => {
 });
 
 test("an invited device sends what it took, and asks the cloud when that is refused", async () => {
+  const deviceUid = await signIn("counter");
+  onTestFinished(() => signIn("ana").then(() => {}));
+  await backend.database.change((draft) =>
+    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(uid, deviceUid), { storeId: "s1" }),
+  );
   const itemsToSell = take(2);
   const inventoryPlan = buildInventoryPlan({ itemsToSell, activeInventory: [coffee] });
   const damagedPlan = [...inventoryPlan, ...inventoryPlan];
@@ -217,13 +226,16 @@ test("an invited device sends what it took, and asks the cloud when that is refu
   for (const _attempt of [1, 2]) expect(await send(operation, beginPass(true))).not.toHaveProperty("conflict");
   expect(await readCoffee()).toBe(3);
 
+  // One was deleted, and the other moved to another store, of which this device may know nothing.
   const tart = { id: "tart", storeId: "s1", name: "Torta", stock: 5 };
-  const soldTogether = [...take(1), ...take(1, tart.id)];
-  const knownPlan = buildInventoryPlan({ itemsToSell: soldTogether, activeInventory: [coffee, tart] });
+  const flan = { id: "flan", storeId: "s1", name: "Flan", stock: 5 };
+  await cloud((store) => store.set("inventory", flan.id, { ...flan, storeId: "s2" }));
+  const soldTogether = [...take(1), ...take(1, tart.id), ...take(1, flan.id)];
+  const knownPlan = buildInventoryPlan({ itemsToSell: soldTogether, activeInventory: [coffee, tart, flan] });
   const withDeleted = sell("sale-deleted", { itemsToSell: soldTogether, inventoryPlan: knownPlan });
   // The first answer is lost.
   for (const attempt of [withDeleted, { ...withDeleted, status: "syncing" } as const]) {
-    const untakenStock = [{ productId: tart.id, quantity: 1 }];
+    const untakenStock = [tart, flan].map(({ id: productId }) => ({ productId, quantity: 1 }));
     expect(await send(attempt, beginPass(true))).toMatchObject({ summary: { untakenStock } });
   }
   expect(await readCoffee()).toBe(2);
