@@ -19,6 +19,7 @@ const { firebaseApp } = await import("../../core/backend/firebaseApp");
 const { backendAuth } = await import("../../core/backend/backendAuth");
 const { getCloudCopies } = await import("./cloudCopies");
 const { posOutboxHandlers } = await import("./posOutboxHandlers");
+const { isShortSale, letShortSalePass } = await import("./shortSales");
 const { dismissStockNote, listStockNotes } = await import("./stockNotes");
 
 async function signIn(name: string): Promise<string> {
@@ -171,7 +172,12 @@ test.each([
 });
 
 test("a person can let a sale pass for which the stock is short: it takes what is there", async () => {
-  const operation = { ...sell("sale-passed", { itemsToSell: take(6) }), acceptsShortage: true };
+  const refused = { ...sell("sale-passed", { itemsToSell: take(6) }), lastError: "stock-insufficient" };
+  await putLocalDbRecord("outbox", { ...refused, status: "conflict" });
+  expect([refused, { ...refused, status: "conflict" } as const].map(isShortSale)).toEqual([false, true]);
+  await letShortSalePass(refused);
+  const operation = (await getLocalDbRecord<OutboxOperation>("outbox", "sale-passed")) ?? expect.fail();
+  expect(operation).toMatchObject({ status: "pending", lastError: "" });
   const untakenStock = [{ productId: "coffee", name: "Café", quantity: 1 }];
   expect(await send(operation)).toMatchObject({ summary: { untakenStock } });
   expect(await readCoffee()).toBe(0);
