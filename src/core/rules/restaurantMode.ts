@@ -18,13 +18,16 @@ interface RestaurantMember {
 
 export const restaurantPilotVersion = "restaurant-orders-v1";
 
-function getSettings(store: RestaurantStore | null | undefined): RestaurantMember | null | undefined {
+/** As it was stored, by any version. */
+export function readRawRestaurantSettings(
+  store: RestaurantStore | null | undefined,
+): RestaurantMember | null | undefined {
   return (store?.restaurant ?? store?.restaurantSettings ?? store?.settings?.restaurant) as RestaurantMember | null;
 }
 
 /** Only a restaurant whose settings are for the present way of taking orders. */
 export function isRestaurantModeEnabled(store: RestaurantStore | null | undefined): boolean {
-  const settings = getSettings(store);
+  const settings = readRawRestaurantSettings(store);
   const businessType = store?.businessType || store?.store?.businessType || settings?.businessType;
   const isRestaurant = toLowerText(businessType).trim() === "restaurant";
   return (
@@ -36,7 +39,7 @@ export function isRestaurantModeEnabled(store: RestaurantStore | null | undefine
 
 /** Its orders come when somebody asks for them, and aren't followed. */
 export function refreshesOrdersByHand(store: RestaurantStore | null | undefined): boolean {
-  return isRestaurantModeEnabled(store) && getSettings(store)?.manualRefreshOnly !== false;
+  return isRestaurantModeEnabled(store) && readRawRestaurantSettings(store)?.manualRefreshOnly !== false;
 }
 
 export function getRestaurantRoleLabel(role: unknown, store?: RestaurantStore | null): string {

@@ -10,7 +10,7 @@ test.each([
     settings: { ...shop, fiadosEnabled: true },
     offers: "Efectivo, Tarjeta, Transferencia, Mixto, Contra entrega, Fiado",
   },
-  { settings: restaurant(), offers: "Efectivo, Tarjeta, Transferencia, Mixto" },
+  { settings: restaurant("Efectivo", "Tarjeta", "Transferencia"), offers: "Efectivo, Tarjeta, Transferencia, Mixto" },
   { settings: restaurant("Transferencia", "Tarjeta"), offers: "Tarjeta, Transferencia, Mixto" },
   { settings: restaurant("Efectivo"), offers: "Efectivo" },
 ])("$settings offers $offers", ({ settings, offers }) => {
@@ -18,7 +18,7 @@ test.each([
 });
 
 test.each([
-  { method: "Contra entrega", settings: restaurant(), kept: "Efectivo" },
+  { method: "Contra entrega", settings: restaurant("Efectivo", "Tarjeta"), kept: "Efectivo" },
   { method: "Efectivo", settings: restaurant("Transferencia", "Tarjeta"), kept: "Tarjeta" },
   { method: "Mixto", settings: restaurant("Transferencia", "Tarjeta"), kept: "Mixto" },
 ])(

@@ -31,7 +31,7 @@ export function listSplitPaymentMethods(settings: PaymentSettings): SplitPayment
 
 /** Restaurants may take fewer than all. */
 function isAccepted({ restaurantMode, restaurantPaymentMethods: accepted }: PaymentSettings, method: string): boolean {
-  return !restaurantMode || !accepted.length || accepted.includes(method);
+  return !restaurantMode || accepted.includes(method);
 }
 
 /** Without a percentage there is nothing to charge. */

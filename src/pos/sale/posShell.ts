@@ -56,7 +56,7 @@ export interface PosSettings {
   cashierMaxDiscount: number;
   /** Restaurants decide whether there are discounts at all. */
   restaurantDiscountsEnabled: boolean;
-  /** Labels of the accepted methods, in restaurants; empty for all. */
+  /** Labels of the methods that a restaurant accepts. */
   restaurantPaymentMethods: readonly string[];
   requireCustomerForShipping: boolean;
   freeShippingEnabled: boolean;

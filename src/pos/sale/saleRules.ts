@@ -38,7 +38,7 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
   const { paymentMethod, paymentBreakdown, serviceMode, dialog } = state;
   const { restaurantMode, restaurantPaymentMethods: accepted, restaurantDiscountsEnabled } = settings;
   if (!restaurantMode) return undefined;
-  const acceptedParts = paymentBreakdown.filter(({ method }) => !accepted.length || accepted.includes(method));
+  const acceptedParts = paymentBreakdown.filter(({ method }) => accepted.includes(method));
   return {
     serviceMode: chooseServiceMode(settings, serviceMode),
     paymentMethod: keepOfferedMethod(paymentMethod, settings),

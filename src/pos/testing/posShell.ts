@@ -39,7 +39,7 @@ const shopSettings: PosSettings = {
   discountManualEnabled: true,
   cashierMaxDiscount: 10,
   restaurantDiscountsEnabled: true,
-  restaurantPaymentMethods: [],
+  restaurantPaymentMethods: ["Efectivo", "Tarjeta", "Transferencia"],
   requireCustomerForShipping: true,
   freeShippingEnabled: false,
   envios99Enabled: false,

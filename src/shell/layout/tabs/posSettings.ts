@@ -1,11 +1,14 @@
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
+import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
 import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { asArray, toText } from "../../../core/rules/text";
 import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
+import { getRestaurantPosPaymentLabels } from "../../../restaurant/paymentSettings";
+import { getRestaurantServices } from "../../../restaurant/restaurantServices";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
 
 type StoreSettings = Omit<
@@ -24,7 +27,8 @@ type StoreSettings = Omit<
 
 /** How the store sells, with what holds where its record says nothing. */
 export function readPosSettings(store: StoreRecord): StoreSettings {
-  const { capabilities } = (store.restaurant ?? {}) as { capabilities?: Record<string, unknown> };
+  const restaurant = toFields(readRawRestaurantSettings(store));
+  const { tableService, counterService } = getRestaurantServices(restaurant);
   const campaigns = normalizePromotionCampaigns(asArray(store.promotionCampaigns));
   return {
     activeStoreId: store.id,
@@ -33,8 +37,9 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     storeLogo: readLogo(store),
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
-    tableServiceEnabled: capabilities?.tableService === true,
-    counterServiceEnabled: capabilities?.counterService === true,
+    tableServiceEnabled: tableService,
+    // Nobody can send an order to a table from here yet: those who sit there pay at the counter.
+    counterServiceEnabled: counterService || tableService,
     cardSurchargeEnabled: store.cardSurchargeEnabled === true,
     cardSurchargePercent: toNumber(store.cardSurchargePercent, 0),
     scannerModeSetting: toText(store.scannerMode) || "barcode",
@@ -42,8 +47,8 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     discountStep: toNumber(store.discountStep, 5) || 5,
     discountManualEnabled: store.discountManualEnabled !== false,
     cashierMaxDiscount: toNumber(store.cashierMaxDiscount, 0),
-    restaurantDiscountsEnabled: true,
-    restaurantPaymentMethods: [],
+    restaurantDiscountsEnabled: toFields(restaurant.paymentSettings).discountsEnabled !== false,
+    restaurantPaymentMethods: getRestaurantPosPaymentLabels(restaurant),
     requireCustomerForShipping: store.requireCustomerForShipping !== false,
     freeShippingEnabled: store.freeShippingEnabled === true,
     envios99Enabled: isColombiaStore(store.countryCode) && store.envios99Enabled === true,
