@@ -18,11 +18,13 @@ interface PosSaleScreenProps {
   shell: PosShell;
   /** Who sells in which store: each has a sale of their own, also after a reload. */
   draftScope: string;
+  /** Where earlier versions kept it: a sale that is still there is taken over. */
+  formerDraftScope?: string;
 }
 
 /** The counter: what the shop sells on one side, the sale on the other. */
-export function PosSaleScreen({ shell, draftScope }: PosSaleScreenProps) {
-  const sale = useKeptSale(draftScope);
+export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleScreenProps) {
+  const sale = useKeptSale(draftScope, formerDraftScope);
   const { selectedProfile, restaurantMode } = shell.settings;
   if (!selectedProfile) {
     const wanted = restaurantMode ? "comenzar el servicio" : "abrir la caja";

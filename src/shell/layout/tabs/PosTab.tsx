@@ -23,7 +23,7 @@ import { readPosSettings } from "./posSettings";
 
 export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
-  const { identity } = useDeviceScope();
+  const { identity, uid } = useDeviceScope();
   const isOnline = useSession((session) => session.isOnline);
   const data = usePosData(store?.id ?? "");
   const shell = useMemo<PosShell | null>(
@@ -48,8 +48,8 @@ export default function PosTab() {
     [store, profile, flags, isOnline, data],
   );
   if (!shell) return null;
-  const draftScope = `${identity || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
-  return <PosSaleScreen shell={shell} draftScope={draftScope} />;
+  const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
+  return <PosSaleScreen shell={shell} draftScope={nameScope(identity)} formerDraftScope={nameScope(uid)} />;
 }
 
 /** Only the open store's part of each list, and the same array until it changes. */
