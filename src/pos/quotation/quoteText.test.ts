@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { buildReceiptDocument } from "../../orders/receipts/receiptDocument";
 import type { CartLine } from "../cart/cartLine";
-import { createPosSaleStore } from "../sale/posSaleState";
+import { createPosSaleStore, emptyCreditDetails } from "../sale/posSaleState";
 import { createTestShell } from "../testing/posShell";
 import { buildQuoteText } from "./quoteText";
 import { buildCartReceiptSections, buildSoldCartPrintRequest } from "./receiptSections";
@@ -83,4 +83,14 @@ test("the receipt of an order with a down payment tells what is still owed, and 
   const text = buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "");
   expect(text).toMatch(/Abono\$2\.000\s+Saldo pendiente\$2\.500/);
   expect(text.match(/Descuento.*/g)).toEqual(["Descuento 10%$-500"]);
+});
+
+test.each([
+  { downPayment: "2.000", owed: /Abono inicial\$2\.000\s+Saldo pendiente\$3\.000\s/ },
+  { downPayment: "", owed: /Subtotal\$5\.000\s+Saldo pendiente\$5\.000\s/ },
+])("the receipt of store credit with a first payment of «$downPayment» tells what is owed", ({ downPayment, owed }) => {
+  const fiadoDetails = { ...emptyCreditDetails, downPayment };
+  const sale = createPosSaleStore({ cart: [cutting], paymentMethod: "Fiado", fiadoDetails }).getState();
+  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  expect(buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "")).toMatch(owed);
 });

@@ -7,6 +7,8 @@ import type { CartLine } from "../cart/cartLine";
 import { getCartItemDiscountLabel, getCartItemUnitDiscount } from "../cart/cartLinePrice";
 import { getCartLineKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
+import { readCreditTerms } from "../commit/creditTerms";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { PosTotals } from "../sale/posTotals";
@@ -77,7 +79,7 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
     itemFallback: restaurantMode ? "Plato o bebida" : "Producto",
     dateText: new Date().toLocaleString(),
     paymentMethod: sale.paymentMethod || "Efectivo",
-    paymentBreakdown: listPartialPayment(totals),
+    paymentBreakdown: listPartialPayment(sale, totals),
     subtotal: totals.cartSubtotal,
     discountAmount: totals.discountAmount,
     discountPercent: totals.discountPercent,
@@ -92,8 +94,14 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
   };
 }
 
-/** An order with a down payment isn't paid yet, and its receipt must not say that it is. */
-function listPartialPayment({ downPayment, balanceAfterDownPayment }: PosTotals) {
+/** What was sold on credit, or ordered with a down payment, isn't paid yet: its receipt must not say that it is. */
+function listPartialPayment(sale: PosSaleState, totals: PosTotals) {
+  if (sale.paymentMethod === STORE_CREDIT_METHOD) {
+    const { downPayment } = readCreditTerms({ sale, totals });
+    const balance = { method: "Saldo pendiente", amount: Math.max(0, totals.cartTotal - downPayment) };
+    return downPayment > 0 ? [{ method: "Abono inicial", amount: downPayment }, balance] : [balance];
+  }
+  const { downPayment, balanceAfterDownPayment } = totals;
   if (!downPayment) return [];
   return [
     { method: "Abono", amount: downPayment },
