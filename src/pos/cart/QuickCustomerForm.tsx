@@ -5,7 +5,7 @@ import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { QuickCustomer } from "../sale/posSaleState";
+import { closedCustomerForm, type QuickCustomer } from "../sale/posSaleState";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { createQuickCustomer, fillQuickCustomerFromContact, quickCustomerFormats } from "./quickCustomer";
 
@@ -71,9 +71,7 @@ export function QuickCustomerForm() {
           className={`${FIELD_STYLE} ${isWide ? "col-span-2" : ""}`}
         />
       ))}
-      <QuorviSecondaryButton onClick={() => sale.setState({ quickCustomerOpen: false })}>
-        Cancelar
-      </QuorviSecondaryButton>
+      <QuorviSecondaryButton onClick={() => sale.setState(closedCustomerForm)}>Cancelar</QuorviSecondaryButton>
       <QuorviPrimaryButton type="submit" loading={pending}>
         Guardar Cliente
       </QuorviPrimaryButton>

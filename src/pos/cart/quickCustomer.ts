@@ -2,7 +2,7 @@ import { type PickedContact, pickPhoneContact } from "../../core/native/contacts
 import { capitalizeWords, digitsOnly, isValidEmail, toLowerText } from "../../core/rules/text";
 import { hasRegisteredValue } from "../../customers/customerList";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { emptyQuickCustomer, type PosSaleStore, type QuickCustomer } from "../sale/posSaleState";
+import { closedCustomerForm, type PosSaleStore, type QuickCustomer } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 
 /** What is typed takes its final form at once. */
@@ -32,8 +32,7 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
     sale.setState(({ paymentMethod, dialog }) => ({
       selectedCustomer,
       customerSearch: "",
-      quickCustomerOpen: false,
-      quickCustomer: emptyQuickCustomer,
+      ...closedCustomerForm,
       // Whoever buys on credit was created for that: its terms come next.
       dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
     }));

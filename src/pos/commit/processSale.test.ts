@@ -13,7 +13,7 @@ import * as localTransaction from "../../local-first/localTransaction";
 import { listOutboxOperations } from "../../local-first/outbox";
 import type { CartLine } from "../cart/cartLine";
 import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
-import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
+import { createPosSaleStore, emptyCreditDetails, emptyQuickCustomer, type PosSaleState } from "../sale/posSaleState";
 import type { PosActions, PosSettings } from "../sale/posShell";
 import { applyInventoryPlan } from "../stock/inventoryPlan";
 import { createTestShell } from "../testing/posShell";
@@ -288,9 +288,13 @@ test("without the cloud it stays on this device, and nothing waits to be sent", 
 });
 
 test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
+  {
+    state: { quickCustomerOpen: true, quickCustomer: { ...emptyQuickCustomer, name: "Pedro" } },
+    says: "Pedro no está guardado como cliente.",
+  },
   { state: { cart: [{ ...soapLine, quantity: 6 }] }, says: "Jabón no tiene stock local suficiente" },
   { state: { paymentMethod: "Mixto" }, says: "Agrega al menos dos métodos de pago.", opens: "mixed-payment" },
-  { state: { downPaymentOrderDraft: "5.000" }, says: "Para productos normales usa la opcion de fiados." },
+  { state: { downPaymentOrderDraft: "5.000" }, says: "Desactiva Pedido con abono en Mas acciones (⋮)." },
   {
     state: { ...onCredit, cart: [cakeLine], downPaymentOrderDraft: "30.000" },
     says: "El pedido tiene un abono activado.",

@@ -5,7 +5,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isRealShippingQuote } from "../records/orderStatus";
-import { mayApproveDiscounts } from "../sale/posDerived";
+import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
@@ -27,6 +27,12 @@ export function findSaleProblem(commit: SaleInCommit): SaleProblem | undefined {
   return undefined;
 }
 
+const leavesCustomerUnsaved: SaleCheck = ({ sale, shell }) => {
+  if (shell.settings.restaurantMode || !isTypingCustomer(sale)) return undefined;
+  const who = sale.quickCustomer.name.trim() || "El cliente nuevo";
+  return `${who} no está guardado como cliente. Toca Guardar Cliente, o Cancelar para vender sin guardarlo.`;
+};
+
 const awaitsBuyersTransfer: SaleCheck = (commit) => {
   const order = findLoadedCatalogOrder(commit);
   return (
@@ -44,17 +50,24 @@ const splitsPaymentWrongly: SaleCheck = ({ sale, totals: { mixedPayment } }) =>
     opens: "mixed-payment",
   };
 
+/** It stands in a menu that shows nothing of itself but three dots. */
+export const DROP_DOWN_PAYMENT = "Desactiva Pedido con abono en Mas acciones (⋮)";
+
 const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
   if (!totals.downPayment) return undefined;
+  // What it was meant for may have left the cart since.
+  if (!isMadeToOrder) return `El abono es para productos por encargo, y el carrito no tiene. ${DROP_DOWN_PAYMENT}.`;
   if (sale.paymentMethod === MIXED_PAYMENT_METHOD) {
     return "El pago mixto aplica al pago completo. Para un pedido con abono selecciona un solo método.";
   }
-  if (!isMadeToOrder) return "Para productos normales usa la opcion de fiados.";
   // Store credit has a first payment of its own: this one would be recorded nowhere.
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {
-    return "El pedido tiene un abono activado. Desactívalo y escribe el abono inicial en los datos del fiado.";
+    return `El pedido tiene un abono activado. ${DROP_DOWN_PAYMENT} y escribe el abono inicial en los datos del fiado.`;
   }
-  return totals.downPayment > totals.cartTotal && "El abono no puede superar el total del pedido.";
+  return (
+    totals.downPayment > totals.cartTotal &&
+    `El abono no puede superar el total del pedido. ${DROP_DOWN_PAYMENT} y actívalo con otro valor.`
+  );
 };
 
 const needsApproval: SaleCheck = ({ totals }) =>
@@ -112,7 +125,9 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   if (kind !== "layaway" && ["canceled", "deleted"].includes(toText(edited.status))) {
     return "Los pedidos anulados o eliminados no se pueden editar.";
   }
-  if (totals.downPayment) return "Pedido con abono solo aplica para pedidos nuevos por encargo.";
+  if (totals.downPayment) {
+    return `Pedido con abono solo aplica para pedidos nuevos por encargo. ${DROP_DOWN_PAYMENT}.`;
+  }
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
   if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";
   if (kind === "layaway") {
@@ -129,6 +144,7 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
 };
 
 const SALE_CHECKS: SaleCheck[] = [
+  leavesCustomerUnsaved,
   (commit) => isCatalogCampaignOver(commit) && "Campaña no disponible",
   awaitsBuyersTransfer,
   splitsPaymentWrongly,

@@ -1,5 +1,5 @@
 import { isValidEmail } from "../../core/rules/text";
-import { getCollectionWarning } from "../commit/saleChecks";
+import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -24,9 +24,7 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
   }
   if (paymentMethod === STORE_CREDIT_METHOD && state.downPaymentOrderDraft) {
     // Store credit has a first payment of its own: this one would be forgotten.
-    refuse(
-      "Este pedido ya tiene un abono y su saldo queda pendiente. Para fiarlo, desactiva primero Pedido con abono.",
-    );
+    refuse(`Este pedido ya tiene un abono y su saldo queda pendiente. ${DROP_DOWN_PAYMENT} para fiarlo.`);
     return;
   }
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) {

@@ -89,6 +89,14 @@ export function getSaleCustomer(
   return selectedCustomer ?? (customerSearch.trim() ? null : findGeneralCustomer(customers));
 }
 
+/** Somebody new was typed in, and is no customer of the shop yet. */
+export function isTypingCustomer({
+  quickCustomerOpen,
+  quickCustomer,
+}: Pick<PosSaleState, "quickCustomerOpen" | "quickCustomer">): boolean {
+  return quickCustomerOpen && Object.values(quickCustomer).some((text) => text.trim());
+}
+
 /** Something in the cart has to be made first, and may be paid in part until then. */
 export function holdsMadeToOrder(
   cart: readonly CartLine[],

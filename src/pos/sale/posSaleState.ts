@@ -165,6 +165,9 @@ export const emptyQuickCustomer: QuickCustomer = {
   department: "",
 };
 
+/** Whoever closes the form has decided against that customer: the next one begins with an empty form. */
+export const closedCustomerForm = { quickCustomerOpen: false, quickCustomer: emptyQuickCustomer };
+
 /** What every commit, and "clear", leave behind. */
 export const clearedCart = {
   identity: null,
@@ -203,8 +206,7 @@ const newSale: PosSaleState = {
   ...clearedCart,
   financeWalletId: "",
   savedCartName: "",
-  quickCustomerOpen: false,
-  quickCustomer: emptyQuickCustomer,
+  ...closedCustomerForm,
   selectedCategory: "",
   productSearch: "",
   isProductSearchOpen: false,

@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
+import { isTypingCustomer } from "../sale/posDerived";
+import { closedCustomerForm, createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
 
 /** People type and tap faster than a cheap phone writes. */
@@ -35,10 +36,9 @@ function openSale(scope: string, formerScope?: string): KeptSale {
 }
 
 function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSaleState> {
-  const isFormFilled = Object.values(fields.quickCustomer).some((text) => text.trim());
   return {
     ...fields,
-    quickCustomerOpen: fields.quickCustomerOpen && isFormFilled,
+    ...(!isTypingCustomer(fields) && closedCustomerForm),
     isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
     isDraftRestored: true,
   };
