@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, test } from "./browserTest";
+import { type BrowserTools, ONE_STEP, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
 
 /** How every stored PIN begins; the application's code only has the name. */
@@ -33,9 +34,7 @@ test("a device of the staff works in the store until the owner puts it out", asy
   await profileAtWork(page).waitFor();
   await device.setOffline(false);
 
-  await owner.getByRole("button", { name: "Actualizar" }).last().click();
-  await owner.getByRole("button", { name: "Sacar a Laura Gómez" }).click();
-  await owner.getByRole("button", { name: "Sacar", exact: true }).click();
+  await putOut(owner);
   await page.getByText("Este dispositivo necesita aprobación").waitFor();
   await page.reload();
   await page.getByText("Este dispositivo necesita aprobación").waitFor();
@@ -73,6 +72,32 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   await profileAtWork(page).waitFor();
 });
 
+test("a sale that waits on a device which is put out is told of, and goes up once the device is let in again", async ({
+  page: owner,
+  openDevice,
+}) => {
+  const { device, page } = await openStaffDevice(openDevice);
+  await openAdministration(owner, "waiting-sale@quorvi.test");
+  await comeIn(page, owner);
+  await page.getByRole("button", { name: "Agregar Almojábana al carrito" }).waitFor();
+  await device.setOffline(true);
+  await sell(page, "Almojábana", 2);
+  await putOut(owner);
+  await device.setOffline(false);
+  const told = page.getByRole("status").getByText("1 venta de La Esquina está solo en este dispositivo.");
+  await told.waitFor();
+  await page.getByRole("button", { name: "Salir y desconectar dispositivo" }).click();
+  await page.getByRole("dialog", { name: "Cerrar Sesión General" }).getByText("Venta #").waitFor();
+  await page.getByRole("button", { name: "Sí, confirmar" }).click();
+  await page.getByRole("button", { name: "Iniciar con Google" }).waitFor();
+  await told.waitFor();
+  await page.getByRole("button", { name: "Iniciar en cuenta creada" }).click();
+  await comeIn(page, owner);
+  await told.waitFor({ state: "hidden" });
+  const cloud = await openOwnerCloud({ name: "Ana Torres", email: "waiting-sale@quorvi.test" });
+  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
+});
+
 async function openAdministration(owner: Page, email: string): Promise<void> {
   await signIn(owner, await createOwner(email));
   await owner.getByRole("button", { name: "Administración" }).click();
@@ -86,6 +111,22 @@ async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.getByRole("button", { name: "Iniciar en cuenta creada" }).click();
   return { device, page, answers };
+}
+
+async function comeIn(page: Page, owner: Page): Promise<void> {
+  await askForAccess(page, await createCode(owner));
+  await page.getByText("Solicitud pendiente").waitFor();
+  await acceptDevice(owner);
+  await openProfile(page, "1234");
+  await profileAtWork(page).waitFor();
+}
+
+async function putOut(owner: Page): Promise<void> {
+  await owner.getByRole("button", { name: "Actualizar" }).last().click();
+  const remove = owner.getByRole("button", { name: "Sacar a Laura Gómez" });
+  await remove.click();
+  await owner.getByRole("button", { name: "Sacar", exact: true }).click();
+  await remove.waitFor({ state: "hidden" });
 }
 
 /** Everything that the device was told. */
@@ -127,3 +168,12 @@ async function typePin(page: Page, pin: string): Promise<void> {
 
 /** Whose name stands in the open store's menu. */
 const profileAtWork = (page: Page) => page.getByTitle("Cambiar perfil operativo").filter({ hasText: "Caja 1" });
+
+async function sell(page: Page, productName: string, units: number): Promise<void> {
+  await page.getByLabel("Buscar producto").fill(productName);
+  for (let unit = 0; unit < units; unit++) {
+    await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
+  }
+  await page.getByRole("button", { name: "Procesar" }).click();
+  await page.getByText("Carrito vacío").waitFor();
+}

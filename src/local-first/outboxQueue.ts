@@ -9,6 +9,7 @@ import { listPayloadRecords, listStockProducts } from "./payloadRecords";
 export interface QueuedChange {
   clientMutationId: string;
   storeId: string;
+  entityType: OutboxOperation["entityType"];
   operationType: OutboxOperation["operationType"];
   createdAt: number;
   recordIds: string[];
@@ -44,9 +45,9 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
 }
 
 function describeChange(operation: OutboxOperation): QueuedChange {
-  const { clientMutationId, storeId, operationType, entityId, payload, dependencies } = operation;
+  const { clientMutationId, storeId, entityType, operationType, entityId, payload, dependencies } = operation;
   return {
-    ...{ clientMutationId, storeId, operationType, dependencies },
+    ...{ clientMutationId, storeId, entityType, operationType, dependencies },
     createdAt: getOperationTime(operation),
     recordIds: [entityId, ...listPayloadRecords(payload).map(({ id }) => id)],
     stockProductIds: listStockProducts(payload),

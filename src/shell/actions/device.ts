@@ -1,42 +1,11 @@
-import { signOut } from "firebase/auth";
-import { backendAuth } from "../../core/backend/backendAuth";
-import { readLanguagePreference } from "../../core/preferences/language";
 import { canExitCurrentProfile } from "../../core/rules/profiles";
-import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { clearLocalBootState } from "../../local-first/localBootState";
-import { clearProfileInviteSession } from "../access/profileInviteSession";
 import { setProfileSelectorLocked } from "../account/profileLock";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { isInviteMode, useInvite } from "../state/invite";
-import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
-
-/** Signs the device out and forgets what would open the store by itself. What isn't synchronised yet stays on it. */
-export function disconnectDevice(): void {
-  const isEnglish = readLanguagePreference() === "en";
-  const question = isEnglish
-    ? "Are you sure you want to disconnect this device completely?"
-    : "¿Estás seguro que deseas desconectar este dispositivo completamente?";
-  const warning = isEnglish
-    ? "You are offline: the store can’t be opened here again until the internet is back."
-    : "No hay conexión: aquí no podrás volver a abrir la tienda hasta que regrese internet.";
-  setConfirmDialog({
-    title: isEnglish ? "Sign out of this device" : "Cerrar Sesión General",
-    msg: useSession.getState().isOnline ? question : `${question} ${warning}`,
-    action: () =>
-      runWithBusyIndicator("Saliendo", async () => {
-        const uid = useSession.getState().authUser?.uid ?? "";
-        clearProfileInviteSession();
-        useInvite.setState({ inviteId: "", session: null });
-        await signOut(backendAuth);
-        resetAccount();
-        // Last, so that nothing saves it again.
-        await clearLocalBootState(uid).catch(() => {});
-      }),
-  });
-}
+import { disconnectDevice } from "./disconnectDevice";
 
 /** From here on this device asks for the PIN, also after a restart and without a network: the store itself stays on it. */
 export function lockCurrentProfile(): void {
@@ -60,7 +29,7 @@ export function leaveProfile(): void {
 export function exitCurrentProfile(): void {
   const { selectedProfile: currentProfile, isOnline } = useSession.getState();
   if (!canExitCurrentProfile({ currentProfile, profiles: useCollections.getState().profiles })) {
-    disconnectDevice();
+    void disconnectDevice();
     return;
   }
   const name = currentProfile?.name.trim() || "actual";

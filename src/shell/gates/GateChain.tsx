@@ -4,8 +4,9 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { LoadingScreen } from "../../ui/LoadingScreen";
 import { useAccessDialog } from "../access/accessDialog";
-import { disconnectDevice } from "../actions/device";
+import { disconnectDevice } from "../actions/disconnectDevice";
 import { isChatIsolated } from "../edition";
+import { StrandedChangesStrip } from "../layout/StrandedChangesStrip";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
@@ -26,9 +27,12 @@ export function GateChain({ children }: { children: ReactNode }) {
   const waiting = useWaitingLabels()[gate];
   if (waiting) return <LoadingScreen label={waiting} isChat={isChatIsolated()} />;
   return (
-    <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
-      {gate === "open" ? children : <GateScreen gate={gate} />}
-    </Suspense>
+    <>
+      <StrandedChangesStrip isStoreOpen={gate === "open"} />
+      <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
+        {gate === "open" ? children : <GateScreen gate={gate} />}
+      </Suspense>
+    </>
   );
 }
 

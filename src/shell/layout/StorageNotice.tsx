@@ -1,6 +1,5 @@
-import { useState } from "react";
 import { type StorageProblem, useStorageHealth } from "../../local-first/storageHealth";
-import { Strip, StripButton } from "./Strip";
+import { HidableStrip } from "./Strip";
 
 /** What is at stake, and what somebody at the counter can do about it. Short: a phone has three lines for it. */
 const ADVICE: Record<StorageProblem, string> = {
@@ -14,17 +13,5 @@ const ADVICE: Record<StorageProblem, string> = {
 /** One line above every screen, for as long as the device may lose what is entered. */
 export function StorageNotice() {
   const problem = useStorageHealth((health) => health.problem);
-  return problem && <Notice key={problem} text={ADVICE[problem]} />;
-}
-
-/** Who has read it can hide it until the next problem. */
-function Notice({ text }: { text: string }) {
-  const [isHidden, setIsHidden] = useState(false);
-  if (isHidden) return null;
-  return (
-    <Strip tone="warn">
-      {text}
-      <StripButton onClick={() => setIsHidden(true)}>Ocultar</StripButton>
-    </Strip>
-  );
+  return problem && <HidableStrip key={problem} text={ADVICE[problem]} />;
 }

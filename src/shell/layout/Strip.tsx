@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 
 const TONES = { bad: "bg-bad-ground text-bad", warn: "bg-warn-ground text-warn", calm: "bg-surface-2 text-ink" };
 
@@ -28,5 +28,17 @@ export function StripButton({ onClick, children }: { onClick: () => void; childr
     >
       {children}
     </button>
+  );
+}
+
+/** For what somebody can read and put away: give it a key, so that the next text shows again. */
+export function HidableStrip({ text }: { text: string }) {
+  const [isHidden, setIsHidden] = useState(false);
+  if (isHidden) return null;
+  return (
+    <Strip tone="warn">
+      {text}
+      <StripButton onClick={() => setIsHidden(true)}>Ocultar</StripButton>
+    </Strip>
   );
 }

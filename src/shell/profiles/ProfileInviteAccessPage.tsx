@@ -7,7 +7,7 @@ import { toLowerText } from "../../core/rules/text";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
-import { disconnectDevice } from "../actions/device";
+import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
 import { showNotification } from "../services/notices";

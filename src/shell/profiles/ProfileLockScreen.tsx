@@ -1,7 +1,7 @@
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { getTeamProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { disconnectDevice } from "../actions/device";
+import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
 import { useCollections } from "../state/collections";

@@ -8,8 +8,9 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
+import { getOutboxOperationTitle } from "./changeTitles";
 import { requestOutboxSync } from "./outboxSync";
-import { explainStockNote, explainWaiting, getOutboxOperationTitle } from "./pendingChanges";
+import { explainStockNote, explainWaiting } from "./pendingChanges";
 import { usePendingChanges } from "./usePendingChanges";
 
 interface PendingChangesDialogProps {

@@ -1,31 +1,13 @@
 import { useEffect } from "react";
 import { startNativeSyncGuard, stopNativeSyncGuard } from "../../core/native/guards";
-import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { listStockNotes } from "../../pos/sync/stockNotes";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
+import { watchOutbox } from "./watchOutbox";
 
-const LOOK_AFTER_MS = 200;
 const SLOW_AFTER_MS = 4_000;
-
-/** Looks now, and soon after each change of the outbox: once for several, for a sale alone makes some. */
-export function watchOutbox(look: () => unknown): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const lookSoon = () => {
-    timer ??= setTimeout(() => {
-      timer = undefined;
-      look();
-    }, LOOK_AFTER_MS);
-  };
-  look();
-  window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, lookSoon);
-  return () => {
-    clearTimeout(timer);
-    window.removeEventListener(LOCAL_FIRST_UPDATED_EVENT, lookSoon);
-  };
-}
 
 /** Keeps count of what waits on the device. */
 export function useLocalSyncStatus(storeId: string): void {

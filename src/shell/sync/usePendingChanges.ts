@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { listStockNotes, type StockNote } from "../../pos/sync/stockNotes";
-import { watchOutbox } from "./localSyncStatus";
+import { watchOutbox } from "./watchOutbox";
 
 interface PendingChanges {
   /** What needs a person first, then the oldest. Not all of a long queue. */

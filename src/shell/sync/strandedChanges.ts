@@ -1,0 +1,59 @@
+import type { QuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import type { listQueuedChanges } from "../../local-first/outboxQueue";
+
+type QueuedChange = Awaited<ReturnType<typeof listQueuedChanges>>[number];
+
+export type StrandedChange = Pick<QueuedChange, "storeId" | "status" | "entityType" | "operationType">;
+
+export interface ServedStores {
+  /** Its own line tells of what waits for it. */
+  openId: string;
+  /** The account's others: this device brings them what waits, too. */
+  otherIds: readonly string[];
+}
+
+/**
+ * What stays on the device until it is in that store again: it was put out, somebody signed out, or another store let it
+ * in. Of the stores that are served all the same, only what didn't go up.
+ */
+export function findStrandedChanges<Change extends StrandedChange>(
+  queue: readonly Change[],
+  { openId, otherIds }: ServedStores,
+): Change[] {
+  return queue.filter(({ storeId, status }) => {
+    const isOnItsWay = otherIds.includes(storeId) && status !== "failed" && status !== "conflict";
+    return storeId !== openId && !isOnItsWay;
+  });
+}
+
+const SALES = ["sale", "order", "layaway", "restaurant_order"];
+
+/** "2 ventas y 1 cambio de La Esquina están solo en este dispositivo …" Empty where nothing waits. */
+export function describeStrandedChanges(
+  changes: readonly StrandedChange[],
+  storeNames: readonly string[],
+  translate: QuorviLanguage["translate"],
+): string {
+  if (changes.length === 0) return "";
+  const isSale = ({ entityType, operationType }: StrandedChange) =>
+    operationType === "create" && SALES.includes(entityType);
+  const saleCount = changes.filter(isSale).length;
+  const otherCount = changes.length - saleCount;
+  const sales =
+    saleCount === 1 ? translate("1 venta", "1 sale") : translate(`${saleCount} ventas`, `${saleCount} sales`);
+  const others =
+    otherCount === 1 ? translate("1 cambio", "1 change") : translate(`${otherCount} cambios`, `${otherCount} changes`);
+  const and = translate(" y ", " and ");
+  const counts = [saleCount > 0 && sales, otherCount > 0 && others].filter(Boolean).join(and);
+  const names = storeNames.join(and);
+  const what = names ? translate(`${counts} de ${names}`, `${counts} of ${names}`) : counts;
+  return changes.length === 1
+    ? translate(
+        `${what} está solo en este dispositivo. Subirá al entrar de nuevo.`,
+        `${what} is only on this device. It goes up once the store is open here again.`,
+      )
+    : translate(
+        `${what} están solo en este dispositivo. Subirán al entrar de nuevo.`,
+        `${what} are only on this device. They go up once the store is open here again.`,
+      );
+}
