@@ -3,7 +3,7 @@ import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
-import { createOwner } from "./signIn";
+import { createOwner, signIn } from "./signIn";
 
 test("a sale made without a network reaches the cloud once, and the owner's other device by itself", async ({
   openTill,
@@ -79,6 +79,27 @@ test("a sale of a product that was deleted meanwhile is in the books whole, and 
   await waiting.getByText("Todo está sincronizado.").waitFor();
   await waiting.getByRole("button", { name: "Cerrar" }).last().click();
   await expect.poll(() => readStock(till, "Pan campesino"), ONE_STEP).toBe("Stock: 11");
+});
+
+test("whoever signs out hears of the sales that wait, and they go up once the owner is back", async ({ openTill }) => {
+  const owner = await createOwner("signed-out@quorvi.test");
+  const till = await openTill(owner);
+  await expect.poll(() => readStock(till, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
+  await till.context().setOffline(true);
+  await sell(till, "Pan campesino", 2);
+  await till.getByRole("button", { name: "Desconectar tienda" }).click();
+  const question = till.getByRole("dialog", { name: "Cerrar Sesión General" });
+  await question.getByText("1 venta de La Esquina está solo en este dispositivo.").waitFor();
+  await question.getByText("Venta #").waitFor();
+  await question.getByRole("button", { name: "Sí, confirmar" }).click();
+  await till.context().setOffline(false);
+
+  const reminder = till.getByRole("status").getByText("1 venta de La Esquina está solo en este dispositivo.");
+  await reminder.waitFor();
+  await signIn(till, owner);
+  const cloud = await openOwnerCloud(owner);
+  await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
+  await reminder.waitFor({ state: "hidden" });
 });
 
 async function sell(page: Page, productName: string, units: number): Promise<void> {
