@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { defineConfig } from "vitest/config";
@@ -24,6 +25,23 @@ const bundledPackages = {
   ],
 };
 
+/**
+ * Screens share processes, each file with a window of its own. Objects from Node itself are of another kind there, as from
+ * another window: a screen's test that meets them, in the SDK or in the device's database, says so in its first line.
+ */
+const lonelyScreens = readdirSync("src", { recursive: true, encoding: "utf8" })
+  .filter((file) => file.endsWith(".test.tsx"))
+  .map((file) => join("src", file))
+  .filter((file) => readFileSync(file, "utf8").startsWith("// @vitest-environment jsdom\n"));
+
+const shared = {
+  server: { deps: { inline: [/capacitor/] } },
+  deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
+  testTimeout: 20_000,
+  // A second is too little on a busy machine.
+  expect: { poll: { timeout: 10_000 } },
+};
+
 export default defineConfig({
   // The packages' files for browsers: the others load one another past the test runner, which then can't reset them.
   resolve: { alias: browserFiles, mainFields: ["module", "main"] },
@@ -32,14 +50,22 @@ export default defineConfig({
       {
         extends: true,
         test: {
-          name: "unit",
-          include: ["{src,backend,scripts}/**/*.test.{ts,tsx}"],
+          ...shared,
+          name: "logic",
+          include: ["{src,backend,scripts}/**/*.test.ts", ...lonelyScreens],
+          environment: "./tests/surroundings/device.ts",
+        },
+      },
+      {
+        extends: true,
+        test: {
+          ...shared,
+          name: "screens",
+          include: ["src/**/*.test.tsx"],
+          exclude: lonelyScreens,
           environment: "jsdom",
-          server: { deps: { inline: [/capacitor/] } },
-          deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
-          testTimeout: 20_000,
-          // A second is too little on a busy machine.
-          expect: { poll: { timeout: 10_000 } },
+          pool: "vmForks",
+          vmMemoryLimit: "1GB",
         },
       },
       {

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, test, vi } from "vitest";
 
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:4400");

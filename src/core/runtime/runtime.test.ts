@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
 import { BUSY_EVENT, type BusyEventDetail, runWithBusyIndicator } from "./busyIndicator";
 import { isNetworkError } from "./networkErrors";

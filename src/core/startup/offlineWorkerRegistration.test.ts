@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { getDiagnosticEvents } from "../diagnostics/quorviLogger";
 import { APP_BUILD_VERSION } from "../settings/buildInfo";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act, type ComponentType } from "react";
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import type { DistributionPolicy } from "../native/distributionPolicy";

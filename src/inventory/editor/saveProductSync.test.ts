@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { getLocalDbRecord } from "../../local-first/localDatabase";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
 import type { AndroidPlugins } from "../../core/native/testing/androidBridge";
 import { openAndroidShell } from "../../core/native/testing/androidShell";

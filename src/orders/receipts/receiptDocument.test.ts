@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, test } from "vitest";
 import type { ReceiptItem, ReceiptSection } from "./receipt";
 import { buildReceiptDocument, getReceiptRollHeightMm } from "./receiptDocument";

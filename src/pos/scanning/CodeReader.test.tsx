@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";

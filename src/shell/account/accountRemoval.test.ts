@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import type { DocumentReference } from "firebase/firestore";
 import { beforeEach, expect, test, vi } from "vitest";

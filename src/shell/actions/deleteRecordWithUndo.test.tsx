@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";

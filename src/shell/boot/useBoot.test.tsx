@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import type { DocumentReference, Query } from "firebase/firestore";
 import { act } from "react";

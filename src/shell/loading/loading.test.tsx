@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { disableNetwork, enableNetwork } from "firebase/firestore";
 import { act } from "react";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import "fake-indexeddb/auto";
 import { act } from "react";
 import { expect, test } from "vitest";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { getDiagnosticReportText } from "../../core/diagnostics/diagnosticReport";
 import type { GestureTraceFields } from "./gestureTraceEntry";

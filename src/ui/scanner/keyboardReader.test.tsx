@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviNumberInput } from "../controls/QuorviNumberInput";

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, expect, test, vi } from "vitest";
 import { richTextFontOptions } from "./fonts";
 import { hasRichTextContent, sanitizeAllowedHtml, sanitizeRichTextHtml } from "./sanitizeRichText";
