@@ -4,6 +4,7 @@ interface ImportMetaEnv {
   readonly VITE_LOCAL_BACKEND_URL?: string;
   readonly VITE_PRODUCT_DOMAIN?: string;
   readonly VITE_HOSTING_DOMAIN?: string;
+  readonly VITE_ANDROID_PACKAGE_ID?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
   readonly VITE_PLACEHOLDER_EMAIL?: string;
   readonly VITE_SUPPORT_WHATSAPP_URL?: string;

@@ -1,17 +1,32 @@
 import { toFields } from "../core/rules/cloudValues";
 import { asArray, toLowerText } from "../core/rules/text";
 
-const restaurantPaymentMethods = [
+export type RestaurantPaymentMethod = "cash" | "card" | "transfer";
+
+export const restaurantPaymentMethods: readonly { id: RestaurantPaymentMethod; label: string }[] = [
   { id: "cash", label: "Efectivo" },
   { id: "card", label: "Tarjeta" },
   { id: "transfer", label: "Transferencia" },
 ];
 
-/** What the restaurant takes, as the counter names it. One that accepts nothing has never chosen, and takes all. */
-export function getRestaurantPosPaymentLabels(restaurant: unknown): string[] {
-  const { acceptedMethods, methods } = toFields(toFields(restaurant).paymentSettings);
+export interface RestaurantPaymentSettings {
+  /** In the order in which they were switched on. */
+  acceptedMethods: RestaurantPaymentMethod[];
+  discountsEnabled: boolean;
+}
+
+/** A restaurant that accepts nothing has never chosen, and takes all. */
+export function normalizeRestaurantPaymentSettings(restaurant: unknown): RestaurantPaymentSettings {
+  const { acceptedMethods, methods, discountsEnabled } = toFields(toFields(restaurant).paymentSettings);
   const chosen = Array.isArray(acceptedMethods) ? acceptedMethods : asArray(methods);
-  const accepted = chosen.map((id) => toLowerText(id).trim());
-  const taken = restaurantPaymentMethods.filter(({ id }) => accepted.includes(id));
-  return (taken.length > 0 ? taken : restaurantPaymentMethods).map(({ label }) => label);
+  const names = new Set(chosen.map((id) => toLowerText(id).trim()));
+  const all = restaurantPaymentMethods.map(({ id }) => id);
+  const accepted = [...names].flatMap((name) => all.find((id) => id === name) ?? []);
+  return { acceptedMethods: accepted.length > 0 ? accepted : all, discountsEnabled: discountsEnabled !== false };
+}
+
+/** What the restaurant takes, as the counter names it. */
+export function getRestaurantPosPaymentLabels(restaurant: unknown): string[] {
+  const { acceptedMethods } = normalizeRestaurantPaymentSettings(restaurant);
+  return restaurantPaymentMethods.filter(({ id }) => acceptedMethods.includes(id)).map(({ label }) => label);
 }

@@ -11,6 +11,9 @@ export const productAddress = `https://${productDomain}`;
 /** Where the cloud project itself serves the site. */
 export const hostingDomain = import.meta.env.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
 
+/** Which of the phone's applications is this deployment's. */
+export const androidPackageId = import.meta.env.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";
+
 /** Hosts whose first page is the marketing page; on any other, a store's. */
 export const marketingHosts: readonly string[] = [
   productDomain,

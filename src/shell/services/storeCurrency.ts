@@ -1,7 +1,7 @@
 import { useLayoutEffect } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { saveCurrencySettings } from "../../core/rules/money";
-import { firstText } from "../../core/rules/text";
+import { readStoreCurrency } from "../../core/rules/storeCurrency";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
@@ -12,7 +12,7 @@ export function useStoreCurrency(): void {
     let known: StoreRecord | null = null;
     const follow = () => {
       const store = getActiveStore(useSession.getState(), useCollections.getState());
-      if (store && store !== known) saveCurrencySettings(readCurrency(store));
+      if (store && store !== known) saveCurrencySettings(readStoreCurrency(store));
       known = store;
     };
     follow();
@@ -21,14 +21,4 @@ export function useStoreCurrency(): void {
       for (const unsubscribe of stop) unsubscribe();
     };
   }, []);
-}
-
-function readCurrency(store: StoreRecord) {
-  return {
-    currencyCode: firstText(store.currencyCode, "COP").toUpperCase(),
-    currencySymbol: firstText(store.currencySymbol, "$"),
-    decimalsEnabled: Boolean(store.currencyDecimalsEnabled),
-    decimalPlaces: Math.min(6, Math.max(0, Number(store.currencyDecimalPlaces) || 0)),
-    decimalSeparator: store.currencyDecimalSeparator === "dot" ? "dot" : "comma",
-  } as const;
 }

@@ -44,6 +44,7 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
     canViewResults: mayAsStaff("finances"),
     canEditInventory: mayAsStaff("inventory_edit"),
     canManageStoreSettings,
+    canEditStoreSettings: mayAsStaff("settings_manage"),
     canManageCatalog: canManageStoreSettings || mayAsStaff("catalog_manage"),
     canCreateOrders:
       restaurantMode &&

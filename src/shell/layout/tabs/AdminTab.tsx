@@ -1,6 +1,8 @@
 import { runTransaction, type Transaction } from "firebase/firestore";
-import { type FormEvent, useState } from "react";
+import { type FormEvent, useMemo, useState } from "react";
+import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import { DeviceAccessPanel } from "../../../admin/deviceAccess/DeviceAccessPanel";
+import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { backendDb } from "../../../core/backend/backendDb";
@@ -9,15 +11,41 @@ import { hasProfilePermission } from "../../../core/rules/permissions";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { profileInviteClient } from "../../access/profileInviteClient";
+import { updateStoreInState } from "../../actions/record";
+import { setNightModeEnabled, setStoreDisplayColor, setTextScale } from "../../services/appearance";
 import { setConfirmDialog, showNotification } from "../../services/notices";
+import { adminSettingsRequest, answerScreenRequests } from "../../settings/screenRequests";
+import { useDeviceAppearance } from "../../state/appearance";
+import { useCollections } from "../../state/collections";
+import { getCurrentAccess } from "../../state/currentAccess";
+import { setActiveTab, useNavigation } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
+import { useSession } from "../../state/session";
 
 export default function AdminTab() {
   const { store, profile, flags } = useOpenStore();
+  const stores = useCollections((collections) => collections.stores);
+  const appearance = useDeviceAppearance();
+  const administrationReturns = useNavigation((navigation) => navigation.administrationReturns);
+  const device = useMemo<DevicePreferences>(() => {
+    const { nightModeEnabled, primaryColor, textScale } = appearance;
+    return { darkModeEnabled: nightModeEnabled, primaryColor, textScale };
+  }, [appearance]);
   if (!store || !profile) return null;
   return (
-    <div className="mx-auto flex max-w-4xl flex-col gap-6 p-4">
-      <h1 className="font-semibold text-title">Administración</h1>
+    <AdministrationPanel
+      store={store}
+      stores={stores}
+      device={device}
+      access={{ canEditSettings: flags.canEditStoreSettings }}
+      scrollToOptionsSignal={administrationReturns}
+      answerSettingsRequests={answerSettingsRequests}
+      onStoreSaved={showSavedStore}
+      onDevicePreferencesChange={keepDevicePreferences}
+      onExitAdministration={leaveAdministration}
+      showNotification={showNotification}
+      setConfirmDialog={setConfirmDialog}
+    >
       {flags.isMatrixAdmin && <StoreNameForm store={store} />}
       {hasProfilePermission(profile, "profiles_manage") && (
         <DeviceAccessPanel
@@ -28,8 +56,24 @@ export default function AdminTab() {
           setConfirmDialog={setConfirmDialog}
         />
       )}
-    </div>
+    </AdministrationPanel>
   );
+}
+
+const answerSettingsRequests = (open: (section: string) => void) => answerScreenRequests(adminSettingsRequest, open);
+
+const showSavedStore = (storeId: string, changes: object) =>
+  updateStoreInState(storeId, (store) => ({ ...store, ...changes }));
+
+function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: DevicePreferences): void {
+  setNightModeEnabled(darkModeEnabled);
+  setStoreDisplayColor(primaryColor);
+  setTextScale(textScale);
+}
+
+function leaveAdministration(): void {
+  const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  setActiveTab(restaurantMode ? "restaurantHome" : "pos");
 }
 
 function StoreNameForm({ store }: { store: StoreRecord }) {

@@ -10,6 +10,7 @@ import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
+import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
@@ -87,16 +88,14 @@ const actions: PosActions = {
     handleAppTabSelect("inventory");
   },
   onOpenCardSurchargeConfig() {
-    const { canManageStoreSettings, restaurantMode } = getCurrentAccess(
-      useSession.getState(),
-      useCollections.getState(),
-    );
-    if (!canManageStoreSettings) {
+    const { canEditStoreSettings, restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+    if (!canEditStoreSettings) {
       const place = restaurantMode ? " desde Caja y cobros" : "";
       showNotification(`Solicita a un administrador activar Recargo tarjeta${place}.`, "error");
       return;
     }
     handleAppTabSelect("admin");
+    requestScreen(adminSettingsRequest, "carrito");
     showNotification(
       restaurantMode
         ? "Abre Administración > Caja y cobros y ajusta Recargo tarjeta."

@@ -7,6 +7,7 @@ import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/custo
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
+import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels } from "../../../restaurant/paymentSettings";
 import { getRestaurantServices } from "../../../restaurant/restaurantServices";
 import { getShippingOrigin } from "../../../shipping/quotes/shippingOrigin";
@@ -29,6 +30,7 @@ type StoreSettings = Omit<
 export function readPosSettings(store: StoreRecord): StoreSettings {
   const restaurant = toFields(readRawRestaurantSettings(store));
   const { tableService, counterService } = getRestaurantServices(restaurant);
+  const cart = cartSettings.read(store);
   const campaigns = normalizePromotionCampaigns(asArray(store.promotionCampaigns));
   return {
     activeStoreId: store.id,
@@ -40,17 +42,17 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     tableServiceEnabled: tableService,
     // Nobody can send an order to a table from here yet: those who sit there pay at the counter.
     counterServiceEnabled: counterService || tableService,
-    cardSurchargeEnabled: store.cardSurchargeEnabled === true,
-    cardSurchargePercent: toNumber(store.cardSurchargePercent, 0),
-    scannerModeSetting: toText(store.scannerMode) || "barcode",
-    discountMaxVisible: toNumber(store.discountMaxVisible, 25),
-    discountStep: toNumber(store.discountStep, 5) || 5,
-    discountManualEnabled: store.discountManualEnabled !== false,
-    cashierMaxDiscount: toNumber(store.cashierMaxDiscount, 0),
+    cardSurchargeEnabled: cart.cardSurchargeEnabled,
+    cardSurchargePercent: Number(cart.cardSurchargePercent),
+    scannerModeSetting: cart.scannerMode,
+    discountMaxVisible: Number(cart.discountMaxVisible),
+    discountStep: Number(cart.discountStep) || 5,
+    discountManualEnabled: cart.discountManualEnabled,
+    cashierMaxDiscount: Number(cart.cashierMaxDiscount),
     restaurantDiscountsEnabled: toFields(restaurant.paymentSettings).discountsEnabled !== false,
     restaurantPaymentMethods: getRestaurantPosPaymentLabels(restaurant),
-    requireCustomerForShipping: store.requireCustomerForShipping !== false,
-    freeShippingEnabled: store.freeShippingEnabled === true,
+    requireCustomerForShipping: cart.requireCustomerForShipping,
+    freeShippingEnabled: cart.freeShippingEnabled,
     envios99Enabled: isColombiaStore(store.countryCode) && store.envios99Enabled === true,
     shippingOrigin: getShippingOrigin(store),
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
@@ -69,9 +71,4 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
 function readLogo({ customLogo, customLogoAsset }: StoreRecord): string {
   const { dataUrl, url } = toFields(customLogoAsset);
   return toText(dataUrl || url || customLogo);
-}
-
-function toNumber(value: unknown, fallback: number): number {
-  const number = Number(value ?? fallback);
-  return Number.isFinite(number) ? number : fallback;
 }

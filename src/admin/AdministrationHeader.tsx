@@ -1,0 +1,60 @@
+import type { LucideIcon } from "lucide-react";
+import type { RefObject } from "react";
+import { CompactDesktopBackButton } from "../ui/controls/CompactDesktopBackButton";
+import { type AdminAccess, type AdminSectionId, adminSections } from "./adminSections";
+
+interface AdministrationHeaderProps {
+  restaurantMode: boolean;
+  access: AdminAccess;
+  sectionsRef: RefObject<HTMLDivElement | null>;
+  onSectionSelect: (id: AdminSectionId) => void;
+  onBack: () => void;
+}
+
+export function AdministrationHeader(props: AdministrationHeaderProps) {
+  const { restaurantMode, access, sectionsRef, onSectionSelect, onBack } = props;
+  const shown = adminSections.filter(({ isShown }) => isShown(access));
+  return (
+    <header className="flex flex-col gap-4">
+      <div className="flex flex-col gap-1">
+        <CompactDesktopBackButton label="Salir de administración" onClick={onBack} />
+        <h1 className="font-semibold text-title">
+          {restaurantMode ? "Administración del restaurante" : "Administración general"}
+        </h1>
+      </div>
+      <div
+        ref={sectionsRef}
+        data-quorvi-admin-sections="true"
+        className="grid gap-2 empty:hidden sm:grid-cols-2 lg:grid-cols-3"
+      >
+        {shown.map(({ id, label, restaurantLabel, icon }) => (
+          <AdminSectionButton
+            key={id}
+            icon={icon}
+            label={(restaurantMode && restaurantLabel) || label}
+            onClick={() => onSectionSelect(id)}
+          />
+        ))}
+      </div>
+    </header>
+  );
+}
+
+interface AdminSectionButtonProps {
+  icon: LucideIcon;
+  label: string;
+  onClick: () => void;
+}
+
+function AdminSectionButton({ icon: Icon, label, onClick }: AdminSectionButtonProps) {
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className="flex min-h-14 items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-left font-medium hover:border-muted"
+    >
+      <Icon size={20} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
+      {label}
+    </button>
+  );
+}

@@ -1,0 +1,93 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { StoreRecord } from "../core/rules/accountRecords";
+import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
+import { AdministrationHeader } from "./AdministrationHeader";
+import type { AdminAccess, AdminSectionId } from "./adminSections";
+import { ReleaseInfo } from "./ReleaseInfo";
+import { StoreSettings } from "./settings/StoreSettings";
+import type { SettingsServices } from "./settings/saveSettingsForm";
+import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettingsForm";
+import { useUnloadWarning } from "./settings/unsavedSettings";
+import { useSettingsDraft } from "./settings/useSettingsDraft";
+
+interface AdministrationPanelProps extends SettingsServices {
+  store: StoreRecord;
+  device: DevicePreferences;
+  access: AdminAccess;
+  /** Rises when the page is chosen again while it is open, and its list of sections is wanted. */
+  scrollToOptionsSignal: number;
+  /** Calls back when another screen asks for a section of the settings. Returns what ends it. */
+  answerSettingsRequests: (open: (sectionId: string) => void) => () => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+  onExitAdministration: () => void;
+  /** What has no section of its own yet. */
+  children: ReactNode;
+}
+
+/** The store's administration: a list of sections, and over it the one that is open. */
+export function AdministrationPanel(props: AdministrationPanelProps) {
+  const { store, device, access, showNotification, setConfirmDialog } = props;
+  const [openSection, setOpenSection] = useState<AdminSectionId>();
+  const [settingsSection, setSettingsSection] = useState("");
+  const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
+  const draft = useSettingsDraft(store, device, props);
+  useUnloadWarning(draft.hasChanges);
+
+  const openSettings = useEffectEvent((sectionId: string) => {
+    if (!access.canEditSettings) return;
+    setSettingsSection(sectionId.trim());
+    setOpenSection("store");
+  });
+  const answer = useEffectEvent(props.answerSettingsRequests);
+  useEffect(() => answer((sectionId) => openSettings(sectionId)), []);
+
+  const areSettingsOpen = openSection === "store" && access.canEditSettings;
+  return (
+    <div className="relative h-full">
+      <div data-quorvi-admin-scroll="true" inert={areSettingsOpen} className="h-full overflow-y-auto">
+        <div className="mx-auto flex max-w-4xl flex-col gap-6 p-4 pb-5">
+          <AdministrationHeader
+            restaurantMode={isRestaurantForm(draft.form)}
+            access={access}
+            sectionsRef={sectionsRef}
+            onSectionSelect={setOpenSection}
+            onBack={props.onExitAdministration}
+          />
+          {props.children}
+          <ReleaseInfo />
+        </div>
+      </div>
+      {areSettingsOpen && (
+        <StoreSettings
+          store={store}
+          draft={draft}
+          sectionId={settingsSection}
+          onSectionSelect={setSettingsSection}
+          onClose={() => setOpenSection(undefined)}
+          showNotification={showNotification}
+          setConfirmDialog={setConfirmDialog}
+        />
+      )}
+    </div>
+  );
+}
+
+const MARGIN_PX = 16;
+
+function useScrollToOptions(signal: number) {
+  const sectionsRef = useRef<HTMLDivElement>(null);
+  const seen = useRef(signal);
+  useEffect(() => {
+    if (signal === seen.current) return;
+    seen.current = signal;
+    const frame = requestAnimationFrame(() => {
+      const sections = sectionsRef.current;
+      const container = sections?.closest('[data-quorvi-admin-scroll="true"]');
+      if (!sections || !container) return;
+      const offset = sections.getBoundingClientRect().top - container.getBoundingClientRect().top;
+      container.scrollTo({ top: Math.max(0, container.scrollTop + offset - MARGIN_PX), behavior: "smooth" });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [signal]);
+  return sectionsRef;
+}

@@ -1,0 +1,28 @@
+import { useEffect, useState } from "react";
+import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
+import { appReleaseInfo } from "../core/settings/buildInfo";
+import { builtApk, describeInstalledApk, formatReleaseDate, readPublishedApk } from "./releaseLines";
+
+/** Which version runs here, and which can be had: the first question of whoever helps by phone. */
+export function ReleaseInfo() {
+  const [installed, setInstalled] = useState("Consultando...");
+  const [published, setPublished] = useState(builtApk);
+  useEffect(() => {
+    const leaving = new AbortController();
+    const ifStillOpen =
+      <Answer,>(show: (answer: Answer) => void) =>
+      (answer: Answer) =>
+        leaving.signal.aborted || show(answer);
+    void describeInstalledApk().then(ifStillOpen(setInstalled));
+    void readPublishedApk(leaving.signal).then(ifStillOpen(setPublished));
+    return () => leaving.abort();
+  }, []);
+  const { webVersion, webUpdatedAt } = appReleaseInfo;
+  return (
+    <div data-quorvi-admin-release-info="true" className="flex flex-col gap-1 text-caption text-muted">
+      <p>{`Versión web update: ${webVersion || "Sin versión"} · ${formatReleaseDate(webUpdatedAt)}`}</p>
+      {isQuorviNativeAndroid() && <p>{`APK/Play instalada: ${installed}`}</p>}
+      <p>{`APK publicada: ${published.version || "Sin versión"} · ${formatReleaseDate(published.updatedAt)}`}</p>
+    </div>
+  );
+}

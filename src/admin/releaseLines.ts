@@ -1,0 +1,44 @@
+import { getNativeAppBuildInfo } from "../core/native/nativeApp";
+import { isQuorviNativeAndroid } from "../core/native/nativeBridge";
+import { isRecord } from "../core/rules/cloudValues";
+import { toText } from "../core/rules/text";
+import { appReleaseInfo } from "../core/settings/buildInfo";
+import { androidPackageId, hostingDomain } from "../core/settings/deploymentSettings";
+
+export interface PublishedApk {
+  version: string;
+  updatedAt: string;
+}
+
+/** As this build knows it. */
+export const builtApk: PublishedApk = {
+  version: appReleaseInfo.androidVersion,
+  updatedAt: appReleaseInfo.androidUpdatedAt,
+};
+
+export function formatReleaseDate(date: string): string {
+  const time = Date.parse(date);
+  if (Number.isNaN(time)) return "Sin fecha";
+  return new Intl.DateTimeFormat("es-CO", { day: "numeric", month: "short", year: "numeric" }).format(time);
+}
+
+/** Empty outside the Android shell, which alone has an installed version. */
+export async function describeInstalledApk(): Promise<string> {
+  if (!isQuorviNativeAndroid()) return "";
+  const info = await getNativeAppBuildInfo().catch(() => null);
+  return info?.version ? `${info.version} (build ${info.build})` : "No se pudo consultar";
+}
+
+/** Inside the shell, what can be installed now. Another application's description, or none, leaves what the build knows. */
+export async function readPublishedApk(signal: AbortSignal): Promise<PublishedApk> {
+  if (!isQuorviNativeAndroid()) return builtApk;
+  try {
+    const request = { cache: "no-store", headers: { Accept: "application/json" }, signal } as const;
+    const answer = await fetch(`https://${hostingDomain}/downloads/android-apk.json`, request);
+    const apk: unknown = answer.ok && (await answer.json());
+    const isOurs = isRecord(apk) && apk.applicationId === androidPackageId && Number(apk.versionCode) > 0;
+    return isOurs ? { version: toText(apk.versionName), updatedAt: toText(apk.updatedAt) } : builtApk;
+  } catch {
+    return builtApk;
+  }
+}

@@ -1,0 +1,98 @@
+import { Suspense } from "react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { ScreenLoading } from "../../ui/ScreenLoading";
+import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
+import { StoreSettingsShell } from "./StoreSettingsShell";
+import type { SettingsServices } from "./saveSettingsForm";
+import { isSameSection, settingsSections } from "./settingsSections";
+import { isRestaurantForm } from "./storeSettingsForm";
+import type { SettingsDraft } from "./useSettingsDraft";
+
+interface StoreSettingsProps {
+  store: StoreRecord;
+  draft: SettingsDraft;
+  /** One that isn't there opens the first. */
+  sectionId: string;
+  onSectionSelect: (id: string) => void;
+  onClose: () => void;
+  showNotification: SettingsServices["showNotification"];
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/** All settings of the store, in sections that are saved together. */
+export function StoreSettings(props: StoreSettingsProps) {
+  const { store, draft, sectionId, onSectionSelect, onClose, showNotification, setConfirmDialog } = props;
+  const { form, change, save, isSaving, hasChanges, discard } = draft;
+  const restaurantMode = isRestaurantForm(form);
+  const section = settingsSections.find(({ id }) => isSameSection(id, sectionId)) ?? settingsSections[0];
+
+  const leave = () => {
+    if (!hasChanges) {
+      onClose();
+      return;
+    }
+    setConfirmDialog({
+      title: "Salir sin guardar",
+      msg: "Tienes cambios de configuración sin guardar. Si sales ahora se descartarán.",
+      action: () => {
+        discard();
+        onClose();
+      },
+    });
+  };
+  useBackLayer({
+    id: "admin:store-settings",
+    label: "Configuracion de tienda",
+    priority: 900,
+    isOpen: true,
+    close: leave,
+  });
+
+  if (!section) return null;
+  return (
+    <StoreSettingsShell
+      title={restaurantMode ? "Configurar restaurante" : "Configuración de tienda"}
+      tabs={<SectionTabs openId={section.id} restaurantMode={restaurantMode} onSelect={onSectionSelect} />}
+      actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
+      onSubmit={save}
+      onBack={leave}
+      darkMode={form.darkModeEnabled}
+    >
+      <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
+        <section.Content
+          values={form}
+          change={change}
+          store={store}
+          restaurantMode={restaurantMode}
+          showNotification={showNotification}
+        />
+      </Suspense>
+    </StoreSettingsShell>
+  );
+}
+
+interface SectionTabsProps {
+  openId: string;
+  restaurantMode: boolean;
+  onSelect: (id: string) => void;
+}
+
+function SectionTabs({ openId, restaurantMode, onSelect }: SectionTabsProps) {
+  return (
+    <nav aria-label="Secciones" className="flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2">
+      {settingsSections.map(({ id, label, restaurantLabel }) => (
+        <button
+          key={id}
+          type="button"
+          aria-pressed={id === openId}
+          onClick={() => onSelect(id)}
+          className="min-h-11 shrink-0 rounded-control border border-line px-4 font-medium hover:border-muted aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
+        >
+          {(restaurantMode && restaurantLabel) || label}
+        </button>
+      ))}
+    </nav>
+  );
+}

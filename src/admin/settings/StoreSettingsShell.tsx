@@ -1,0 +1,97 @@
+import { ArrowLeft } from "lucide-react";
+import { type FormEvent, type ReactNode, useLayoutEffect } from "react";
+import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } from "../../core/native/systemBars";
+import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
+import { useIsWideScreen } from "../../ui/useIsWideScreen";
+
+interface StoreSettingsShellProps {
+  title: string;
+  /** Below the title, where it stays in sight. */
+  tabs: ReactNode;
+  children: ReactNode;
+  /** Below what scrolls. */
+  actions: ReactNode;
+  onSubmit: () => void;
+  onBack: () => void;
+  darkMode: boolean;
+}
+
+const SURFACE_VARIABLE = "--quorvi-store-settings-system-surface";
+
+/** Covers the administration while the store's settings are open: on a phone the whole window, elsewhere the page. */
+export function StoreSettingsShell(props: StoreSettingsShellProps) {
+  const { title, tabs, children, actions, onSubmit, onBack, darkMode } = props;
+  const isWide = useIsWideScreen();
+  const surface = darkMode ? "#17171b" : "#ffffff";
+  useSystemSurface(surface);
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onSubmit();
+  };
+  const place = isWide
+    ? "absolute inset-0 z-10"
+    : "fixed inset-0 z-205 pt-[max(env(safe-area-inset-top),var(--quorvi-native-safe-top,0px))]";
+  const layer = (
+    <div
+      data-quorvi-store-settings-shell="true"
+      data-quorvi-system-surface={surface}
+      className={`flex flex-col bg-app text-ink ${place}`}
+    >
+      <div
+        data-quorvi-store-settings-frame="true"
+        className="mx-auto flex min-h-0 w-full max-w-4xl flex-1 flex-col md:border-line md:border-x"
+      >
+        <header className="flex items-center gap-1 px-2 pt-2">
+          <button
+            type="button"
+            aria-label="Volver a administración"
+            onClick={onBack}
+            className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
+          >
+            <ArrowLeft size={20} aria-hidden />
+          </button>
+          <h2 className="min-w-0 truncate font-semibold text-title">{title}</h2>
+        </header>
+        {tabs}
+        <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
+          <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
+            <div
+              data-quorvi-store-settings-scroll="true"
+              data-quorvi-admin-scroll="true"
+              className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4 *:shrink-0"
+            >
+              {children}
+            </div>
+            <footer
+              data-quorvi-store-settings-actions="true"
+              className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]"
+            >
+              {actions}
+            </footer>
+          </form>
+        </div>
+      </div>
+    </div>
+  );
+  return isWide ? layer : <OverlayPortal>{layer}</OverlayPortal>;
+}
+
+/** The phone's own bars take the colour of what lies beside them. */
+function useSystemSurface(surface: string): void {
+  useLayoutEffect(() => {
+    const { classList, style } = document.body;
+    const earlier = style.getPropertyValue(SURFACE_VARIABLE);
+    classList.add("quorvi-store-settings-open");
+    void setNativeStoreSettingsViewportMode(true).catch(() => {});
+    return () => {
+      classList.remove("quorvi-store-settings-open");
+      style.setProperty(SURFACE_VARIABLE, earlier);
+      void setNativeStoreSettingsViewportMode(false).catch(() => {});
+      void setNativeScreenSystemBarSurface(false).catch(() => {});
+    };
+  }, []);
+  useLayoutEffect(() => {
+    document.body.style.setProperty(SURFACE_VARIABLE, surface);
+    void setNativeScreenSystemBarSurface(true, { surfaceColor: surface, navigationBarColor: surface }).catch(() => {});
+  }, [surface]);
+}

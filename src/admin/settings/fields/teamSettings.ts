@@ -1,0 +1,27 @@
+import { type CredentialMode, normalizeCredentialMode } from "../../../core/rules/credentials";
+import { readSwitches, type SettingsGroup } from "../settingsGroup";
+
+/** How the people of the store work with Quorvi. */
+const SWITCHES = {
+  cashierMode: false,
+  requireProfileSelection: false,
+  internalChatEnabled: false,
+  internalChatPhotosEnabled: true,
+  internalChatFilesEnabled: true,
+  internalChatVoiceNotesEnabled: true,
+  internalChatReadReceiptsEnabled: true,
+  internalChatProfileStatusEnabled: true,
+  internalChatPhoneEditingEnabled: true,
+};
+
+export interface TeamValues extends Record<keyof typeof SWITCHES, boolean> {
+  profileSecurityMode: CredentialMode;
+}
+
+export const teamSettings: SettingsGroup<TeamValues> = {
+  read: (store) => ({
+    ...readSwitches(store, SWITCHES),
+    profileSecurityMode: normalizeCredentialMode(store.profileSecurityMode),
+  }),
+  write: (values) => ({ ...values }),
+};

@@ -1,0 +1,85 @@
+import { runTransaction } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { backendDb } from "../../core/backend/backendDb";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { layChanges } from "./layChanges";
+import { findSettingsFault } from "./settingsChecks";
+import {
+  type DevicePreferences,
+  getDevicePreferences,
+  isRestaurantForm,
+  readStoreSettings,
+  type StoreSettingsForm,
+  writeStoreSettings,
+} from "./storeSettingsForm";
+
+export interface SettingsServices {
+  /** All of the account. */
+  stores: readonly StoreRecord[];
+  /** The record's new fields, for whoever shows the store. */
+  onStoreSaved: (storeId: string, changes: Fields) => void;
+  onDevicePreferencesChange: (preferences: DevicePreferences) => void;
+  showNotification: (message: string, type?: "success" | "error") => void;
+}
+
+interface EditedSettings {
+  storeId: string;
+  /** As it stood when the first of these changes was made. */
+  baseline: StoreSettingsForm;
+  form: StoreSettingsForm;
+}
+
+/** Saves what was changed, and says how it went. False when nothing was saved. */
+export async function saveSettingsForm(edited: EditedSettings, services: SettingsServices): Promise<boolean> {
+  const { storeId, baseline, form } = edited;
+  const { showNotification } = services;
+  const restaurantMode = isRestaurantForm(form);
+  const fault = findSettingsFault({ form, storeId, restaurantMode, stores: services.stores });
+  if (fault) {
+    showNotification(fault, "error");
+    return false;
+  }
+
+  const device = getDevicePreferences(form);
+  const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
+  try {
+    if (!isForDeviceOnly) services.onStoreSaved(storeId, await writeToCloud(edited));
+  } catch (error) {
+    showNotification(describeFailure(error, restaurantMode), "error");
+    return false;
+  }
+  if (!hasSameContent(device, getDevicePreferences(baseline))) services.onDevicePreferencesChange(device);
+  const saved = restaurantMode ? "Restaurante actualizado" : "Tienda actualizada";
+  showNotification(isForDeviceOnly ? "Preferencias locales guardadas" : saved);
+  return true;
+}
+
+/**
+ * Onto the record as the cloud has it now: a form can stay open for hours, and what others set meanwhile must hold. In a
+ * transaction, so that of two devices that save at once neither undoes the other.
+ */
+function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<Fields> {
+  const place = accountDoc("stores", storeId);
+  return awaitCloudWrite(() =>
+    runTransaction(backendDb, async (transaction) => {
+      const store = { ...(await transaction.get(place)).data(), id: storeId };
+      const settings = layChanges(form, baseline, readStoreSettings(store, getDevicePreferences(form)));
+      const changes = { ...writeStoreSettings(settings, store), updatedAt: new Date().toISOString() };
+      const written = sanitizeForCloudWrite(changes);
+      transaction.update(place, written);
+      return written;
+    }),
+  );
+}
+
+/** The cloud's own words are English, and for programs. */
+function describeFailure(error: unknown, restaurantMode: boolean): string {
+  const what = restaurantMode ? "No se pudo guardar el restaurante" : "No se pudo guardar la tienda";
+  if (isPermissionDeniedError(error)) return `${what}: este perfil no tiene permiso.`;
+  const isFromCloud = typeof error === "object" && error !== null && "code" in error;
+  return (!isFromCloud && error instanceof Error && error.message) || what;
+}

@@ -1,0 +1,33 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { findStoreWithSameName } from "../../core/settings/storeAddresses";
+import type { StoreSettingsForm } from "./storeSettingsForm";
+
+interface CheckedSettings {
+  form: StoreSettingsForm;
+  storeId: string;
+  /** All of the account. */
+  stores: readonly StoreRecord[];
+  restaurantMode: boolean;
+}
+
+/** What the person has to mend first, or nothing. */
+type SettingsCheck = (settings: CheckedSettings) => string | false;
+
+/** In the order in which they are told: one at a time. */
+const checks: readonly SettingsCheck[] = [
+  ({ form, restaurantMode }) =>
+    !form.name.trim() && `El nombre ${restaurantMode ? "del restaurante" : "de la tienda"} es obligatorio`,
+  ({ form, storeId, stores, restaurantMode }) =>
+    findStoreWithSameName(stores, form.name, storeId) !== null &&
+    (restaurantMode
+      ? "Ya existe un restaurante con ese nombre. Usa uno diferente para evitar conflictos en el menú digital y sus enlaces."
+      : "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios."),
+];
+
+export function findSettingsFault(settings: CheckedSettings): string {
+  for (const check of checks) {
+    const fault = check(settings);
+    if (fault) return fault;
+  }
+  return "";
+}

@@ -1,0 +1,24 @@
+import type { ComponentType } from "react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { StoreSettingsForm } from "./storeSettingsForm";
+
+/** What each section of the settings gets. One asks only for the values of its own groups. */
+export interface SettingsSectionProps<Values> {
+  values: Values;
+  /** Into the form: the person saves all sections together. */
+  change: (patch: Partial<Values>) => void;
+  /** As it is saved. */
+  store: StoreRecord;
+  restaurantMode: boolean;
+  showNotification: (message: string, type?: "success" | "error") => void;
+}
+
+export interface SettingsSection {
+  /** Other screens ask for a section by it. */
+  id: string;
+  label: string;
+  /** Where restaurants call it something else. */
+  restaurantLabel?: string;
+  /** Loaded when the section opens. */
+  Content: ComponentType<SettingsSectionProps<StoreSettingsForm>>;
+}

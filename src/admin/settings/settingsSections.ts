@@ -1,0 +1,24 @@
+import { lazy } from "react";
+import { removeAccents } from "../../core/rules/text";
+import type { SettingsSection } from "./settingsSection";
+
+/** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
+export const settingsSections: readonly SettingsSection[] = [
+  {
+    id: "carrito",
+    label: "Carrito",
+    restaurantLabel: "Caja y cobros",
+    Content: lazy(() => import("../../pos/settings/CartSettingsSection")),
+  },
+  {
+    id: "módulos",
+    label: "Modulos",
+    restaurantLabel: "Equipo",
+    Content: lazy(() => import("./ModulesSettingsSection")),
+  },
+];
+
+/** Some ask without the accent. */
+export function isSameSection(id: string, other: string): boolean {
+  return removeAccents(id) === removeAccents(other);
+}

@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { layChanges } from "./layChanges";
+import { readStoreSettings, type StoreSettingsForm, writeStoreSettings } from "./storeSettingsForm";
+
+const device = { primaryColor: "#0f766e", darkModeEnabled: false, textScale: 1 };
+const read = (store: Partial<StoreRecord>) => readStoreSettings({ id: "s1", ...store }, device);
+
+test("a store without settings is shown with what holds for it", () => {
+  expect(read({ name: "El Faro" })).toMatchObject({
+    ...{ countryCode: "CO", currencyCode: "COP", currencySymbol: "$", currencyDecimalPlaces: 0 },
+    ...{ currencyDecimalSeparator: "comma", profileSecurityMode: "pin4", stockAlertThreshold: 20 },
+    ...{ scannerMode: "barcode", discountMaxVisible: 25, discountStep: 5, cashierMaxDiscount: 0 },
+    ...{ cardSurchargeEnabled: false, cardSurchargePercent: "", discountManualEnabled: true },
+    ...{ cashierMode: false, internalChatEnabled: false, internalChatPhotosEnabled: true },
+    ...{ inventoryEnabled: true, fiadosEnabled: false, importsEnabled: false, customOrdersEnabled: true },
+    ...{ receiptPaperSize: "80mm", receiptMarginMm: 3, receiptShowLogo: true, receiptAutoPrintEnabled: false },
+  });
+});
+
+test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSettingsForm>; kept: object }>([
+  {
+    what: "numbers out of their bounds, and emptied ones",
+    typed: { currencyDecimalPlaces: 7, discountStep: "", discountMaxVisible: "", cashierMaxDiscount: 130 },
+    kept: { currencyDecimalPlaces: 6, discountStep: 1, discountMaxVisible: 0, cashierMaxDiscount: 100 },
+  },
+  {
+    what: "a surcharge of any height, and the usual threshold instead of none",
+    typed: { cardSurchargePercent: "150", stockAlertThreshold: 0, receiptMarginMm: 40 },
+    kept: { cardSurchargePercent: 150, stockAlertThreshold: 20, receiptMarginMm: 12 },
+  },
+  {
+    what: "without products, none of what works on them",
+    typed: { inventoryEnabled: false },
+    kept: { suppliersEnabled: false, weightSalesEnabled: false, wholesaleSalesEnabled: false },
+  },
+  {
+    what: "a currency in capitals, and the usual one instead of none",
+    typed: { currencyCode: " usd", currencySymbol: " " },
+    kept: { currencyCode: "USD", currencySymbol: "$" },
+  },
+  {
+    what: "the address of a store without a catalog, made from its name",
+    store: { name: "la esquina", publicSlug: "la-vieja" },
+    typed: {},
+    kept: { name: "La Esquina", publicSlug: "la-esquina" },
+  },
+  {
+    what: "a shop that becomes a restaurant",
+    typed: { businessType: "restaurant", restaurant: { enabled: true, operatingModel: "cafe_bakery" } },
+    kept: { businessType: "restaurant", restaurant: { enabled: true, operatingModel: "cafe_bakery" } },
+  },
+  {
+    what: "a restaurant that becomes a shop, and keeps its tables",
+    store: { businessType: "restaurant", restaurant: { enabled: true, diningRooms: ["Patio"] } },
+    typed: { businessType: "grocery" },
+    kept: {
+      businessType: "grocery",
+      restaurant: { enabled: false, diningRooms: ["Patio"], pilotVersion: "restaurant-orders-v1" },
+    },
+  },
+])("saves $what", ({ store, typed, kept }) => {
+  const record = { id: "s1", name: "El Faro", ...store };
+  expect(writeStoreSettings({ ...read(record), ...typed }, record)).toMatchObject(kept);
+});
+
+test("a save leaves alone what no group owns, and the address of a published catalog", () => {
+  const record = {
+    id: "s1",
+    name: "El Faro",
+    catalogEnabled: true,
+    publicSlug: "el-faro-viejo",
+    catalogSlogan: "Hola",
+  };
+  const written = writeStoreSettings(read(record), record);
+  for (const field of ["publicSlug", "catalogEnabled", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
+    expect(written).not.toHaveProperty(field);
+  }
+});
+
+test.each([
+  { what: "others' change", changed: { a: 1, b: 1 }, onto: { a: 1, b: 5 }, answer: { a: 1, b: 5 } },
+  { what: "my change", changed: { a: 2, b: 1 }, onto: { a: 1, b: 1 }, answer: { a: 2, b: 1 } },
+  { what: "mine where both changed", changed: { a: 2, b: 1 }, onto: { a: 3, b: 5 }, answer: { a: 2, b: 5 } },
+])("keeps $what", ({ changed, onto, answer }) => {
+  const from = { a: 1, b: 1 };
+  expect(layChanges(changed, from, onto)).toEqual(answer);
+  const wrap = (restaurant: object) => ({ restaurant });
+  expect(layChanges(wrap(changed), wrap(from), wrap(onto))).toEqual(wrap(answer));
+});

@@ -1,0 +1,64 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
+import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
+import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
+import { type IdentityValues, identitySettings } from "./fields/identitySettings";
+import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
+import { type MoneyValues, moneySettings } from "./fields/moneySettings";
+import { type TeamValues, teamSettings } from "./fields/teamSettings";
+import type { SettingsGroup } from "./settingsGroup";
+
+/** How this device shows the store. The store's record knows nothing of it. */
+export interface DevicePreferences {
+  primaryColor: string;
+  darkModeEnabled: boolean;
+  textScale: number;
+}
+
+/** Every setting of a store, as the administration edits it. A new group adds its values here, and itself to the table. */
+export interface StoreSettingsForm
+  extends DevicePreferences,
+    IdentityValues,
+    MoneyValues,
+    TeamValues,
+    ModuleValues,
+    CartValues,
+    ReceiptValues {}
+
+const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
+  identitySettings,
+  moneySettings,
+  teamSettings,
+  moduleSettings,
+  cartSettings,
+  receiptSettings,
+];
+
+export function readStoreSettings(store: StoreRecord, device: DevicePreferences): StoreSettingsForm {
+  return Object.assign({}, device, ...groups.map((group) => group.read(store))) as StoreSettingsForm;
+}
+
+/** What changes in the store's record. Fields that belong to no group stay as they are. */
+export function writeStoreSettings(form: StoreSettingsForm, store: StoreRecord): Fields {
+  let written: Fields = {};
+  for (const group of groups) {
+    const names = Object.keys(group.read(store)) as (keyof StoreSettingsForm)[];
+    const values = Object.fromEntries(names.map((name) => [name, form[name]]));
+    written = { ...written, ...group.write(values, { ...store, ...written }) };
+  }
+  return written;
+}
+
+export function getDevicePreferences({
+  primaryColor,
+  darkModeEnabled,
+  textScale,
+}: StoreSettingsForm): DevicePreferences {
+  return { primaryColor, darkModeEnabled, textScale };
+}
+
+/** Follows what is chosen in the form, saved or not: the words on the screen change at once. */
+export function isRestaurantForm({ businessType, restaurant }: IdentityValues): boolean {
+  return toLowerText(businessType).trim() === "restaurant" || restaurant.enabled === true;
+}

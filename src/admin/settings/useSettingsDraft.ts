@@ -1,0 +1,56 @@
+import { useMemo } from "react";
+import { create } from "zustand";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { layChanges } from "./layChanges";
+import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
+import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
+
+interface Draft {
+  storeId: string;
+  baseline: StoreSettingsForm;
+  form: StoreSettingsForm;
+}
+
+/** Outlives the screen: who looks something up on another page finds what was typed still there. */
+const useDrafts = create<{ draft?: Draft; isSaving: boolean }>(() => ({ isSaving: false }));
+
+const setDraft = (next: (current?: Draft) => Draft | undefined) =>
+  useDrafts.setState(({ draft }) => ({ draft: next(draft) }));
+
+/**
+ * The settings while somebody edits them. Fields that nobody touched follow the store, whoever changes it; the others keep
+ * what was typed until it is saved or thrown away, or another store is edited.
+ */
+export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, services: SettingsServices) {
+  const { draft, isSaving } = useDrafts();
+  const saved = useMemo(() => readStoreSettings(store, device), [store, device]);
+  const form = useMemo(() => layDraft(draft, store.id, saved), [draft, store.id, saved]);
+
+  const change = (patch: Partial<StoreSettingsForm>) =>
+    setDraft((current) => ({
+      storeId: store.id,
+      baseline: saved,
+      form: { ...layDraft(current, store.id, saved), ...patch },
+    }));
+
+  const save = async () => {
+    if (isSaving) return;
+    useDrafts.setState({ isSaving: true });
+    const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form }, services);
+    // What was typed while it ran is still to be saved.
+    if (isSaved) {
+      setDraft((current) => current && { ...current, baseline: layChanges(form, saved, current.baseline) });
+    }
+    useDrafts.setState({ isSaving: false });
+  };
+
+  const hasChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
+  return { form, change, save, isSaving, hasChanges, discard: () => setDraft(() => undefined) };
+}
+
+function layDraft(draft: Draft | undefined, storeId: string, saved: StoreSettingsForm): StoreSettingsForm {
+  return draft?.storeId === storeId ? layChanges(draft.form, draft.baseline, saved) : saved;
+}
+
+export type SettingsDraft = ReturnType<typeof useSettingsDraft>;

@@ -1,0 +1,59 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { PHONE, test } from "./browserTest";
+import { createOwner } from "./signIn";
+
+test("what one device saves shows on the other, where somebody is still typing", async ({ openTill }) => {
+  const owner = await createOwner("store-settings@quorvi.test");
+  const [page, other] = [await openTill(owner), await openTill(owner)];
+  for (const device of [page, other]) await openSettings(device);
+  await other.getByLabel("Máximo descuento del cajero").fill("12");
+
+  await page.getByLabel("Recargo para pagos con tarjeta").check();
+  await page.getByLabel("Porcentaje de recargo (%)").fill("4,5");
+  await page.getByRole("button", { name: "Guardar cambios" }).click();
+  await page.getByText("La configuración está guardada.").waitFor();
+
+  await other.getByRole("switch", { name: "Recargo para pagos con tarjeta", checked: true }).waitFor();
+  expect(await other.getByLabel("Porcentaje de recargo (%)").inputValue()).toBe("4,5");
+  expect(await other.getByLabel("Máximo descuento del cajero").inputValue()).toBe("12");
+
+  await other.goBack();
+  await other.getByRole("dialog", { name: "Salir sin guardar" }).getByRole("button", { name: "Cancelar" }).click();
+  expect(await other.getByLabel("Máximo descuento del cajero").inputValue()).toBe("12");
+  await other.getByRole("button", { name: "Volver a administración" }).click();
+  await other.getByRole("dialog", { name: "Salir sin guardar" }).getByRole("button", { name: "Confirmar" }).click();
+  await other.getByRole("button", { name: "Configuración de tienda" }).click();
+  expect(await other.getByLabel("Máximo descuento del cajero").inputValue()).toBe("0");
+  await other.getByText("La configuración está guardada.").waitFor();
+});
+
+test("without a network a save is refused, and can be tried again", async ({ openTill }) => {
+  const page = await openTill(await createOwner("offline-settings@quorvi.test"));
+  await openSettings(page);
+  await page.getByRole("button", { name: "Modulos" }).click();
+  await page.getByLabel("Importaciones").check();
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Guardar cambios" }).click();
+  await page.getByText("Sin conexión a internet.").waitFor();
+  await page.getByText("Hay cambios pendientes por guardar.").waitFor();
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Guardar cambios" }).click();
+  await page.getByText("La configuración está guardada.").waitFor();
+});
+
+test("a sale by card leads to the surcharge that it lacks", async ({ openTill }) => {
+  const page = await openTill(await createOwner("card-surcharge@quorvi.test"), PHONE);
+  await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+  await page.getByRole("button", { name: /^Agua 600 ml/ }).tap();
+  await page.goBack();
+  await page.getByRole("region", { name: "Venta" }).locator('[aria-haspopup="menu"]', { hasText: "Pago" }).tap();
+  await page.getByRole("menuitemradio", { name: "Tarjeta" }).tap();
+  await page.getByRole("button", { name: "Ir a configurar" }).tap();
+  await page.getByLabel("Recargo para pagos con tarjeta").waitFor();
+});
+
+async function openSettings(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Administración" }).click();
+  await page.getByRole("button", { name: "Configuración de tienda" }).click();
+}
