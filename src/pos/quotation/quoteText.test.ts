@@ -94,3 +94,14 @@ test.each([
   const request = buildSoldCartPrintRequest(sale, createTestShell());
   expect(buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "")).toMatch(owed);
 });
+
+test("the receipt of a mixed payment tells what each method paid", () => {
+  const paymentBreakdown = [
+    { method: "Efectivo", baseAmount: "3.000" },
+    { method: "Transferencia", baseAmount: "2.000" },
+  ];
+  const sale = createPosSaleStore({ cart: [cutting], paymentMethod: "Mixto", paymentBreakdown }).getState();
+  const request = buildSoldCartPrintRequest(sale, createTestShell());
+  const text = buildReceiptDocument(request).replace(/<[^>]+>|\u00a0/g, "");
+  expect(text).toMatch(/Efectivo\$3\.000\s+Transferencia\$2\.000\s/);
+});

@@ -8,7 +8,7 @@ import { getCartItemDiscountLabel, getCartItemUnitDiscount } from "../cart/cartL
 import { getCartLineKey } from "../cart/cartLines";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { readCreditTerms } from "../commit/creditTerms";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { PosTotals } from "../sale/posTotals";
@@ -79,7 +79,7 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
     itemFallback: restaurantMode ? "Plato o bebida" : "Producto",
     dateText: new Date().toLocaleString(),
     paymentMethod: sale.paymentMethod || "Efectivo",
-    paymentBreakdown: listPartialPayment(sale, totals),
+    paymentBreakdown: listPayments(sale, totals),
     subtotal: totals.cartSubtotal,
     discountAmount: totals.discountAmount,
     discountPercent: totals.discountPercent,
@@ -94,8 +94,12 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
   };
 }
 
-/** What was sold on credit, or ordered with a down payment, isn't paid yet: its receipt must not say that it is. */
-function listPartialPayment(sale: PosSaleState, totals: PosTotals) {
+/**
+ * What each method paid of a mixed payment. What was sold on credit, or ordered with a down payment, isn't paid yet: its
+ * receipt must not say that it is.
+ */
+function listPayments(sale: PosSaleState, totals: PosTotals) {
+  if (sale.paymentMethod === MIXED_PAYMENT_METHOD) return totals.paymentBreakdown;
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {
     const { downPayment } = readCreditTerms({ sale, totals });
     const balance = { method: "Saldo pendiente", amount: Math.max(0, totals.cartTotal - downPayment) };
