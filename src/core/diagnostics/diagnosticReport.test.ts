@@ -33,12 +33,13 @@ test("the copied report tells where it comes from, and nothing about people", as
   vi.stubGlobal("navigator", { onLine: false, userAgent: "x".repeat(300), clipboard: { writeText } });
   recordSlowOperation("save-sale", 2_000, { step: "commit", phone: "3001234567" });
   appendGestureTrace(Array.from({ length: 181 }, (_, index) => ({ index })));
+  history.replaceState(null, "", "/login?open=orders");
   const text = await copyDiagnosticReport({ source: "error-boundary", message: "Ana no puede vender" });
 
   expect(writeText).toHaveBeenCalledWith(text);
   const report = JSON.parse(text);
   expect(report).toMatchObject({ app: "Quorvi", buildId: "local", online: false, serviceWorker: { supported: false } });
-  expect(report.context).toEqual({ source: "error-boundary", message: "[redacted]" });
+  expect(report.context).toEqual({ activeTab: "orders", source: "error-boundary", message: "[redacted]" });
   expect(report.slowOperations.at(-1).context).toEqual({ step: "commit", phone: "[redacted]" });
   expect(report.userAgent).toHaveLength(240);
   expect(report.gestureTraces).toHaveLength(80);

@@ -34,8 +34,14 @@ export function buildDiagnosticReport(context: object = {}) {
       .slice(-10)
       .map((operation) => ({ ...operation, context: sanitizeDiagnosticContext(operation.context) })),
     debugSummary: describeCloudUse(),
-    context: sanitizeDiagnosticContext(context),
+    context: sanitizeDiagnosticContext({ ...describeOpenPage(), ...context }),
   };
+}
+
+/** The address names it, also after an error that left nothing else on the screen. */
+function describeOpenPage(): { activeTab?: string } {
+  const activeTab = new URLSearchParams(globalThis.window?.location.search).get("open");
+  return activeTab ? { activeTab } : {};
 }
 
 export function getDiagnosticReportText(context: object = {}): string {
