@@ -66,8 +66,8 @@ test.each<{ who: string; keys: [string, Typing?][]; code?: string }>([
   { who: "a slow reader", keys: [[EAN, { pauseMs: 50, holdMs: 25 }]], code: EAN },
   { who: "a reader with blanks around its code", keys: [[" 77-AB "]], code: "77-AB" },
   {
-    who: "a reader whose radio hesitates once",
-    keys: [["77020010", { pauseMs: 30 }], ["", { pauseMs: 300 }], ["43309"]],
+    who: "a reader whose radio hesitates twice",
+    keys: [["7702", { pauseMs: 30 }], ["", { pauseMs: 300 }], ["00104"], ["", { pauseMs: 150 }], ["3309"]],
     code: EAN,
   },
   { who: "a person who pauses, and then a reader", keys: [["12"], ["", { pauseMs: 200 }], ["34567"]], code: "34567" },
@@ -78,6 +78,8 @@ test.each<{ who: string; keys: [string, Typing?][]; code?: string }>([
     who: "a key of three zeros",
     keys: [
       ["5", { pauseMs: 110 }],
+      ["000", { pauseMs: 5 }],
+      ["", { pauseMs: 150 }],
       ["000", { pauseMs: 5 }],
     ],
   },

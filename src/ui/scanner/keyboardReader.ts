@@ -11,25 +11,29 @@ import { rememberField } from "./rememberField";
  */
 interface Burst {
   text: string;
-  firstAt: number;
   lastAt: number;
+  /** Between its keys, without those in which a radio hesitated. */
+  pauseCount: number;
+  pausesMs: number;
+  hesitations: number;
   /** A key went down before the last one was up. */
   isRolled: boolean;
-  /** Certain before the end: no person types so many keys so fast. */
-  isReaders: boolean;
-  hasHesitated: boolean;
   fields: Map<Element, () => void>;
   putBacks: (() => void)[];
 }
 
 /** Between two keys. */
 const LONGEST_PAUSE_MS = 95;
-/** Once in a code, where the reader's radio is disturbed. */
-const LONGEST_HESITATION_MS = 400;
 /** Slow readers need 50 ms for a key, and the quickest people more than this, on average. */
 const READER_PACE_MS = 70;
 /** A run of keys such as "1234" can be quicker, but fingers roll over it: one is still down when the next comes. */
 const ROLLED_PACE_MS = 25;
+
+/** A reader's radio can be disturbed in the middle of a code. What follows would pass for another code. */
+const LONGEST_HESITATION_MS = 400;
+const MOST_HESITATIONS = 2;
+/** So many quick keys are the beginning of a code, and so many are a code even if its end is late. */
+const BEGINNING_LENGTH = 3;
 const CERTAIN_LENGTH = 6;
 
 const SHORTEST_CODE = 4;
@@ -79,7 +83,7 @@ export function undoScans(witness: () => () => void): () => void {
  */
 export function runUnlessScanning(run: () => void): void {
   const typed = burst;
-  if (!typed || typed.text.length < SHORTEST_CODE || !isQuick(typed, typed.lastAt, typed.text.length - 1)) {
+  if (!typed || typed.text.length < SHORTEST_CODE || !isQuick(typed)) {
     run();
     return;
   }
@@ -116,15 +120,13 @@ function handleKeyDown(event: KeyboardEvent): void {
 
 /** `now` is when it was pressed: a page that is busy with the last sale gets the keys later. */
 function addKey(key: string, now: number): void {
-  if (!burst || !followsOn(burst, now)) burst = beginBurst(now);
+  if (!burst || !followsOn(burst, now, BEGINNING_LENGTH)) burst = beginBurst(now);
   else {
     burst.isRolled ||= isKeyDown;
-    burst.hasHesitated ||= now - burst.lastAt > LONGEST_PAUSE_MS;
-    burst.isReaders ||= burst.text.length >= CERTAIN_LENGTH && isQuick(burst, now, burst.text.length);
+    addPause(burst, now);
   }
   isKeyDown = true;
   burst.text += key;
-  burst.lastAt = now;
   // Typing can lead on to another field, and each gets back its own.
   const field = document.activeElement;
   if (field && !burst.fields.has(field)) burst.fields.set(field, rememberField(field));
@@ -132,14 +134,26 @@ function addKey(key: string, now: number): void {
 
 function beginBurst(now: number): Burst {
   const putBacks = [...witnesses].map((witness) => witness());
-  const start = { text: "", firstAt: now, lastAt: now, fields: new Map(), putBacks };
-  return { ...start, isRolled: false, isReaders: false, hasHesitated: false };
+  const pace = { lastAt: now, pauseCount: 0, pausesMs: 0, hesitations: 0, isRolled: false };
+  return { ...pace, text: "", fields: new Map(), putBacks };
+}
+
+function addPause(typed: Burst, now: number): void {
+  const pauseMs = now - typed.lastAt;
+  typed.lastAt = now;
+  if (pauseMs > LONGEST_PAUSE_MS) typed.hesitations++;
+  else {
+    typed.pauseCount++;
+    typed.pausesMs += pauseMs;
+  }
 }
 
 function finish(event: KeyboardEvent): void {
   const typed = burst;
   burst = undefined;
-  if (!typed || !isScan(typed, event.timeStamp) || document.activeElement?.closest(CODE_FIELD)) return;
+  if (!typed || !followsOn(typed, event.timeStamp, CERTAIN_LENGTH)) return;
+  addPause(typed, event.timeStamp);
+  if (!isCode(typed.text) || !isQuick(typed) || document.activeElement?.closest(CODE_FIELD)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
   for (const putBack of [...typed.fields.values(), ...typed.putBacks]) putBack();
@@ -148,16 +162,18 @@ function finish(event: KeyboardEvent): void {
   (take ?? takeUnclaimed)?.(code);
 }
 
-function isScan(typed: Burst, endAt: number): boolean {
-  const { text, isReaders } = typed;
-  const isLongEnough = text.trim().length >= SHORTEST_CODE;
-  return isLongEnough && followsOn(typed, endAt) && (isReaders || isQuick(typed, endAt, text.length));
+/** Zeros alone are an amount: some keyboards have a key that types three of them. */
+function isCode(text: string): boolean {
+  const code = text.trim();
+  return code.length >= SHORTEST_CODE && !/^0+$/.test(code);
 }
 
-function followsOn({ lastAt, isReaders, hasHesitated }: Burst, now: number): boolean {
-  return now - lastAt <= (isReaders && !hasHesitated ? LONGEST_HESITATION_MS : LONGEST_PAUSE_MS);
+function followsOn(typed: Burst, now: number, lengthBeforeHesitation: number): boolean {
+  const { text, lastAt, hesitations } = typed;
+  const mayHesitate = text.length >= lengthBeforeHesitation && hesitations < MOST_HESITATIONS && isQuick(typed);
+  return now - lastAt <= (mayHesitate ? LONGEST_HESITATION_MS : LONGEST_PAUSE_MS);
 }
 
-function isQuick({ firstAt, isRolled }: Burst, endAt: number, pauseCount: number): boolean {
-  return endAt - firstAt <= pauseCount * (isRolled ? ROLLED_PACE_MS : READER_PACE_MS);
+function isQuick({ pauseCount, pausesMs, isRolled }: Burst): boolean {
+  return pausesMs <= pauseCount * (isRolled ? ROLLED_PACE_MS : READER_PACE_MS);
 }
