@@ -1,4 +1,5 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
+import { useEffect, useState } from "react";
 import { ProductImage } from "../../../pos/products/ProductImage";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -23,6 +24,9 @@ interface ComponentGroupFormProps extends SectionProps, Pick<ProductEditor, "typ
 export function ComponentGroupForm(props: ComponentGroupFormProps) {
   const { form, change, draft, typeComponent, texts, photoSettings } = props;
   const { componentItems } = form;
+  /** A dialog that opens together with the one around it would lie beneath. */
+  const [isFormThere, setIsFormThere] = useState(false);
+  useEffect(() => setIsFormThere(true), []);
   const apply = ({ stock, images, ...typed }: ComponentItemDraft) => {
     const before = componentItems.find((item) => getComponentItemKey(item) === typed.id);
     const component = { ...before, ...typed, stock: Number(stock), images: [...images] };
@@ -58,7 +62,7 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
         Nuevo {texts.component}
       </QuorviSecondaryButton>
       <p className="text-muted text-small">Los cambios de esta lista se confirman con Guardar grupo.</p>
-      {draft && (
+      {draft && isFormThere && (
         <ComponentItemEditorModal
           texts={texts}
           photoSettings={photoSettings}

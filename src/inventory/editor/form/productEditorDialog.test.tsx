@@ -4,7 +4,7 @@ import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSet
 import { generateShortId } from "../../../core/rules/codes";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { closedEditor, reduceEditor } from "../editorState";
-import { blankProductForm, type ProductForm } from "../productForm";
+import { blankComponentItemDraft, blankProductForm, type ComponentItemDraft, type ProductForm } from "../productForm";
 import type { FormStore } from "./formStore";
 import { ProductEditorDialog } from "./ProductEditorDialog";
 
@@ -15,7 +15,11 @@ beforeEach(() => {
 });
 
 /** The form as it is now, and what it was asked to do. */
-function openForm(initial: Partial<ProductForm> = {}, settings: Partial<FormStore> = {}) {
+function openForm(
+  initial: Partial<ProductForm> = {},
+  settings: Partial<FormStore> = {},
+  draft: ComponentItemDraft | null = null,
+) {
   const opened = { form: blankProductForm, save: vi.fn(async () => {}), createCategory: vi.fn(async () => false) };
   const showNotification = vi.fn<FormStore["showNotification"]>();
   const store: FormStore = {
@@ -35,19 +39,25 @@ function openForm(initial: Partial<ProductForm> = {}, settings: Partial<FormStor
     showNotification,
     ...settings,
   };
-  show(<Editor key={generateShortId()} initial={initial} opened={opened} store={store} />);
+  show(<Editor key={generateShortId()} initial={initial} draft={draft} opened={opened} store={store} />);
   return Object.assign(opened, { showNotification });
 }
 
 interface EditorProps {
   initial: Partial<ProductForm>;
+  draft: ComponentItemDraft | null;
   opened: Pick<ComponentProps<typeof ProductEditorDialog>, "save" | "createCategory"> & { form: ProductForm };
   store: FormStore;
 }
 
-function Editor({ initial, opened, store }: EditorProps) {
+function Editor({ initial, draft, opened, store }: EditorProps) {
   const form = { ...blankProductForm, ...initial };
-  const [editor, dispatch] = useReducer(reduceEditor, { ...closedEditor, isOpen: true, form });
+  const [editor, dispatch] = useReducer(reduceEditor, {
+    ...closedEditor,
+    isOpen: true,
+    form,
+    componentItemDraft: draft,
+  });
   useLayoutEffect(() => {
     opened.form = editor.form;
   });
@@ -279,4 +289,10 @@ test("a group's components are added, corrected and taken out", () => {
   expect(findField("Stock del componente").value).toBe("2,5");
   click(findButton("Aplicar al grupo"));
   expect(older.form.componentItems).toMatchObject([{ id: "tela", stock: 2.5 }]);
+});
+
+test("a component that is recovered with its group lies above it", () => {
+  openForm({ inventoryItemType: "component_group" }, {}, { ...blankComponentItemDraft, name: "Tapa" });
+  const titles = [...document.querySelectorAll('[role="dialog"] h2')].map(({ textContent }) => textContent);
+  expect(titles).toEqual(["Componentes para armar productos", "Nuevo componente"]);
 });
