@@ -219,6 +219,19 @@ test.each([
   await expect.poll(() => shown).toContain("inventory read again");
 });
 
+test("of a cart that two windows send at once, the second leaves what the first didn't sell", async () => {
+  let lastWork: Promise<unknown> = Promise.resolve();
+  const request = (_name: string, work: () => Promise<unknown>) => (lastWork = lastWork.then(work));
+  vi.stubGlobal("navigator", { ...navigator, locks: { request } });
+  const identity = { mark: `m1-${ownerUid}`, orderNumber: "", startedAt: "" };
+  const [first, second] = [openTill({ identity }), openTill({ identity, cart: [soapLine, cakeLine] })];
+  await Promise.all([first.charge(), second.charge()]);
+  vi.unstubAllGlobals();
+  expect(second.sale.getState().cart).toMatchObject([{ name: "Torta" }]);
+  expect(second.notices).toEqual([expect.stringMatching(/Falta cobrar lo que queda en el carrito\.$/)]);
+  expect(await readCloud()).toMatchObject({ stock: 2, records: [{ name: "sales", total: 20_000 }] });
+});
+
 test("what the cloud refuses stays in the cart, and nothing of it is written", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { sale, notices, charge } = openTill({ cart: [{ ...soapLine, name: "Hora de internet", quantity: 5 }] });

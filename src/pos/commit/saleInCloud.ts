@@ -2,12 +2,14 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { isNetworkError } from "../../core/runtime/networkErrors";
+import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { getSoldRecord } from "./findSoldCart";
+import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import { describeSaleProcessingError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
@@ -36,8 +38,19 @@ export interface RecordedSale {
  *      └───────────┴── no network ──► a plain sale is stored on the device, as the same sale
  *
  * Undefined when nothing is left to do for this cart: the cloud refused it and somebody was told why, or it was sold.
+ * The cloud would answer another window with the same cart as it answers this one, whatever that sells.
  */
-export async function recordOnlineSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
+export function recordOnlineSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
+  const { identity } = commit.sale;
+  return withoutOtherWindows(`quorvi-sale-${identity?.mark}`, async () => {
+    const known = identity && (await findSoldCart(identity, getLocalDbRecord).catch(() => undefined));
+    if (!known) return sendSale(stores, commit);
+    takeSoldLines(stores, getSoldRecord(known), true);
+    return undefined;
+  });
+}
+
+async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
   const { sale } = stores;
   const { identity: earlier } = commit.sale;
   const transactionType = getTransactionType(commit);

@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listQueuedChanges, listUnsentIds } from "../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
@@ -116,7 +117,10 @@ type Announcement = Promise<LocalSyncModule[]>;
 async function runPass(storeId: string): Promise<{ counts: PassCounts; announcement: Announcement }> {
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
-  const counts = await withoutOtherWindows(storeId, () => runOutboxSyncExclusive({ storeId, handlers }));
+  // All windows have the same to send. One that sent a sale while another did would call its stock short.
+  const counts = await withoutOtherWindows(`quorvi-outbox-${storeId}`, () =>
+    runOutboxSyncExclusive({ storeId, handlers }),
+  );
   return { counts, announcement: announceChanges() };
 }
 
@@ -128,12 +132,4 @@ function tellUnreadStock(error: unknown): void {
 async function refreshSoldStock(storeId: string, announcements: readonly Announcement[]): Promise<void> {
   const changedModules = (await Promise.all(announcements)).flat();
   if (changedModules.includes("inventory")) await refreshCollections(storeId, ["inventory"]);
-}
-
-/**
- * All windows of a device have the same changes to send. One that sent a sale while another did would find its stock gone
- * already, and call it a shortage. Browsers offer locks to secure addresses only, which any shop's is.
- */
-function withoutOtherWindows<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
-  return "locks" in navigator ? navigator.locks.request(`quorvi-outbox-${storeId}`, work) : work();
 }
