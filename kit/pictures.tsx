@@ -80,7 +80,7 @@ export function Pictures() {
             alt="Imagen guardada"
             className="size-20 rounded-control border border-line object-contain"
           />
-          <figcaption className="min-w-0 break-words text-muted text-small">
+          <figcaption className="min-w-0 text-muted text-small">
             {`${saved.background} ${saved.dataUrl.slice(5, 15)} ${saved.dataUrl.length}`}
           </figcaption>
         </figure>

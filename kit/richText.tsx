@@ -22,7 +22,7 @@ export function RichTexts() {
       <RichTextEditor value={text} onChange={setText} typographyTools={hasTypography} label="Texto con formato" />
       <RichTextView text={text} className="rounded-control bg-surface-2 p-3" />
       <Labelled text="Se guarda">
-        <output className="break-all text-muted text-small">{text}</output>
+        <output className="text-muted text-small">{text}</output>
       </Labelled>
     </Section>
   );

@@ -46,7 +46,7 @@ export function Scanners() {
           </QuorviSecondaryButton>
         ))}
       </div>
-      <output aria-label="Códigos leídos" className="min-w-0 break-words text-muted text-small">
+      <output aria-label="Códigos leídos" className="min-w-0 text-muted text-small">
         {codes.join(", ")}
       </output>
       {open && (

@@ -10,7 +10,7 @@ interface AmountLineProps {
 export function AmountLine({ label, className = "text-muted", children }: AmountLineProps) {
   return (
     <p className={`flex justify-between gap-3 tabular-nums ${className}`}>
-      <span className="min-w-0 break-words">{label}</span>
+      <span className="min-w-0">{label}</span>
       <span className="whitespace-nowrap">{children}</span>
     </p>
   );

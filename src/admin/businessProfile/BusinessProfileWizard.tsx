@@ -178,7 +178,7 @@ function TypeStep({ typeId, onChoose }: { typeId?: BusinessType; onChoose: (id: 
         eyebrow="Paso 1 de 2"
         text="Quorvi mostrará primero las herramientas que realmente necesitas. Podrás ajustar esta configuración después."
       />
-      <div className="grid gap-2 sm:grid-cols-2">
+      <div className="grid grid-cols-1 gap-2 sm:grid-cols-2">
         {businessTypeDefinitions.map(({ id, title, description, examples, icon, available }) => {
           const Icon = ICONS[icon] ?? Store;
           const isChosen = id === typeId;
@@ -226,15 +226,15 @@ function CapabilityStep({ typeId, eyebrow, capabilities, onChange, onChangeType 
         eyebrow={eyebrow}
         text={`Partimos de una recomendación para ${type?.shortTitle.toLowerCase() ?? "tu negocio"}. Activa únicamente lo que usarás.`}
       />
-      <div className="flex items-center gap-3 rounded-card bg-surface-2 p-4">
+      <div className="flex flex-wrap items-center gap-3 rounded-card bg-surface-2 p-4">
         <Icon size={21} aria-hidden className="shrink-0 text-muted" />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-[10rem]">
           <p className="font-semibold">{type?.title}</p>
           <p className="text-muted text-small">Configuración recomendada, siempre editable.</p>
         </div>
         <QuorviSecondaryButton onClick={onChangeType}>Cambiar</QuorviSecondaryButton>
       </div>
-      <div className="grid gap-2 sm:grid-cols-2">
+      <div className="grid grid-cols-1 gap-2 sm:grid-cols-2">
         {getBusinessCapabilityDefinitions(typeId).map((definition) => (
           <BusinessCapabilityToggle
             key={definition.id}

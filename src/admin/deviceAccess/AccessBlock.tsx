@@ -12,8 +12,8 @@ export function AccessBlock({ title, text, action, children }: AccessBlockProps)
   return (
     <section aria-label={title} className="flex min-w-0 flex-col gap-4">
       <header>
-        <div className="flex items-center justify-between gap-3">
-          <h2 className="min-w-0 font-semibold">{title}</h2>
+        <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+          <h2 className="grow basis-[12rem] font-semibold">{title}</h2>
           {action}
         </div>
         <p className="mt-1 text-muted text-small">{text}</p>

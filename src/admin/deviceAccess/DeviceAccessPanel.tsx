@@ -37,7 +37,7 @@ export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: Devi
   const list = { access, onRefresh: actions.refreshProfileDeviceRequests };
   return (
     <div className="@container">
-      <div className="grid items-start gap-4 @3xl:grid-cols-2">
+      <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-2">
         <Card>
           <AccessCodeBlock
             {...ticket}
@@ -46,7 +46,7 @@ export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: Devi
           />
           <NearbyQrBlock {...ticket} onCreate={actions.createProfileQrSession} />
         </Card>
-        <div className="grid gap-4">
+        <div className="grid grid-cols-1 gap-4">
           <Card>
             <PendingDevices {...list} onApprove={actions.approveProfileDevice} onReject={actions.rejectProfileDevice} />
           </Card>

@@ -62,7 +62,7 @@ interface DeviceRowProps {
 export function DeviceRow({ request, device, history, children }: DeviceRowProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-4 gap-y-3">
-      <div className="min-w-48 flex-1 break-words">
+      <div className="min-w-48 flex-1">
         <p className="font-semibold">{getRequesterName(request)}</p>
         <p>{device}</p>
         <p className="text-muted text-small">

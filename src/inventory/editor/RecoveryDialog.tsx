@@ -27,9 +27,7 @@ export function RecoveryDialog({
   return (
     <QuorviModal isOpen title={texts.title} maxWidth="sm:max-w-md" onClose={close}>
       <p className="text-muted">Encontramos datos de {texts.kind} que empezaste a crear y no se guardó.</p>
-      <p className="my-4 truncate rounded-card border border-line px-3 py-2.5 font-medium">
-        {unsaved.name || texts.unnamed}
-      </p>
+      <p className="my-4 rounded-card border border-line px-3 py-2.5 font-medium">{unsaved.name || texts.unnamed}</p>
       <ModalActions>
         <QuorviSecondaryButton onClick={discard}>Descartar</QuorviSecondaryButton>
         <QuorviPrimaryButton onClick={recover}>Recuperar</QuorviPrimaryButton>

@@ -24,7 +24,7 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
     chooseCategory(id);
   };
   return (
-    <fieldset ref={sortMenu.box} aria-label={texts.filterByCategory} className="relative min-w-0">
+    <fieldset ref={sortMenu.box} aria-label={texts.filterByCategory} className="relative">
       <div
         data-quorvi-reorder-scroll={FILTER_LIST}
         data-quorvi-filter-reorder-mode={isReorderMode}

@@ -53,7 +53,7 @@ function GroupCard({ texts, group, canEdit, onEdit, onDelete }: GroupCardProps) 
   return (
     <li className="flex items-center gap-2 rounded-card border border-line bg-surface p-3">
       <div className="min-w-0 flex-1">
-        <p className="break-words font-semibold">{group.name || "Grupo sin nombre"}</p>
+        <p className="font-semibold">{group.name || "Grupo sin nombre"}</p>
         <p className="text-muted text-small tabular-nums">
           {count} {texts.groups.stock} {getEffectiveProductStock(group, [])}
         </p>

@@ -64,9 +64,9 @@ export function InventoryToolbar(props: InventoryToolbarProps) {
     >
       <div className="flex min-w-0 grow-100 basis-80 items-center gap-2">
         {/* Beside an open search on a phone there is no room for the word: it wraps out of sight, and the icon stays. */}
-        <div className="flex h-7 min-w-0 flex-1 flex-wrap items-center gap-x-2 overflow-hidden">
-          <TitleIcon size={21} strokeWidth={1.8} aria-hidden className="h-7 shrink-0 text-muted" />
-          <h1 className="whitespace-nowrap font-semibold text-title">{texts.title}</h1>
+        <div className="flex h-[1lh] min-w-0 flex-1 flex-wrap items-center gap-x-2 overflow-hidden text-title">
+          <TitleIcon size={21} strokeWidth={1.8} aria-hidden className="h-[1lh] shrink-0 text-muted" />
+          <h1 className="whitespace-nowrap font-semibold">{texts.title}</h1>
         </div>
         <InventorySearchBox
           label={texts.search}

@@ -85,14 +85,16 @@ function LineTexts({ line, wrapsName, showsCode }: LineTextsProps) {
   ].filter(Boolean);
   return (
     <div className="min-w-0 flex-1">
-      <p className={`font-medium ${wrapsName ? "" : "truncate"}`}>{line.name}</p>
+      <p className={`font-medium ${wrapsName ? "" : "truncate @max-xs:line-clamp-2 @max-xs:whitespace-normal"}`}>
+        {line.name}
+      </p>
       <p className="text-muted text-small tabular-nums">
         {isWeighed
           ? `${formatWeightQuantity(line.weightQuantity, unit.id)} - ${formatMoney(line.price)}`
           : `${formatMoney(line.price)} x ${line.quantity}`}
       </p>
       {details.map((text) => (
-        <p key={String(text)} className="truncate text-muted text-small">
+        <p key={String(text)} className="text-muted text-small">
           {text}
         </p>
       ))}

@@ -22,7 +22,7 @@ export function CartList() {
       className="min-h-18 flex-1 overflow-y-auto overscroll-contain px-3 in-[.quorvi-keyboard-open]:min-h-0"
     >
       {cart.length ? (
-        <ul aria-label="Carrito">
+        <ul aria-label="Carrito" className="@container">
           {cart.map((line) => {
             const key = getCartLineKey(line);
             return (

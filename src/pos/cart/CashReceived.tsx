@@ -27,23 +27,23 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   const tone = change < 0 ? "text-bad" : "text-good";
   return (
     <div
-      className={`flex min-h-11 grow flex-row-reverse rounded-control border border-line ${isOpen || isLong ? "basis-full" : "basis-24"}`}
+      className={`flex min-h-11 grow flex-row-reverse flex-wrap-reverse rounded-control border border-line ${isOpen || isLong ? "basis-full" : "basis-[6rem]"}`}
     >
       {/* Ahead of the field: the next key after the amount leads on to the charge. */}
       <button
         type="button"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
-        className={`flex items-center gap-2 rounded-control px-3 text-left hover:bg-surface-2 ${isOpen ? "min-w-1/2" : "@container min-w-0 flex-1"}`}
+        className={`flex items-center gap-2 rounded-control px-3 text-left hover:bg-surface-2 ${isOpen ? "min-w-1/2 grow" : "@container min-w-0 flex-1"}`}
       >
         <span className="min-w-0 flex-1 tabular-nums @3xs:flex @3xs:items-center">
-          <span className="block text-caption text-muted leading-3.5 @3xs:flex-1 @3xs:text-body">
+          <span className="block text-caption text-muted leading-[1.17] @3xs:flex-1 @3xs:text-body">
             <span className={isChangeShown ? "sr-only @3xs:not-sr-only" : ""}>Recibido / </span>
             <span className={isChangeShown ? "capitalize @3xs:normal-case" : ""}>devuelta</span>
           </span>
           {isChangeShown ? (
             <output
-              className={`block whitespace-nowrap font-semibold ${isOpen && !isLong ? "text-title leading-6" : ""} ${tone}`}
+              className={`block whitespace-nowrap font-semibold ${isOpen && !isLong ? "text-title leading-[1.2]" : ""} ${tone}`}
             >
               {formatMoney(change)}
             </output>
@@ -58,7 +58,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
         />
       </button>
       {isOpen && (
-        <label className="flex min-w-28 flex-1 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-3.5 focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
+        <label className="flex min-w-[7rem] grow-999 basis-0 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-[1.17] focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
           Recibido
           <QuorviNumberInput
             ref={field}
@@ -67,7 +67,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
             placeholder="0"
             value={received}
             onChange={({ target }) => setReceived(target.value)}
-            className="w-full bg-transparent text-ink text-input tabular-nums outline-none placeholder:text-muted"
+            className="w-full bg-transparent text-ink text-input leading-[1.3] tabular-nums outline-none placeholder:text-muted"
           />
         </label>
       )}

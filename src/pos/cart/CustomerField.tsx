@@ -17,7 +17,7 @@ export function CustomerField() {
         onClick={() => sale.setState({ quickCustomerOpen: true })}
         className="shrink-0 px-3"
       >
-        <span className="max-sm:hidden">Nuevo</span>
+        <span className="max-xl:hidden">Nuevo</span>
       </QuorviSecondaryButton>
       <MoreActionsMenu actions={useMoreActions()} />
     </div>

@@ -69,7 +69,7 @@ export function CustomerPicker({ placeholder }: CustomerPickerProps) {
           setIsOpen(!selected);
         }}
         onChange={({ target }) => type(target.value)}
-        className={`text-ellipsis px-10 ${FIELD_STYLE}`}
+        className={`px-10 ${FIELD_STYLE}`}
       />
       {(selected || typed || isOpen) && (
         <button
@@ -136,8 +136,8 @@ function CustomerList({ id, query, onChoose }: CustomerListProps) {
           onClick={() => onChoose(customer)}
           className="block min-h-11 w-full rounded-control px-3 py-1.5 text-left hover:bg-surface-2 focus:bg-surface-2"
         >
-          <span className="block truncate font-medium">{customer.name}</span>
-          <span className="block truncate text-muted text-small">{describeCustomer(customer)}</span>
+          <span className="block font-medium">{customer.name}</span>
+          <span className="block text-muted text-small">{describeCustomer(customer)}</span>
         </button>
       ))}
       {!found.length && <p className="px-3 py-4 text-center text-muted">No encontrado.</p>}

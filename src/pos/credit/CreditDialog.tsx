@@ -32,7 +32,7 @@ export function CreditDialog() {
     >
       <div className="flex flex-col gap-2">
         <div className="flex flex-wrap justify-between gap-x-4 rounded-control bg-surface-2 px-3 py-2">
-          <p className="min-w-0 truncate font-medium">{debtor?.name ?? "Cliente requerido"}</p>
+          <p className="min-w-0 font-medium">{debtor?.name ?? "Cliente requerido"}</p>
           <p className="tabular-nums">Total a fiar: {formatMoney(cartTotal)}</p>
         </div>
         <div className="flex gap-2">

@@ -47,7 +47,7 @@ export function CreditTerms() {
           onChange={({ target }) => change({ installmentValue: target.value })}
         />
       </div>
-      <div className="grid gap-x-2 gap-y-4 sm:grid-cols-2">
+      <div className="grid grid-cols-1 gap-x-2 gap-y-4 sm:grid-cols-2">
         <Term label="Frecuencia">
           <QuorviSelect
             placeholder="Sin frecuencia"

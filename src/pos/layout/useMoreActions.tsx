@@ -22,7 +22,7 @@ export function useMoreActions(): MoreAction[] {
     },
     {
       label: note ? "Añadir nota (activa)" : "Añadir nota",
-      description: note && <span className="line-clamp-2 break-words">({note})</span>,
+      description: note && <span className="line-clamp-2">({note})</span>,
       isOn: note !== "",
       asksFirst: true,
       toggle: () => toggleOrderNote(stores),

@@ -28,7 +28,7 @@ export function PaymentField() {
     selectPosPaymentMethod(stores, method);
   };
   return (
-    <div ref={box} className="min-w-0 grow basis-28">
+    <div ref={box} className="min-w-0 grow basis-[7rem]">
       <div className="@container flex rounded-control border border-line bg-surface">
         <button
           ref={button}

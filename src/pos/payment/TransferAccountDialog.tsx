@@ -74,7 +74,7 @@ export function TransferAccountDialog({ onClose, isForShare = false }: TransferA
                 >
                   <WalletBadge {...account} />
                   <span className="min-w-0 flex-1">
-                    <span className="block truncate font-medium">{account.name}</span>
+                    <span className="block font-medium">{account.name}</span>
                     <span className={`block text-small ${isInUse ? "opacity-75" : "text-muted"}`}>
                       {account.id === defaultId ? "Predeterminada" : "Cuenta de transferencia"}
                     </span>

@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { WholeText } from "../../ui/feedback/WholeText";
 import type { PosProductCardProps } from "./PosProductCard";
 import { ProductImage } from "./ProductImage";
 import { describeProduct } from "./productTexts";
@@ -23,7 +24,8 @@ export function CompactProductCard({
   onShowCodes,
 }: CompactProductCardProps) {
   const { name, categoryName } = product;
-  const { price, priceUnit, stock, isMadeToOrder, isSoldOut, availability } = describeProduct(product, availableStock);
+  const texts = describeProduct(product, availableStock);
+  const { stock, isMadeToOrder, isSoldOut, availability } = texts;
   const isInactive = disabled || (restaurantMode && isSoldOut);
   const dishName = isSoldOut ? `${name}. Agotado` : `${name}. ${availability}. Agregar al pedido`;
   const stockText = isMadeToOrder && availableStock <= 0 ? "Por encargo" : `Stock ${stock}`;
@@ -51,14 +53,11 @@ export function CompactProductCard({
           className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`}
         />
         {cartQuantity > 0 && <CartCount quantity={cartQuantity} />}
-        <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] break-words font-medium max-sm:text-center">
-          {name}
-        </span>
-        <span className="block tabular-nums max-sm:hidden">
+        <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] font-medium max-sm:text-center">{name}</span>
+        <span className="@container block tabular-nums max-sm:hidden">
           {restaurantMode && <span className="block h-[1lh] truncate text-caption text-muted">{categoryName}</span>}
-          <span className="block truncate font-semibold">
-            {price}
-            {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+          <span className="block font-semibold">
+            <WholeText text={texts.price} unit={texts.priceUnit} />
           </span>
           {restaurantMode ? (
             <>

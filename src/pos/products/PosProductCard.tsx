@@ -1,6 +1,7 @@
 import { Plus } from "lucide-react";
 import type { MouseEvent } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { WholeText } from "../../ui/feedback/WholeText";
 import { ProductImage } from "./ProductImage";
 import { describeCodes, describeProduct, type ProductTexts } from "./productTexts";
 import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
@@ -59,7 +60,7 @@ export function PosProductCard({
       <div className="relative h-[3lh]">
         {/* A third line covers the picture's edge: it would make a whole row of cards higher. */}
         <div className={`absolute inset-x-0 bottom-0 min-h-full bg-surface pt-1 ${isInactive ? "text-muted" : ""}`}>
-          <p className="line-clamp-3 text-pretty break-words font-medium">{product.name}</p>
+          <p className="line-clamp-3 text-pretty font-medium">{product.name}</p>
           {detail && <p className="truncate text-caption text-muted">{detail}</p>}
         </div>
       </div>
@@ -94,15 +95,17 @@ function ProductFooter({ name, texts, isInactive, tabIndex, onAdd, onShowCodes }
       >
         <Plus size={18} aria-hidden />
       </button>
-      <div className="min-w-0 flex-1">
-        <Price texts={texts} isInactive={isInactive} />
+      <div className="@container min-w-0 flex-1">
+        <p className={`font-semibold ${isInactive ? "text-muted" : ""}`}>
+          <WholeText text={texts.price} unit={texts.priceUnit} />
+        </p>
         <button
           type="button"
           tabIndex={tabIndex}
           onClick={onShowCodes}
-          className={`-mb-2 block max-w-full truncate pb-2 text-caption hover:underline ${texts.isSoldOut ? "text-bad" : "text-muted"}`}
+          className={`-mb-2 block pb-2 text-caption hover:underline ${texts.isSoldOut ? "text-bad" : "text-muted"}`}
         >
-          Stock: {texts.stock}
+          <WholeText text={`Stock: ${texts.stock}`} />
         </button>
       </div>
     </div>
@@ -112,9 +115,11 @@ function ProductFooter({ name, texts, isInactive, tabIndex, onAdd, onShowCodes }
 function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
   const { isSoldOut, availability } = texts;
   return (
-    <div className="mt-1 tabular-nums">
+    <div className="@container mt-1 tabular-nums">
       <div className="flex items-baseline justify-between gap-1">
-        <Price texts={texts} isInactive={isInactive} />
+        <p className={`shrink-0 font-semibold ${isInactive ? "text-muted" : ""}`}>
+          <WholeText text={texts.price} unit={texts.priceUnit} />
+        </p>
         <p
           role="note"
           aria-label={`Disponibilidad: ${availability}`}
@@ -134,20 +139,5 @@ function DishFooter({ name, texts, isInactive, tabIndex, onAdd }: FooterProps) {
         {isSoldOut ? "Agotado" : "Agregar al pedido"}
       </button>
     </div>
-  );
-}
-
-/** In characters. */
-const LONGEST_USUAL_PRICE = "$ 9.999.999".length;
-
-/** Half a price would be another one: many digits are written smaller, in a line as high as any. */
-function Price({ texts, isInactive }: { texts: ProductTexts; isInactive: boolean }) {
-  return (
-    <p className={`max-w-full shrink-0 truncate font-semibold ${isInactive ? "text-muted" : ""}`}>
-      <span className={texts.price.length > LONGEST_USUAL_PRICE ? "text-caption leading-none tracking-tight" : ""}>
-        {texts.price}
-      </span>
-      {texts.priceUnit && <span className="font-normal text-muted"> / {texts.priceUnit}</span>}
-    </p>
   );
 }

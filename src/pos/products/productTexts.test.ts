@@ -18,7 +18,7 @@ test.each<{ is: string; product: Partial<InventoryProduct>; units: number; says:
     is: "weighed",
     product: cheese,
     units: 2.5,
-    says: { priceUnit: "lb", stock: "2,5 lb", availability: "2,5 lb disponibles" },
+    says: { priceUnit: " / lb", stock: "2,5 lb", availability: "2,5 lb disponibles" },
   },
 ])("a product that is $is says so", ({ product, units, says }) => {
   expect(describeProduct({ id: "1", name: "Queso", ...product }, units)).toMatchObject(says);

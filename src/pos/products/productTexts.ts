@@ -6,7 +6,7 @@ import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../s
 /** What a product's card says about its price and stock. */
 export interface ProductTexts {
   price: string;
-  /** What the price is for, where goods are weighed: "kg". */
+  /** What the price is for, where goods are weighed: " / kg". */
   priceUnit: string;
   stock: string;
   isMadeToOrder: boolean;
@@ -25,7 +25,7 @@ export function describeProduct(product: InventoryProduct, availableStock: numbe
   const inStock = units > 0 ? `${stock} ${isWeighed ? "disponibles" : "porciones"}` : "Disponible";
   return {
     price: formatMoney(product.price),
-    priceUnit: isWeighed ? unit.shortLabel : "",
+    priceUnit: isWeighed ? ` / ${unit.shortLabel}` : "",
     stock,
     isMadeToOrder,
     isSoldOut,

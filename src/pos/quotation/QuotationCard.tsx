@@ -20,7 +20,7 @@ export function QuotationCard({ section, children }: { section: CartReceiptSecti
       <header className="flex items-start justify-between gap-4">
         <div className="min-w-0">
           <p className="text-muted text-small">{section.partyLabel}</p>
-          <p className="break-words font-semibold text-input">{section.customerName}</p>
+          <p className="font-semibold text-input">{section.customerName}</p>
           <p className="text-muted text-small tabular-nums">{section.dateText}</p>
         </div>
         <StoreLogo />
@@ -90,7 +90,7 @@ function Totals({ section }: { section: CartReceiptSection }) {
 function Row({ label, children }: { label: string; children: ReactNode }) {
   return (
     <div className="flex justify-between gap-3">
-      <dt className="min-w-0 break-words text-muted">{label}</dt>
+      <dt className="min-w-0 text-muted">{label}</dt>
       <dd className="whitespace-nowrap">{children}</dd>
     </div>
   );

@@ -38,7 +38,7 @@ function Quotation() {
   const isPrinting = usePosPrinter((printer) => printer.isPrinting);
   return (
     <>
-      <div className={`grid gap-4 ${sections.length > 1 ? "md:grid-cols-2" : ""}`}>
+      <div className={`grid grid-cols-1 gap-4 ${sections.length > 1 ? "md:grid-cols-2" : ""}`}>
         {sections.map((section) => (
           <QuotationCard key={section.key} section={section}>
             {section.key === "advance" && <ApplyAdvancePayment />}

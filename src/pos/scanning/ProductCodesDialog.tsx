@@ -30,12 +30,12 @@ function ProductCodes({ product }: { product: InventoryProduct }) {
   const rows = listProductCodesWithStock(product, inventory);
   return (
     <>
-      <p className="break-words font-medium text-input">{product.name}</p>
+      <p className="font-medium text-input">{product.name}</p>
       <ul className="mt-2 divide-y divide-line">
         {rows.map(({ code, quantity, scope, variantName }) => (
           <li key={`${scope}:${variantName}:${code}`} className="flex min-h-11 items-center gap-3 py-2">
             <span className="min-w-0 flex-1">
-              <span className="block break-all font-medium font-mono">{code}</span>
+              <span className="block font-medium font-mono">{code}</span>
               <span className="block text-muted text-small">{variantName || scope}</span>
             </span>
             <span className="rounded-full bg-surface-2 px-3 py-1 font-semibold tabular-nums">{quantity}</span>

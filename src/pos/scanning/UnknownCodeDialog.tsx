@@ -45,7 +45,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
       </p>
       <p>
         <span className="block text-muted text-small">Código detectado</span>
-        <span className="break-all font-mono font-semibold text-input">{code}</span>
+        <span className="font-mono font-semibold text-input">{code}</span>
       </p>
       <ProductChoice chosenId={chosen?.id} onChoose={setChosen} disabled={isSaving} />
       <ModalActions>
@@ -110,7 +110,7 @@ function ProductChoice({ chosenId, onChoose, disabled }: ProductChoiceProps) {
               className="flex min-h-11 w-full items-center gap-3 rounded-control px-2 py-2 text-left enabled:hover:bg-surface-2 aria-pressed:font-semibold disabled:text-muted"
             >
               <Check size={18} aria-hidden className={`shrink-0 ${product.id === chosenId ? "" : "invisible"}`} />
-              <span className="min-w-0 flex-1 break-words">{product.name}</span>
+              <span className="min-w-0 flex-1">{product.name}</span>
               <span className="tabular-nums">{formatMoney(product.price)}</span>
             </button>
           </li>

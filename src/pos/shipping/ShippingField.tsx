@@ -25,7 +25,7 @@ export function ShippingField() {
     field.current?.focus();
   };
   return (
-    <div className={`flex min-w-0 items-center ${hasShipping ? "grow basis-32" : ""}`}>
+    <div className={`flex min-w-0 items-center ${hasShipping ? "grow basis-[8rem]" : ""}`}>
       <QuorviCheckbox
         checked={hasShipping}
         onChange={change}

@@ -133,7 +133,7 @@ function SignInDiagnostics() {
   return (
     <details className="w-full text-muted text-small">
       <summary className="cursor-pointer py-2">{translate("Diagnóstico OAuth", "OAuth diagnostics")}</summary>
-      <ul className="flex flex-col gap-1 break-all">
+      <ul className="flex flex-col gap-1">
         <li>Host: {host}</li>
         <li>authDomain: {authDomain}</li>
         <li>

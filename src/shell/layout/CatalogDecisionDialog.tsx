@@ -35,7 +35,7 @@ export function CatalogDecisionDialog({ store }: { store: StoreRecord }) {
     <div onKeyDown={hideOnEscape}>
       <QuorviModal isOpen onClose={close} title={title} maxWidth="sm:max-w-md">
         <div className="flex flex-col gap-4">
-          <p className="break-words">{message}</p>
+          <p>{message}</p>
           <QuorviSecondaryButton onClick={close}>Entendido</QuorviSecondaryButton>
         </div>
       </QuorviModal>

@@ -44,7 +44,7 @@ function NoticeRow({ notice: { id, type, msg, createdAt } }: { notice: RecentNot
     <li className="flex items-center gap-3 py-2">
       <Icon size={18} aria-hidden className={`shrink-0 ${isError ? "text-bad" : "text-good"}`} />
       <div className="min-w-0 flex-1">
-        <p className="break-words font-semibold">{msg}</p>
+        <p className="font-semibold">{msg}</p>
         <time dateTime={createdAt} className="text-muted text-small">
           {new Date(createdAt).toLocaleString(language === "en" ? "en-US" : "es-CO")}
         </time>

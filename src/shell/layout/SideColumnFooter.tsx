@@ -40,13 +40,15 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
       className="flex flex-col gap-2 border-line border-t p-2 pb-[max(0.5rem,env(safe-area-inset-bottom))]"
     >
       {adminMenuItem && (
-        <div className="flex items-center gap-2">
-          <SideMenuItem item={adminMenuItem} compact={compact} />
+        <div className="flex flex-wrap items-center gap-x-2">
+          <div className="min-w-0 grow basis-[10rem]">
+            <SideMenuItem item={adminMenuItem} compact={compact} />
+          </div>
           {!compact && <NightModeSwitch />}
         </div>
       )}
       {profile && <ProfileRow compact={compact} flags={flags} store={store} profile={profile} />}
-      <div className={`flex gap-2 ${compact ? "flex-col" : ""}`}>
+      <div className={`flex gap-2 ${compact ? "flex-col" : "flex-wrap"}`}>
         <SmallButton icon={LifeBuoy} label={translate("Soporte", "Support")} compact={compact} onClick={openSupport} />
         <SmallButton
           icon={Bell}
@@ -154,7 +156,7 @@ function SmallButton({ icon: Icon, label, compact, onClick }: SmallButtonProps) 
       className="flex min-h-10 min-w-0 grow items-center justify-center gap-2 rounded-control border border-line px-2 text-small hover:border-ink pointer-coarse:min-h-11"
     >
       <Icon size={17} strokeWidth={1.8} aria-hidden className="shrink-0" />
-      <span className={compact ? "sr-only" : "truncate"}>{label}</span>
+      <span className={compact ? "sr-only" : ""}>{label}</span>
     </button>
   );
 }

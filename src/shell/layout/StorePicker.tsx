@@ -59,7 +59,7 @@ export function StorePicker({ store, otherStores, isRestaurant }: StorePickerPro
 function StoreLines({ name, address }: { name: string; address?: string }) {
   return (
     <span className="min-w-0 flex-1">
-      <span className="block truncate font-semibold">{name}</span>
+      <span className="line-clamp-2 font-semibold">{name}</span>
       {address && <span className="block truncate text-caption text-muted">{address}</span>}
     </span>
   );

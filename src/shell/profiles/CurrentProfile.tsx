@@ -23,7 +23,7 @@ export function CurrentProfile({ profile, roleLabel, storeMode }: CurrentProfile
     >
       <ProfilePhotoPicker profile={profile} />
       <div className="min-w-0 flex-1">
-        <p className="truncate font-semibold">{getProfileDisplayName(profile)}</p>
+        <p className="font-semibold">{getProfileDisplayName(profile)}</p>
         <p className="text-muted text-small">{roleLabel}</p>
       </div>
       <div className="flex gap-2">

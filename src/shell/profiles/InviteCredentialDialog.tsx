@@ -40,7 +40,7 @@ export function InviteCredentialDialog({ isRestaurant }: { isRestaurant: boolean
         <div className="flex items-center gap-3">
           <Lock size={21} aria-hidden className="shrink-0 text-muted" />
           <div className="min-w-0">
-            <p className="truncate font-semibold">
+            <p className="font-semibold">
               {profile?.name ||
                 (isRestaurant ? translate("Acceso del equipo", "Team access") : translate("Perfil", "Profile"))}
             </p>

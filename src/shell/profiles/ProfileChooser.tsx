@@ -18,7 +18,7 @@ export function ProfileChooser({ profiles, getRoleLabel, onChoose }: ProfileChoo
             className="flex w-full flex-col items-center gap-2 rounded-card border border-line bg-surface p-4 hover:border-ink focus-visible:border-ink"
           >
             <ProfileAvatar profile={profile} className="size-14 text-title" />
-            <span className="w-full truncate font-semibold">{getProfileDisplayName(profile)}</span>
+            <span className="w-full font-semibold">{getProfileDisplayName(profile)}</span>
             <span className="text-muted text-small">{getRoleLabel(profile)}</span>
           </button>
         </li>

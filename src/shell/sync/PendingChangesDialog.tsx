@@ -120,13 +120,13 @@ function ChangeRow({ operation, tone, reasons, children }: ChangeRowProps) {
       <Icon size={18} aria-hidden className={`mt-0.5 shrink-0 ${ICON_TONES[tone]}`} />
       <div className="min-w-0 flex-1">
         <div className="flex flex-wrap items-baseline justify-between gap-x-3">
-          <p className="break-words font-semibold">{getOutboxOperationTitle(operation)}</p>
+          <p className="font-semibold">{getOutboxOperationTitle(operation)}</p>
           <time dateTime={operation.createdAtLocal} className="text-muted text-small tabular-nums">
             {formatMoment(operation.createdAtLocal)}
           </time>
         </div>
         {reasons.map((reason) => (
-          <p key={reason} className={`break-words text-small ${tone === "muted" ? "text-muted" : "text-ink"}`}>
+          <p key={reason} className={`text-small ${tone === "muted" ? "text-muted" : "text-ink"}`}>
             {reason}
           </p>
         ))}

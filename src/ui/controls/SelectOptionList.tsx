@@ -81,7 +81,7 @@ function OptionRow({ option, isActive, onChoose, wrapLabels }: OptionRowProps) {
       className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 py-2 text-left disabled:cursor-not-allowed disabled:opacity-40 ${isActive ? "border-ink bg-ink text-app" : passive}`}
     >
       <span className="min-w-0 flex-1">
-        <span className={`block font-medium ${wrapLabels ? "break-words" : "truncate"}`}>{label}</span>
+        <span className={`block font-medium ${wrapLabels ? "" : "truncate"}`}>{label}</span>
         {description && <span className="block text-small opacity-75">{description}</span>}
       </span>
       {isActive && <Check size={17} aria-hidden className="shrink-0" />}

@@ -63,7 +63,7 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
         className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-md"
       >
         <Icon size={20} aria-hidden className={`shrink-0 ${type === "error" ? "text-bad" : "text-good"}`} />
-        <span className="min-w-0 break-words">{msg}</span>
+        <span className="min-w-0">{msg}</span>
         {action && (
           <button
             type="button"

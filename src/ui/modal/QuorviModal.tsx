@@ -159,7 +159,7 @@ function OpenModal({
         {!hideHeader && (
           <div className={`quorvi-modal-header ${headerClassName}`} data-quorvi-modal-header="true">
             {title && (
-              <h2 id={titleId} className={`min-w-0 flex-1 break-words font-semibold leading-tight ${titleClassName}`}>
+              <h2 id={titleId} className={`min-w-0 flex-1 font-semibold leading-tight ${titleClassName}`}>
                 {title}
               </h2>
             )}

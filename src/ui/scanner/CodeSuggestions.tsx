@@ -41,10 +41,8 @@ export function CodeSuggestions({ suggestions, onChoose, className }: CodeSugges
               className="flex min-h-11 w-full items-center gap-3 px-3 py-2 text-left hover:bg-surface-2"
             >
               <span className="min-w-0 flex-1">
-                <span className="block truncate font-medium">{name}</span>
-                <span className="block truncate text-muted text-small">
-                  {variantName ? `${code} - ${variantName}` : code}
-                </span>
+                <span className="block font-medium">{name}</span>
+                <span className="block text-muted text-small">{variantName ? `${code} - ${variantName}` : code}</span>
               </span>
               {typeof quantity === "number" && <span className="tabular-nums">{quantity}</span>}
             </button>

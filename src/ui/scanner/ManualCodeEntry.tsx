@@ -37,7 +37,6 @@ export function ManualCodeEntry({
       />
       <QuorviTextField
         className="flex-1"
-        inputClassName="text-ellipsis"
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}

@@ -97,7 +97,7 @@ function ComponentRow({ item, texts, photoShape, edit, remove }: ComponentRowPro
     <li className="flex items-center gap-3 border-line border-t p-2 first:border-t-0">
       <ProductImage item={{ name, image, images }} className={`w-14 ${photoShape}`} iconSize={24} />
       <div className="min-w-0 flex-1">
-        <p className="truncate font-medium">{name}</p>
+        <p className="font-medium">{name}</p>
         <p className="text-muted text-small tabular-nums">
           {texts.stock} {readComponentStock(item)}
         </p>

@@ -44,7 +44,7 @@ export function ProductSections(props: ProductSectionsProps) {
       </div>
       <SubcategorySection {...section} texts={texts.subcategory} inventory={inventory} />
       {!restaurantMode && (
-        <div className="grid gap-x-3 gap-y-4 sm:grid-cols-2">
+        <div className="grid grid-cols-1 gap-x-3 gap-y-4 sm:grid-cols-2">
           <CodeSection {...section} />
           {(suppliers.length > 0 || createSupplier) && (
             <SupplierSection {...section} suppliers={suppliers} createSupplier={createSupplier} />

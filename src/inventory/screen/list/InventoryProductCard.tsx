@@ -33,7 +33,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
             type="button"
             disabled={!onOpenProduct}
             onClick={() => onOpenProduct?.(item)}
-            className={`text-pretty break-words text-left font-medium after:absolute after:inset-0 ${hiddenLabel ? "line-clamp-1" : "line-clamp-2"}`}
+            className={`text-pretty text-left font-medium after:absolute after:inset-0 ${hiddenLabel ? "line-clamp-1" : "line-clamp-2"}`}
           >
             {item.name}
           </button>
@@ -50,7 +50,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
           {!isComponentGroupItem(item) && (
             <p className="shrink-0 font-semibold">
               {price}
-              {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+              <span className="font-normal text-muted">{priceUnit}</span>
             </p>
           )}
         </div>

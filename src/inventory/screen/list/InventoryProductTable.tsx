@@ -1,6 +1,7 @@
 import { type ComponentType, memo } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { describeProduct } from "../../../pos/products/productTexts";
+import { WholeText } from "../../../ui/feedback/WholeText";
 import { isComponentGroupItem } from "../../model/itemKinds";
 import { InventoryProductActions } from "./InventoryProductActions";
 import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
@@ -69,15 +70,15 @@ interface Column {
 
 function listColumns({ restaurantMode, canEdit }: Pick<InventoryItemView, "restaurantMode" | "canEdit">): Column[] {
   const texts = getListTexts(restaurantMode);
-  const code = { id: "code", heading: "Código", className: "w-32 shrink-0", Content: Code };
-  const cost = { id: "cost", heading: texts.costHeading, className: "w-24 shrink-0 text-right", Content: Cost };
+  const code = { id: "code", heading: "Código", className: "w-[8rem] shrink-0", Content: Code };
+  const cost = { id: "cost", heading: texts.costHeading, className: "w-[6rem] shrink-0 text-right", Content: Cost };
   return [
     { id: "picture", heading: "", className: "w-24 shrink-0", Content: Picture },
     { id: "name", heading: texts.nameHeading, className: "min-w-0 flex-3", Content: Name },
     ...(restaurantMode ? [] : [code]),
     { id: "stock", heading: texts.stockHeading, className: "min-w-0 flex-2", Content: Stock },
     ...(canEdit ? [cost] : []),
-    { id: "price", heading: texts.priceHeading, className: "w-28 shrink-0 text-right", Content: Price },
+    { id: "price", heading: texts.priceHeading, className: "w-[7rem] shrink-0 text-right", Content: Price },
     { id: "actions", heading: "Acciones", className: "w-27 shrink-0 pointer-coarse:w-33", Content: Actions },
   ];
 }
@@ -99,48 +100,51 @@ function Name({ item, restaurantMode, onOpenProduct }: InventoryItemView) {
         type="button"
         disabled={!onOpenProduct}
         onClick={() => onOpenProduct?.(item)}
-        className={`text-pretty break-words text-left font-medium after:absolute after:inset-0 ${hiddenLabel ? "line-clamp-1" : "line-clamp-2"}`}
+        className={`text-pretty text-left font-medium after:absolute after:inset-0 ${hiddenLabel ? "line-clamp-1" : "line-clamp-2"}`}
       >
         {item.name || texts.unnamed}
       </button>
       <p className="truncate text-caption uppercase">{hiddenLabel}</p>
       <Tags
         texts={[getKindLabel(item, restaurantMode), isMadeToOrder ? texts.madeToOrder : ""]}
-        className="max-h-7 overflow-hidden"
+        className="max-h-[1.75rem] overflow-hidden"
       />
     </>
   );
 }
 
 function Code({ item, restaurantMode }: InventoryItemView) {
-  return <p className="break-words text-small tabular-nums">{getIdentityLabel(item, restaurantMode)}</p>;
+  return <p className="text-small tabular-nums">{getIdentityLabel(item, restaurantMode)}</p>;
 }
 
 /** A product of twenty sizes is as high as any other: the rest of them shows under the pointer. */
 function Stock(view: InventoryItemView) {
   const details = listStockDetails(view.item, view.restaurantMode);
   return (
-    <div className="flex h-25 flex-col items-start justify-center tabular-nums">
+    <div className="flex h-[6.25rem] flex-col items-start justify-center tabular-nums">
       <StockLabel {...view} className={`font-semibold ${view.onViewStock ? "relative hover:underline" : ""}`} />
       <Tags
         texts={details}
-        className="relative max-h-19 overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
+        className="relative max-h-[4.75rem] overflow-hidden hover:z-10 hover:max-h-none hover:shrink-0 hover:bg-surface"
       />
     </div>
   );
 }
 
 function Cost({ item }: InventoryItemView) {
-  return <p className="truncate tabular-nums">{isComponentGroupItem(item) ? "-" : formatMoney(item.cost)}</p>;
+  return (
+    <p className="@container tabular-nums">
+      <WholeText text={isComponentGroupItem(item) ? "-" : formatMoney(item.cost)} />
+    </p>
+  );
 }
 
 function Price({ item, stock }: InventoryItemView) {
   const { price, priceUnit } = describeProduct(item, stock);
   if (isComponentGroupItem(item)) return "-";
   return (
-    <p className="truncate font-semibold tabular-nums">
-      {price}
-      {priceUnit && <span className="font-normal text-muted"> / {priceUnit}</span>}
+    <p className="@container font-semibold tabular-nums">
+      <WholeText text={price} unit={priceUnit} />
     </p>
   );
 }

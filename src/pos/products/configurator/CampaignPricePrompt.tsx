@@ -37,7 +37,7 @@ export function CampaignPricePrompt({ prompt }: { prompt: Extract<CartPrompt, { 
             onClick={() => setCampaignId(campaign.id)}
             className="flex min-h-11 items-center gap-3 rounded-control border border-line px-3 py-2 text-left tabular-nums hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
           >
-            <span className="min-w-0 flex-1 break-words font-medium">{campaign.name}</span>
+            <span className="min-w-0 flex-1 font-medium">{campaign.name}</span>
             <span className="text-right">
               <span className="block font-semibold">{formatMoney(price)}</span>
               <span className="block text-caption opacity-75">−{formatMoney(discountAmount)} en esta línea</span>

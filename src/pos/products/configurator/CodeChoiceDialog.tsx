@@ -49,7 +49,7 @@ export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kin
               className="flex min-h-11 w-full items-center gap-3 py-2 text-left hover:bg-surface-2"
             >
               <span className="min-w-0 flex-1">
-                <span className="block break-all font-medium tabular-nums">{code}</span>
+                <span className="block font-medium tabular-nums">{code}</span>
                 <span className="block text-muted text-small">{variant?.name ?? "Producto"}</span>
               </span>
               <span className="rounded-full bg-surface-2 px-3 py-1 font-semibold tabular-nums">{quantity}</span>

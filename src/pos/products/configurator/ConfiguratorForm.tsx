@@ -140,7 +140,7 @@ function AddonRow({ addon, isChosen, typed, onToggle, onEdit }: AddonRowProps) {
       />
       {isChosen && isCustomAddon(addon) && (
         <div className="mb-2 ml-9 flex items-center gap-3">
-          <p className="min-w-0 flex-1 break-words text-small tabular-nums">
+          <p className="min-w-0 flex-1 text-small tabular-nums">
             {typed?.description || "Personalizado sin descripcion"} - {formatMoney(parseMoneyInput(typed?.price))}
           </p>
           <QuorviSecondaryButton onClick={onEdit}>Editar</QuorviSecondaryButton>

@@ -45,7 +45,7 @@ function ProductInfo({ item, restaurantMode }: { item: InventoryProduct | CartLi
         className={`mx-auto w-full max-w-80 ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"}`}
       />
       <div>
-        <p className="break-words font-semibold text-input">{item.name}</p>
+        <p className="font-semibold text-input">{item.name}</p>
         <p className="text-muted tabular-nums">
           {formatMoney(item.price)} x {line.quantity ?? 1}
         </p>
@@ -55,7 +55,7 @@ function ProductInfo({ item, restaurantMode }: { item: InventoryProduct | CartLi
           {chosen.map(({ label, value }) => (
             <div key={label} className="flex gap-2">
               <dt className="text-muted">{label}</dt>
-              <dd className="min-w-0 break-words">{value}</dd>
+              <dd className="min-w-0">{value}</dd>
             </div>
           ))}
         </dl>

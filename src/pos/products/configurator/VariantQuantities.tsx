@@ -48,7 +48,7 @@ function VariantRow({ product, units: { key, variant, remaining, isMadeToOrder }
   return (
     <li className="flex items-center gap-3 py-2">
       <div className="min-w-0 flex-1">
-        <p className="break-words font-medium">{variant.name || "Variable"}</p>
+        <p className="font-medium">{variant.name || "Variable"}</p>
         <p className="text-muted text-small tabular-nums">
           {formatMoney(getVariantAmount("price", product, variant))} · {isMadeToOrder ? "Por encargo" : available}
         </p>

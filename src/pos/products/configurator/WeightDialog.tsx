@@ -25,7 +25,7 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
       backLayerPriority={950}
     >
       <div>
-        <p className="break-words font-medium text-input">{product.name}</p>
+        <p className="font-medium text-input">{product.name}</p>
         <p className="text-muted tabular-nums">
           {formatMoney(unitPrice)} por {unit.shortLabel}
         </p>

@@ -30,7 +30,7 @@ export function PagePickerSheet({ bar }: { bar: BottomBar }) {
                 className={`flex min-h-12 min-w-0 items-center gap-3 rounded-control border px-3 text-left font-medium ${isShown ? "border-ink bg-ink text-app" : "border-line bg-surface text-ink"}`}
               >
                 <Icon size={18} strokeWidth={1.8} className="shrink-0" aria-hidden />
-                <span className="min-w-0 truncate">{label}</span>
+                <span className="min-w-0">{label}</span>
               </button>
             );
           })}

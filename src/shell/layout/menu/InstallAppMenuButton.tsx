@@ -25,7 +25,7 @@ export function InstallAppMenuButton({ compact }: { compact: boolean }) {
       className={`mt-3 flex min-h-11 w-full items-center gap-3 rounded-control bg-good-ground px-3 text-left font-bold text-good hover:bg-good/20 ${compact ? "justify-center" : ""}`}
     >
       <Download size={20} className="shrink-0 motion-safe:animate-bounce" aria-hidden />
-      <span className={compact ? "sr-only" : "min-w-0 truncate"}>{label}</span>
+      <span className={compact ? "sr-only" : "min-w-0"}>{label}</span>
     </button>
   );
 }

@@ -49,7 +49,7 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
       className={`relative flex min-h-10 w-full min-w-0 items-center gap-3 rounded-control px-3 text-left pointer-coarse:min-h-11 ${compact ? "justify-center" : ""} ${reorderMode ? "cursor-grab" : ""} ${colours}`}
     >
       <Icon size={20} strokeWidth={1.8} className="shrink-0" aria-hidden />
-      <span className={compact ? "sr-only" : "min-w-0 truncate"}>{label}</span>
+      <span className={compact ? "sr-only" : "min-w-0"}>{label}</span>
       {badge > 0 && (
         <span
           className={`grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1.5 font-bold text-app text-caption tabular-nums ${compact ? "absolute top-0 right-0" : "ml-auto"}`}
