@@ -12,7 +12,8 @@ const NAMES = [
 
 /** Tells the styles how much of the page can be seen: the keyboard and the browser's own bars come and go. */
 export function useViewportVariables(): void {
-  const { sequence, layoutViewportResized, keyboardState, isKeyboardOpen } = useKeyboardViewportState();
+  const { sequence, layoutViewportResized, keyboardState, isKeyboardOpen, visibleViewportHeight } =
+    useKeyboardViewportState();
   const hasKeyboard = isKeyboardOpen || keyboardState !== "closed";
   // biome-ignore lint/correctness/useExhaustiveDependencies: the number tells that the viewport changed
   useEffect(() => {
@@ -40,6 +41,11 @@ export function useViewportVariables(): void {
     classList.toggle("quorvi-keyboard-open", hasKeyboard);
     return () => classList.remove("quorvi-keyboard-open");
   }, [hasKeyboard]);
+  // Once the page has made room for the keyboard. Nobody who scrolls on is called back.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each height that the keyboard leaves
+  useEffect(() => {
+    if (hasKeyboard) document.activeElement?.scrollIntoView({ block: "nearest" });
+  }, [hasKeyboard, visibleViewportHeight]);
 
   useEffect(
     () => () => {

@@ -38,7 +38,7 @@ export function QuantityStepperInput({
   const begin = ({ currentTarget }: FocusEvent<HTMLInputElement>) => {
     setIsFocused(true);
     currentTarget.select();
-    followKeyboard(currentTarget);
+    leaveWithKeyboard(currentTarget);
   };
   const commit = () => {
     const quantity = Number(typed);
@@ -85,8 +85,8 @@ const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 const KEYBOARD_PX = 120;
 const NO_KEYBOARD_PX = 80;
 
-/** A phone's keyboard leaves less room for the list that the field stands in. Who closes it is done with the field. */
-function followKeyboard(field: HTMLInputElement): void {
+/** Who closes the phone's keyboard is done with the field. */
+function leaveWithKeyboard(field: HTMLInputElement): void {
   const viewport = window.visualViewport;
   if (!viewport) return;
   const fullHeight = viewport.height;
@@ -94,10 +94,8 @@ function followKeyboard(field: HTMLInputElement): void {
   let wasOpen = false;
   const follow = () => {
     const covered = fullHeight - viewport.height;
-    if (covered > KEYBOARD_PX) {
-      wasOpen = true;
-      field.scrollIntoView({ block: "nearest" });
-    } else if (wasOpen && covered < NO_KEYBOARD_PX) field.blur();
+    if (covered > KEYBOARD_PX) wasOpen = true;
+    else if (wasOpen && covered < NO_KEYBOARD_PX) field.blur();
   };
   viewport.addEventListener("resize", follow, { signal: watching.signal });
   field.addEventListener("blur", () => watching.abort(), { once: true });
