@@ -136,7 +136,7 @@ function Column({ items, compact, menuActionsRef }: ColumnProps) {
         <div
           ref={backdrop}
           onPointerDown={() => setIsMobileMenuOpen(false)}
-          className="fixed inset-0 z-219 bg-ink/40 md:hidden"
+          className="fixed inset-0 z-219 bg-shade md:hidden"
         />
       )}
       <aside

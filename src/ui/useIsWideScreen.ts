@@ -1,13 +1,16 @@
 import { useSyncExternalStore } from "react";
 
-const wideScreen = matchMedia("(min-width: 768px)");
+/** There is room for two parts of a page beside each other. */
+export const useIsWideScreen = followWidth(768);
 
-function subscribe(onChange: () => void): () => void {
-  wideScreen.addEventListener("change", onChange);
-  return () => wideScreen.removeEventListener("change", onChange);
-}
+/** There is room for the menu too. */
+export const useIsRoomyScreen = followWidth(1_024);
 
-/** There is room for the menu beside the page. */
-export function useIsWideScreen(): boolean {
-  return useSyncExternalStore(subscribe, () => wideScreen.matches);
+function followWidth(leastPx: number): () => boolean {
+  const query = matchMedia(`(min-width: ${leastPx}px)`);
+  const subscribe = (onChange: () => void) => {
+    query.addEventListener("change", onChange);
+    return () => query.removeEventListener("change", onChange);
+  };
+  return () => useSyncExternalStore(subscribe, () => query.matches);
 }

@@ -1,10 +1,10 @@
 import { MessagesSquare, PanelLeftClose, PanelLeftOpen } from "lucide-react";
-import { type RefObject, useRef, useState } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
-import { useIsWideScreen } from "../../ui/useIsWideScreen";
+import { useIsRoomyScreen, useIsWideScreen } from "../../ui/useIsWideScreen";
 import { handleAppTabSelect } from "../actions/selectTab";
 import type { NavTab } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
@@ -26,19 +26,30 @@ interface SideColumnProps extends Pick<MenuInput, "flags" | "store" | "profile">
 }
 
 const COLLAPSED_KEY = "quorvi-desktop-sidebar-collapsed";
-const ROOMY_PX = 1_024;
 
-/** The menu beside the page; on narrow screens a drawer over it. */
+/**
+ * The menu beside the page. A tablet needs its width for the sale: there only the icons stand beside it, and the whole
+ * menu opens over it, as on a phone.
+ */
 export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps) {
   const isOpen = useNavigation(({ isMobileMenuOpen }) => isMobileMenuOpen);
   const isWideScreen = useIsWideScreen();
-  const [isCollapsed, setIsCollapsed] = useState(readIsCollapsed);
-  const compact = isWideScreen && isCollapsed;
+  const isRoomyScreen = useIsRoomyScreen();
+  const [isCollapsed, setIsCollapsed] = useState(() => readStored(COLLAPSED_KEY) === "1");
+  const compact = isRoomyScreen ? isCollapsed : isWideScreen && !isOpen;
   const { orderedPrimaryMenuItems, adminMenuItem, persistMenuOrder } = useMenuOrder(items);
   const panel = useRef<HTMLElement>(null);
   const backdrop = useRef<HTMLDivElement>(null);
   useMenuDrawer(panel, backdrop);
+  // A turned tablet has room for it, and then there is nothing left to close.
+  useEffect(() => {
+    if (isRoomyScreen) setIsMobileMenuOpen(false);
+  }, [isRoomyScreen]);
   const toggleWidth = () => {
+    if (!isRoomyScreen) {
+      setIsMobileMenuOpen(!isOpen);
+      return;
+    }
     writeStored(COLLAPSED_KEY, isCollapsed ? "0" : "1");
     setIsCollapsed(!isCollapsed);
   };
@@ -51,14 +62,14 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
             armGhostClickGuard(nativeEvent);
             setIsMobileMenuOpen(false);
           }}
-          className="fixed inset-0 z-219 bg-ink/40 backdrop-blur-xs md:hidden"
+          className="fixed inset-0 z-219 bg-shade backdrop-blur-xs lg:hidden"
         />
       )}
       <aside
         ref={panel}
         data-quorvi-app-sidebar="true"
         data-quorvi-desktop-sidebar-layout={compact ? "compact" : "expanded"}
-        className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-[env(safe-area-inset-top)] ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-72 md:w-16" : "w-72"}`}
+        className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-[env(safe-area-inset-top)] ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"}`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
         {input.flags.canManageStoreSettings && <StoreRow compact={compact} {...input} />}
@@ -72,12 +83,6 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
       </aside>
     </>
   );
-}
-
-/** A tablet needs its width for the sale, until somebody wants it otherwise. */
-function readIsCollapsed(): boolean {
-  const chosen = readStored(COLLAPSED_KEY);
-  return chosen === null ? window.innerWidth < ROOMY_PX : chosen === "1";
 }
 
 interface HeadingProps extends Pick<MenuInput, "store"> {

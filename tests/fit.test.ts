@@ -1,0 +1,71 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { PHONE, test } from "./browserTest";
+import { createOwner } from "./signIn";
+
+test("on a tablet the whole menu opens over the sale, which stays as it is", async ({ openTill }) => {
+  const page = await openTill(await createOwner("tablet@quorvi.test"), { viewport: { width: 820, height: 1_180 } });
+  const cart = page.getByRole("region", { name: "Venta" });
+  await cart.waitFor();
+  const place = await cart.boundingBox();
+  const open = page.getByRole("button", { name: "Expandir menú lateral" });
+  const entry = page.getByText("Estado de encargos");
+  const leave = [() => page.mouse.click(700, 600), () => page.keyboard.press("Escape"), () => page.goBack()];
+  for (const close of leave) {
+    await open.click();
+    await expect.poll(async () => (await entry.boundingBox())?.width).toBeGreaterThan(100);
+    expect(await cart.boundingBox()).toEqual(place);
+    await close();
+    await open.waitFor();
+  }
+
+  await page.setViewportSize({ width: 1_180, height: 820 });
+  await expect.poll(async () => (await page.getByRole("main").boundingBox())?.x).toBe(288);
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+});
+
+test("with large letters and endless words a small phone shows everything whole", async ({ openTill }) => {
+  const page = await openTill(await createOwner("large-letters@quorvi.test"), PHONE);
+  await page.addStyleTag({ content: "html { font-size: 150% }" });
+  const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  await button("Buscar").tap();
+  await page.getByRole("button", { name: /^Aceite de girasol/ }).tap();
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+  await button("Cerrar búsqueda").tap();
+
+  await button("Mas acciones de venta").tap();
+  await page.getByText("Añadir nota").tap();
+  await page
+    .getByLabel("Nota para este pedido")
+    .fill(`https://ejemplo.com/${"muy-largo/".repeat(12)}${"x".repeat(80)}`);
+  await button("Guardar").tap();
+  await button("Mas acciones de venta").tap();
+  await page.getByText("Añadir nota (activa)").waitFor();
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+  await page.goBack();
+
+  await button(/devuelta/i).tap();
+  await page.getByLabel("Recibido", { exact: true }).fill("50000000");
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+  await button("Abrir menú").tap();
+  await page.getByTitle("Cambiar perfil operativo").waitFor();
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+  await page.getByTitle("Cambiar perfil operativo").tap();
+  await button("Bloquear perfil").waitFor();
+  await expect.poll(() => listMisfits(page)).toEqual([]);
+});
+
+/** What reaches over the screen's edge, and texts that are cut without saying so. */
+function listMisfits(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const shown = [...document.body.querySelectorAll<HTMLElement>("button, input, fieldset, p, h1, h2, output")].filter(
+      (element) => element.checkVisibility({ visibilityProperty: true }) && element.clientWidth > 1,
+    );
+    const misfits = shown.filter((element) => {
+      const { left, right } = element.getBoundingClientRect();
+      const isCut = element.scrollWidth > element.clientWidth + 1 && getComputedStyle(element).textOverflow === "clip";
+      return left < -1 || right > innerWidth + 1 || isCut;
+    });
+    return misfits.map(({ tagName, ariaLabel, textContent }) => `${tagName}: ${ariaLabel ?? textContent}`);
+  });
+}
