@@ -1,7 +1,7 @@
 import type { MoneyValues } from "../../admin/settings/fields/moneySettings";
 import { ChoiceSetting, FieldGrid, NumberSetting, SettingsBlock } from "../../admin/settings/SettingsFields";
 import type { SettingsSectionProps } from "../../admin/settings/settingsSection";
-import { ReceiptSettings } from "../../orders/receipts/ReceiptSettings";
+import { ReceiptSettingsBlock } from "../../orders/receipts/ReceiptSettingsBlock";
 import type { ReceiptValues } from "../../orders/receipts/receiptSettings";
 import { RestaurantCounterSettings, type RestaurantCounterValues } from "../../restaurant/RestaurantCounterSettings";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -16,7 +16,7 @@ export default function CartSettingsSection(props: CartSectionProps) {
     return (
       <>
         <RestaurantCounterSettings {...props} />
-        <ReceiptSettings {...props} />
+        <ReceiptSettingsBlock {...props} />
         <CurrencyBlock {...props} />
       </>
     );
@@ -24,7 +24,7 @@ export default function CartSettingsSection(props: CartSectionProps) {
   return (
     <>
       <SurchargeAndDiscounts {...props} />
-      <ReceiptSettings {...props} />
+      <ReceiptSettingsBlock {...props} />
       <CurrencyBlock {...props} />
       <ShippingRules {...props} />
       <ScannerBlock {...props} />

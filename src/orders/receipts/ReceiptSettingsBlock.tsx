@@ -12,7 +12,7 @@ import type { ReceiptValues } from "./receiptSettings";
 type ReceiptSettingsProps = Pick<SettingsSectionProps<ReceiptValues>, "values" | "change" | "restaurantMode">;
 
 /** Whether a sale prints its receipt, and in a dialog what the receipt looks like. */
-export function ReceiptSettings({ values, change, restaurantMode }: ReceiptSettingsProps) {
+export function ReceiptSettingsBlock({ values, change, restaurantMode }: ReceiptSettingsProps) {
   const [isDialogOpen, setIsDialogOpen] = useState(false);
   const say = (store: string, restaurant: string) => (restaurantMode ? restaurant : store);
   return (
