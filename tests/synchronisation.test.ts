@@ -92,6 +92,8 @@ test("whoever signs out hears of the sales that wait, and they go up once the ow
   await question.getByText("1 venta de La Esquina está solo en este dispositivo.").waitFor();
   await question.getByText("Venta #").waitFor();
   await question.getByRole("button", { name: "Sí, confirmar" }).click();
+  // With the network back any sooner, the sale would still go up.
+  await till.getByRole("button", { name: "Iniciar con Google" }).waitFor();
   await till.context().setOffline(false);
 
   const reminder = till.getByRole("status").getByText("1 venta de La Esquina está solo en este dispositivo.");
