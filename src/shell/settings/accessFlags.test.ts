@@ -12,6 +12,11 @@ test.each<{ who: string; input: Partial<Parameters<typeof getAccessFlags>[0]>; f
     flags: { canViewResults: true, canManageStoreSettings: false, canViewOrders: false, customOrdersEnabled: true },
   },
   {
+    who: "a profile that only approves discounts",
+    input: { profile: { id: "p", name: "Caja 1", storeId: "s1", role: "sales", permissions: ["discounts_approve"] } },
+    flags: { canManageStoreSettings: true, canEditStoreSettings: false },
+  },
+  {
     who: "a shop's seller, whatever the profile lists",
     input: { profile: { id: "p", name: "Caja 1", storeId: "s1", role: "seller", permissions: everything } },
     flags: { canViewResults: false, canEditInventory: false, canViewOrders: false, canManageCatalog: false },
