@@ -10,12 +10,12 @@ export function StoreSettingsSaveBar({ hasUnsavedSettings, isSaving }: StoreSett
   return (
     <div
       data-quorvi-update-block={hasUnsavedSettings ? "true" : undefined}
-      className="flex items-center justify-between gap-3"
+      className="flex flex-wrap items-center gap-x-3 gap-y-2"
     >
-      <p role="status" className="min-w-0 text-muted text-small">
+      <p role="status" className="grow basis-[8rem] text-muted text-small">
         {hasUnsavedSettings ? "Hay cambios pendientes por guardar." : "La configuración está guardada."}
       </p>
-      <QuorviPrimaryButton type="submit" disabled={!hasUnsavedSettings} loading={isSaving} className="shrink-0">
+      <QuorviPrimaryButton type="submit" disabled={!hasUnsavedSettings} loading={isSaving} className="grow sm:grow-0">
         {isSaving ? "Guardando cambios" : "Guardar cambios"}
       </QuorviPrimaryButton>
     </div>

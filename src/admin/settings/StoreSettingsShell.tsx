@@ -50,7 +50,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
           >
             <ArrowLeft size={20} aria-hidden />
           </button>
-          <h2 className="min-w-0 truncate font-semibold text-title">{title}</h2>
+          <h2 className="min-w-0 font-semibold text-title">{title}</h2>
         </header>
         {tabs}
         <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">

@@ -34,7 +34,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
         type="button"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
-        className={`flex items-center gap-2 rounded-control px-3 text-left hover:bg-surface-2 ${isOpen ? "min-w-1/2 grow" : "@container min-w-0 flex-1"}`}
+        className={`flex items-center gap-2 rounded-control px-3 py-0.5 text-left hover:bg-surface-2 ${isOpen ? "min-w-1/2 grow" : "@container min-w-0 flex-1"}`}
       >
         <span className="min-w-0 flex-1 tabular-nums @3xs:flex @3xs:items-center">
           <span className="block text-caption text-muted leading-[1.17] @3xs:flex-1 @3xs:text-body">

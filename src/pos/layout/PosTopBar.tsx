@@ -19,7 +19,7 @@ export function PosTopBar() {
     >
       <span
         data-quorvi-pos-session-chip="true"
-        className="truncate rounded-full bg-surface-2 px-3 py-1.5 font-medium text-small"
+        className="min-w-0 rounded-full bg-surface-2 px-3 py-1.5 font-medium text-small"
       >
         {restaurantMode ? getRestaurantOrderEntryCopy({ tableOrder: isTable, sellerMode }).session : "Vendedor"}
       </span>
