@@ -1,10 +1,5 @@
 import { expect, test } from "vitest";
-import {
-  buildStoresSummary,
-  developerClientListsStore,
-  expandDeveloperClientStoreRows,
-  getDeveloperClientRowKey,
-} from "./directoryRows";
+import { buildStoresSummary, expandDeveloperClientStoreRows, getDeveloperClientRowKey } from "./directoryRows";
 
 test("the summary has each store once, says what is blocked, and stays short", () => {
   expect(
@@ -40,10 +35,4 @@ test("an account is listed once a store, its main store too where the summary la
     { uid: "eva" },
   ]);
   expect(rows.map(getDeveloperClientRowKey)).toEqual(["ana:a", "ana:b", "ana:c", "eva:sin-tienda"]);
-});
-
-test("an account names its store in any of four places, and never an empty one", () => {
-  expect(developerClientListsStore({ catalogVerificationStoreId: " a " }, "a")).toBe(true);
-  expect(developerClientListsStore({ store: { id: "a" } }, "a")).toBe(false);
-  expect(developerClientListsStore({ storeId: "" }, " ")).toBe(false);
 });

@@ -109,9 +109,3 @@ export function getDeveloperClientStoreId(record: DeveloperClientRecord): string
 export function isAccountDeletedRecord(record: DeveloperClientRecord): boolean {
   return toLowerText(record.catalogVerificationStatus) === ACCOUNT_DELETED_STATUS;
 }
-
-export function developerClientListsStore(record: DeveloperClientRecord, storeId: string): boolean {
-  const { primaryStoreId, activeStoreId, catalogVerificationStoreId } = record;
-  const storeIds = [record.storeId, primaryStoreId, activeStoreId, catalogVerificationStoreId].map(trim);
-  return trim(storeId) !== "" && storeIds.includes(trim(storeId));
-}

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 const records = vi.hoisted(() => new Map<string, object>());
 const read = vi.hoisted(() => vi.fn());
 vi.mock("firebase/firestore", async (original) => ({ ...(await original<object>()), getDocFromServer: read }));
-const { isStoreMediaOwnershipReady } = await import("./storeOwnership");
+const { developerClientListsStore, isStoreMediaOwnershipReady } = await import("./storeOwnership");
 
 const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
 const STORE = "artifacts/QUORVI/accounts/ana/public/data/stores/s1";
@@ -30,7 +30,7 @@ test("a store that was just made is known as soon as it arrives", async () => {
 });
 
 test.each([
-  [{ catalogVerificationStoreId: "s1" }, true],
+  [{ catalogVerificationStoreId: " s1 " }, true],
   [{ store: { id: "s1" } }, false],
 ])("the account's entry %j names the store: %s", async (account, isNamed) => {
   records.set(ACCOUNT, account);
@@ -47,4 +47,8 @@ test("without an answer the store isn't known, and the reason is told once", asy
   await expect(isReady).resolves.toBe(false);
   expect(warn).toHaveBeenCalledExactlyOnceWith(expect.any(String), new Error("unavailable"));
   await expect(isStoreMediaOwnershipReady("ana", " ")).resolves.toBe(false);
+});
+
+test("an entry without a store doesn't name a nameless one", () => {
+  expect(developerClientListsStore({ storeId: "" }, " ")).toBe(false);
 });

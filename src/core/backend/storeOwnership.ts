@@ -1,6 +1,7 @@
 import { getDocFromServer } from "firebase/firestore";
-import { developerClientDoc, ownerDoc } from "../../core/backend/accountPaths";
-import { developerClientListsStore } from "./directoryRows";
+import type { DeveloperClientRecord } from "../rules/accountRecords";
+import { toText } from "../rules/text";
+import { developerClientDoc, ownerDoc } from "./accountPaths";
 
 /** A store that was just made can still be on its way. */
 const RETRY_DELAYS_MS = [0, 150, 350, 700, 1_200];
@@ -27,4 +28,11 @@ async function isStoreKnown(uid: string, storeId: string): Promise<boolean> {
     getDocFromServer(developerClientDoc(uid)),
   ]);
   return store.exists() || developerClientListsStore(account.data() ?? {}, storeId);
+}
+
+/** Whether the account's entry in the directory names the store as one of its own. */
+export function developerClientListsStore(record: DeveloperClientRecord, storeId: string): boolean {
+  const { primaryStoreId, activeStoreId, catalogVerificationStoreId } = record;
+  const storeIds = [record.storeId, primaryStoreId, activeStoreId, catalogVerificationStoreId];
+  return storeId.trim() !== "" && storeIds.some((id) => toText(id).trim() === storeId.trim());
 }
