@@ -134,7 +134,7 @@ const INTERACTIONS: Interaction[] = [
     open: openStore,
     async prepare(page) {
       await page.getByRole("button", { name: "Administración" }).tap();
-      await page.getByLabel("Nombre de la tienda").waitFor();
+      await page.getByRole("button", { name: "Configuración de tienda" }).waitFor();
       await showSales(page);
       return centerOf(page, "[data-quorvi-bottom-nav-admin]");
     },

@@ -101,6 +101,7 @@ test("a sale that waits on a device which is put out is told of, and goes up onc
 async function openAdministration(owner: Page, email: string): Promise<void> {
   await signIn(owner, await createOwner(email));
   await owner.getByRole("button", { name: "Administración" }).click();
+  await owner.getByRole("button", { name: "Gestión de perfiles" }).click();
 }
 
 async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {

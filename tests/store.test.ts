@@ -48,4 +48,7 @@ test.for([
   expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("Otra");
 });
 
-const openAdministration = (page: Page) => page.getByRole("button", { name: "Administración" }).click();
+async function openAdministration(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Administración" }).click();
+  await page.getByRole("button", { name: "Tiendas y limpieza" }).click();
+}

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { Suspense, useEffect, useEffectEvent, useRef, useState } from "react";
 import type { StoreRecord } from "../core/rules/accountRecords";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
+import { ScreenLoading } from "../ui/ScreenLoading";
 import { AdministrationHeader } from "./AdministrationHeader";
-import type { AdminAccess, AdminSectionId } from "./adminSections";
+import { type AdminAccess, type AdminSectionId, type AdminWindows, adminSections } from "./adminSections";
 import { ReleaseInfo } from "./ReleaseInfo";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
@@ -20,8 +21,7 @@ interface AdministrationPanelProps extends SettingsServices {
   answerSettingsRequests: (open: (sectionId: string) => void) => () => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
-  /** What has no section of its own yet. */
-  children: ReactNode;
+  windows: AdminWindows;
 }
 
 /** The store's administration: a list of sections, and over it the one that is open. */
@@ -41,19 +41,22 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const answer = useEffectEvent(props.answerSettingsRequests);
   useEffect(() => answer((sectionId) => openSettings(sectionId)), []);
 
-  const areSettingsOpen = openSection === "store" && access.canEditSettings;
+  const section = adminSections.find(({ id, isShown }) => id === openSection && isShown(access));
+  const areSettingsOpen = section?.id === "store";
+  const Window = section && section.id !== "store" ? props.windows[section.id] : undefined;
+  const restaurantMode = isRestaurantForm(draft.form);
+  const closeSection = () => setOpenSection(undefined);
   return (
     <div className="relative h-full">
       <div data-quorvi-admin-scroll="true" inert={areSettingsOpen} className="h-full overflow-y-auto">
         <div className="mx-auto flex max-w-4xl flex-col gap-6 p-4 pb-5">
           <AdministrationHeader
-            restaurantMode={isRestaurantForm(draft.form)}
+            restaurantMode={restaurantMode}
             access={access}
             sectionsRef={sectionsRef}
             onSectionSelect={setOpenSection}
             onBack={props.onExitAdministration}
           />
-          {props.children}
           <ReleaseInfo />
         </div>
       </div>
@@ -63,10 +66,15 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           draft={draft}
           sectionId={settingsSection}
           onSectionSelect={setSettingsSection}
-          onClose={() => setOpenSection(undefined)}
+          onClose={closeSection}
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
         />
+      )}
+      {Window && (
+        <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
+          <Window restaurantMode={restaurantMode} onClose={closeSection} />
+        </Suspense>
       )}
     </div>
   );

@@ -1,6 +1,7 @@
-import { type LucideIcon, Settings } from "lucide-react";
+import { Building2, type LucideIcon, Settings, Users } from "lucide-react";
+import type { ComponentType } from "react";
 
-export type AdminSectionId = "store";
+export type AdminSectionId = "store" | "profiles" | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
@@ -14,6 +15,8 @@ interface AdminSection {
 /** What the profile in use may do here. */
 export interface AdminAccess {
   canEditSettings: boolean;
+  canManageProfiles: boolean;
+  canManageStores: boolean;
 }
 
 /** What the administration offers, in its order. */
@@ -25,4 +28,26 @@ export const adminSections: readonly AdminSection[] = [
     icon: Settings,
     isShown: ({ canEditSettings }) => canEditSettings,
   },
+  {
+    id: "profiles",
+    label: "Gestión de perfiles",
+    restaurantLabel: "Equipo y permisos",
+    icon: Users,
+    isShown: ({ canManageProfiles }) => canManageProfiles,
+  },
+  {
+    id: "cleanup",
+    label: "Tiendas y limpieza",
+    restaurantLabel: "Sedes y datos",
+    icon: Building2,
+    isShown: ({ canManageStores }) => canManageStores,
+  },
 ];
+
+export interface AdminWindowProps {
+  restaurantMode: boolean;
+  onClose: () => void;
+}
+
+/** The sections that open as a window over the list. The settings are a page of their own, which guards its changes. */
+export type AdminWindows = Record<Exclude<AdminSectionId, "store">, ComponentType<AdminWindowProps>>;

@@ -1,0 +1,8 @@
+import { lazy } from "react";
+import type { AdminWindows } from "../../../../admin/adminSections";
+
+/** What each section of the administration opens: it selects the shell's data and hands it on. */
+export const adminWindows: AdminWindows = {
+  profiles: lazy(() => import("./ProfilesWindow")),
+  cleanup: lazy(() => import("./StoresWindow")),
+};
