@@ -53,6 +53,16 @@ test("a sale by card leads to the surcharge that it lacks", async ({ openTill })
   await page.getByLabel("Recargo para pagos con tarjeta").waitFor();
 });
 
+test("turning the phone leaves the cursor where somebody types", async ({ openTill }) => {
+  const page = await openTill(await createOwner("turned-phone@quorvi.test"), PHONE);
+  await openSettings(page);
+  await page.getByLabel("Máximo descuento del cajero").fill("1");
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.locator("main [data-quorvi-store-settings-shell]").waitFor();
+  await page.keyboard.type("5");
+  expect(await page.getByLabel("Máximo descuento del cajero").inputValue()).toBe("15");
+});
+
 async function openSettings(page: Page): Promise<void> {
   await page.getByRole("button", { name: "Administración" }).click();
   await page.getByRole("button", { name: "Configuración de tienda" }).click();

@@ -1,7 +1,7 @@
 import { ArrowLeft } from "lucide-react";
 import { type FormEvent, type ReactNode, useLayoutEffect } from "react";
 import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } from "../../core/native/systemBars";
-import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
+import { LiftedLayer } from "../../ui/feedback/LiftedLayer";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 
 interface StoreSettingsShellProps {
@@ -31,49 +31,50 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
   const place = isWide
     ? "absolute inset-0 z-10"
     : "fixed inset-0 z-205 pt-[max(env(safe-area-inset-top),var(--quorvi-native-safe-top,0px))]";
-  const layer = (
-    <div
-      data-quorvi-store-settings-shell="true"
-      data-quorvi-system-surface={surface}
-      className={`flex flex-col bg-app text-ink ${place}`}
-    >
+  return (
+    <LiftedLayer isLifted={!isWide}>
       <div
-        data-quorvi-store-settings-frame="true"
-        className="mx-auto flex min-h-0 w-full max-w-4xl flex-1 flex-col md:border-line md:border-x"
+        data-quorvi-store-settings-shell="true"
+        data-quorvi-system-surface={surface}
+        className={`flex flex-col bg-app text-ink ${place}`}
       >
-        <header className="flex items-center gap-1 px-2 pt-2">
-          <button
-            type="button"
-            aria-label="Volver a administración"
-            onClick={onBack}
-            className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
-          >
-            <ArrowLeft size={20} aria-hidden />
-          </button>
-          <h2 className="min-w-0 font-semibold text-title">{title}</h2>
-        </header>
-        {tabs}
-        <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
-          <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
-            <div
-              data-quorvi-store-settings-scroll="true"
-              data-quorvi-admin-scroll="true"
-              className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4 *:shrink-0"
+        <div
+          data-quorvi-store-settings-frame="true"
+          className="mx-auto flex min-h-0 w-full max-w-4xl flex-1 flex-col md:border-line md:border-x"
+        >
+          <header className="flex items-center gap-1 px-2 pt-2">
+            <button
+              type="button"
+              aria-label="Volver a administración"
+              onClick={onBack}
+              className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
             >
-              {children}
-            </div>
-            <footer
-              data-quorvi-store-settings-actions="true"
-              className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]"
-            >
-              {actions}
-            </footer>
-          </form>
+              <ArrowLeft size={20} aria-hidden />
+            </button>
+            <h2 className="min-w-0 font-semibold text-title">{title}</h2>
+          </header>
+          {tabs}
+          <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
+            <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
+              <div
+                data-quorvi-store-settings-scroll="true"
+                data-quorvi-admin-scroll="true"
+                className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4 *:shrink-0"
+              >
+                {children}
+              </div>
+              <footer
+                data-quorvi-store-settings-actions="true"
+                className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]"
+              >
+                {actions}
+              </footer>
+            </form>
+          </div>
         </div>
       </div>
-    </div>
+    </LiftedLayer>
   );
-  return isWide ? layer : <OverlayPortal>{layer}</OverlayPortal>;
 }
 
 /** The phone's own bars take the colour of what lies beside them. */
