@@ -1,5 +1,5 @@
+import { hashCredential } from "../src/admin/team/profileCredential";
 import { permissionCatalog } from "../src/core/rules/permissions";
-import { hashCredential } from "../src/shell/profiles/profileCredential";
 import type { Database } from "./database";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { createSampleCustomers } from "./samples/customers";

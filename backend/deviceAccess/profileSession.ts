@@ -1,6 +1,6 @@
+import { checkCredential } from "../../src/admin/team/profileCredential";
 import { hasProfilePermission } from "../../src/core/rules/permissions";
 import type { TeamProfile } from "../../src/core/rules/profiles";
-import { checkCredential } from "../../src/shell/profiles/profileCredential";
 import { ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";

@@ -1,7 +1,7 @@
+import { hashCredential } from "../../src/admin/team/profileCredential";
+import { normalizeCredentialRotationPolicy } from "../../src/admin/team/teamProfile";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../src/core/rules/credentials";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
-import { hashCredential } from "../../src/shell/profiles/profileCredential";
-import { normalizeCredentialRotationPolicy } from "../../src/shell/profiles/teamProfile";
 import type { StorePlace } from "../accessRules";
 import { type AccessTicket, findAccessTicket, spendAccessTicket } from "../deviceAccess/accessTickets";
 import { countAttempt, forgetAttempts } from "../deviceAccess/attempts";

@@ -1,6 +1,6 @@
+import { checkCredential } from "../../admin/team/profileCredential";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { LocalBootState } from "../../local-first/bootStateRules";
-import { checkCredential } from "../profiles/profileCredential";
 
 /**
  * Profiles from older versions can still carry their PIN as it is typed. What stays on the device opens them without a

@@ -43,7 +43,7 @@ const { clearLocalBootState, readLocalBootState } = await import("../../local-fi
 const { getLocalDbRecord } = await import("../../local-first/localDatabase");
 const { cacheStoreSnapshot } = await import("../../local-first/storeSnapshots");
 const { rememberLastStore } = await import("./lastStore");
-const { checkCredential } = await import("../profiles/profileCredential");
+const { checkCredential } = await import("../../admin/team/profileCredential");
 const { updateStoreInState } = await import("../actions/record");
 
 const show = prepareTestPage();

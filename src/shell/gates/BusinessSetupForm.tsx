@@ -1,5 +1,6 @@
 import { Store } from "lucide-react";
 import { type FormEvent, useState } from "react";
+import { hashCredential } from "../../admin/team/profileCredential";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { quorviProductName } from "../../core/rules/codes";
@@ -9,7 +10,6 @@ import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
-import { hashCredential } from "../profiles/profileCredential";
 import { showNotification } from "../services/notices";
 import { createFirstStore } from "../setup/submitBusinessSetup";
 import { emptyBusinessDraft, useBusinessDraft } from "../state/businessDraft";

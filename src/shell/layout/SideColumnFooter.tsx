@@ -1,5 +1,6 @@
 import { Bell, LifeBuoy, LogOut, type LucideIcon, Moon, Sun } from "lucide-react";
 import { useState } from "react";
+import { ProfileAvatar } from "../../admin/team/ProfileAvatar";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import {
   canExitCurrentProfile,
@@ -11,7 +12,6 @@ import {
 import { exitCurrentProfile } from "../actions/device";
 import { chooseProfileAgain } from "../actions/openProfile";
 import { handleAppTabSelect } from "../actions/selectTab";
-import { ProfileAvatar } from "../profiles/ProfileAvatar";
 import { setNightModeEnabled } from "../services/appearance";
 import type { NavTab } from "../settings/tabIds";
 import { useDeviceAppearance } from "../state/appearance";

@@ -1,11 +1,11 @@
 import { useState } from "react";
+import { CredentialField } from "../../admin/team/CredentialField";
+import { hashCredential } from "../../admin/team/profileCredential";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { showNotification } from "../services/notices";
-import { CredentialField } from "./CredentialField";
-import { hashCredential } from "./profileCredential";
 import { saveCredentialHash } from "./profileRecords";
 
 interface ChangePinDialogProps {

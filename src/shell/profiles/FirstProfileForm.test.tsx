@@ -6,7 +6,7 @@ import { FirstProfileForm } from "./FirstProfileForm";
 import { createProfile } from "./profileRecords";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
-vi.mock("./profileCredential", () => ({ hashCredential: async () => "hash" }));
+vi.mock("../../admin/team/profileCredential", () => ({ hashCredential: async () => "hash" }));
 vi.mock("./profileRecords", () => ({ createProfile: vi.fn(() => new Promise(() => {})) }));
 
 const show = prepareTestPage();

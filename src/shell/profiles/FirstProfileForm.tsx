@@ -1,4 +1,7 @@
 import { type FormEvent, useState } from "react";
+import { CredentialField } from "../../admin/team/CredentialField";
+import { hashCredential } from "../../admin/team/profileCredential";
+import { buildNewTeamProfile } from "../../admin/team/teamProfile";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { generateShortId } from "../../core/rules/codes";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
@@ -7,10 +10,7 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { openProfile } from "../actions/openProfile";
 import { showNotification } from "../services/notices";
-import { CredentialField } from "./CredentialField";
-import { hashCredential } from "./profileCredential";
 import { createProfile } from "./profileRecords";
-import { buildNewTeamProfile } from "./teamProfile";
 
 interface FirstProfileFormProps {
   storeId: string;

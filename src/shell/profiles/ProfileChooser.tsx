@@ -1,5 +1,5 @@
+import { ProfileAvatar } from "../../admin/team/ProfileAvatar";
 import { getProfileDisplayName, type TeamProfile } from "../../core/rules/profiles";
-import { ProfileAvatar } from "./ProfileAvatar";
 
 interface ProfileChooserProps {
   profiles: TeamProfile[];

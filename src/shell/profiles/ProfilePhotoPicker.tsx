@@ -1,12 +1,12 @@
 import { Pencil } from "lucide-react";
 import { type ChangeEvent, useState } from "react";
+import { ProfileAvatar } from "../../admin/team/ProfileAvatar";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { LogoEditorModal, type LogoEditorSource } from "../../ui/images/LogoEditorModal";
 import { readLogoFile } from "../../ui/images/readLogoFile";
 import { openProfile } from "../actions/openProfile";
 import { showNotification } from "../services/notices";
-import { ProfileAvatar } from "./ProfileAvatar";
 import { saveProfilePhoto } from "./profileRecords";
 
 /** The photo that colleagues choose the profile by. A press takes another, which is adjusted first. */

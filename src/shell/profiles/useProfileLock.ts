@@ -1,11 +1,11 @@
 import { useState } from "react";
+import { checkCredential, hasCredential, hashCredential } from "../../admin/team/profileCredential";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { setNotification, showNotification } from "../services/notices";
 import { clearOwnerPinReset, isOwnerPinResetPending, mayResetOwnerPin } from "./ownerPinReset";
-import { checkCredential, hasCredential, hashCredential } from "./profileCredential";
 import { saveCredentialHash } from "./profileRecords";
 
 const ERROR_SHOWN_MS = 650;
