@@ -4,12 +4,13 @@ const ana = vi.hoisted(() => ({ uid: "ana", isAnonymous: false, getIdToken: vi.f
 vi.mock("./backendAuth", () => ({ backendAuth: { currentUser: ana, authStateReady: () => Promise.resolve() } }));
 const { runGuardedDeletion } = await import("./accountDataClient");
 
+const place = { scope: "store-backend", functionName: "deleteOwnStoreData" };
 const refusal = { code: "functions/unauthenticated" };
 const refuse = () => Promise.reject(refusal);
 
 test("a deletion that the cloud refuses for the session is asked for once more, with a new session", async () => {
   const request = vi.fn().mockRejectedValueOnce(refusal).mockResolvedValueOnce({ status: "completed" });
-  await expect(runGuardedDeletion("ana", request)).resolves.toEqual({ status: "completed" });
+  await expect(runGuardedDeletion("ana", place, request)).resolves.toEqual({ status: "completed" });
   expect(ana.getIdToken.mock.calls).toEqual([[true], [true]]);
 });
 
@@ -18,9 +19,13 @@ test.each([
   {
     outcome: "left half done",
     answers: [async () => ({ status: "running" })],
-    failure: { message: "Respuesta de borrado incompleta." },
+    failure: {
+      message:
+        "No se pudo completar el borrado en store-backend / deleteOwnStoreData. Respuesta de borrado incompleta.",
+      code: "delete-failed",
+    },
   },
 ])("a deletion $outcome has failed", async ({ answers, failure }) => {
   const request = () => answers.shift()?.() ?? expect.unreachable();
-  await expect(runGuardedDeletion("ana", request)).rejects.toMatchObject(failure);
+  await expect(runGuardedDeletion("ana", place, request)).rejects.toMatchObject(failure);
 });

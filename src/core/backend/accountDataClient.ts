@@ -1,6 +1,7 @@
 import { drawRandomCharacters } from "../rules/codes";
 import { withTimeout } from "../runtime/timeLimits";
 import { type CallableClientSettings, createFunctionCaller, createMethods } from "./callableClient";
+import { buildDeletionError } from "./cloudErrors";
 import { ensureSecureAccountSession, isUnauthenticatedCallableError } from "./secureSession";
 
 /** The cloud's functions that make and delete whole stores and accounts. */
@@ -41,9 +42,16 @@ export function createDeletionRequestId(kind: "account-delete" | "store-delete" 
   return `${kind}-${Date.now()}-${drawRandomCharacters(8)}`;
 }
 
+/** Which function deletes, and how its failures name it. */
+interface DeletionPlace {
+  scope: string;
+  functionName: string;
+}
+
 /** Deletes for the person who is really signed in. A session that the cloud refuses is renewed once. */
 export async function runGuardedDeletion<Answer extends { status?: string }>(
   accountUid: string,
+  { scope, functionName }: DeletionPlace,
   requestDeletion: () => Promise<Answer>,
 ): Promise<Answer> {
   await ensureSecureAccountSession(accountUid);
@@ -52,6 +60,8 @@ export async function runGuardedDeletion<Answer extends { status?: string }>(
     await ensureSecureAccountSession(accountUid);
     return requestDeletion();
   });
-  if (answer.status !== "completed") throw new Error("Respuesta de borrado incompleta.");
+  if (answer.status !== "completed") {
+    throw buildDeletionError(scope, functionName, new Error("Respuesta de borrado incompleta."));
+  }
   return answer;
 }

@@ -2,9 +2,9 @@ import { deleteDoc } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getLocalStoreNameForCollection } from "../../core/backend/collectionSettings";
-import { toFields } from "../../core/rules/cloudValues";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import { giveUpOperation } from "../discardOperation";
+import { isOwnChange } from "../forgetRecords";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { readLocalDb, writeLocalDb } from "../localTransaction";
 import type { LocalTransaction } from "../localWork";
@@ -74,8 +74,7 @@ export async function finishDeletion(deletion: PendingDeletion): Promise<boolean
   const queue = (await listQueuedChanges(storeId)).filter(({ recordIds }) => recordIds.includes(id));
   const queuedIds = queue.map(({ clientMutationId }) => clientMutationId);
   const changes = await readOutboxOperations(queuedIds);
-  // Others bring it along, such as a sale, or only name it.
-  const ownChanges = changes.filter(({ entityType, payload }) => toFields(payload[entityType]).id === id);
+  const ownChanges = changes.filter((change) => isOwnChange(change, new Set([id])));
   const stuck = ownChanges.filter(({ status }) => status === "failed" || status === "conflict");
   if (changes.some((change) => change.status !== "conflict" && !stuck.includes(change))) return false;
   await awaitCloudWrite(() => deleteDoc(ownerDoc(ownerUid, collectionName, id)));

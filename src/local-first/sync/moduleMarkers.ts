@@ -132,6 +132,13 @@ export function listLocalSyncCollections(modules: readonly string[]): SyncedColl
   return normalizeLocalSyncModules(modules).flatMap((module) => MODULES[module].collections);
 }
 
+/** Those that have something of these collections in them. */
+export function listLocalSyncModules(collectionNames: readonly string[]): LocalSyncModule[] {
+  return LOCAL_SYNC_MODULES.filter((module) =>
+    listLocalSyncCollections([module]).some((own) => collectionNames.includes(own)),
+  );
+}
+
 export function listLocalSyncRefreshTargets(modules: readonly string[]): LocalStoreName[] {
   return normalizeLocalSyncModules(modules).map((module) => MODULES[module].localStore);
 }

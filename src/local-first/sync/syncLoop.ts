@@ -131,4 +131,5 @@ function addPass(total: PassCounts, pass: PassCounts): PassCounts {
   };
 }
 
-const hasMoved = ({ synced, conflicts, skipped }: PassCounts) => synced + conflicts + skipped > 0;
+/** Whether another pass may bring more. */
+export const hasMoved = ({ synced, conflicts, skipped }: PassCounts) => synced + conflicts + skipped > 0;

@@ -10,7 +10,7 @@ import {
   takeBackDeletion,
   UNDO_MS,
 } from "../../local-first/backup/deleteWithUndo";
-import { LOCAL_SYNC_MODULES, listLocalSyncCollections } from "../../local-first/sync/moduleMarkers";
+import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
@@ -100,10 +100,8 @@ async function deleteInCloud(deletion: PendingDeletion): Promise<void> {
     if ((await isStockWaiting(deletion)) || !(await finishDeletion(deletion))) return;
     hide(deletion);
     setDeletionPending(collectionName, deletion.id, false);
-    const module = LOCAL_SYNC_MODULES.find((name) =>
-      listLocalSyncCollections([name]).some((own) => own === collectionName),
-    );
-    if (module) await touchLocalSyncMarkers([module], { storeId, reason: `delete-${collectionName}` });
+    const modules = listLocalSyncModules([collectionName]);
+    if (modules.length) await touchLocalSyncMarkers(modules, { storeId, reason: `delete-${collectionName}` });
   } catch (error) {
     // Its turn comes with the network.
     if (isNetworkError(error)) return;

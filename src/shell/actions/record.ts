@@ -43,12 +43,19 @@ export function updateStoreInState(storeId: string, change: (store: StoreRecord)
   }));
 }
 
+/** Takes all that a store has in these lists out of them. */
+export function emptyStoreInState(storeId: string, names: readonly StoreCollection[]): void {
+  const isElsewhere = (row: Row) => storeOf(row) !== storeId;
+  useCollections.setState((collections) =>
+    Object.fromEntries(names.map((name) => [name, (collections[name] as Row[]).filter(isElsewhere)])),
+  );
+}
+
 /** Nothing of a deleted store stays. The people of the account do, also those who worked there. */
 export function removeStoreFromState(storeId: string): void {
-  const isElsewhere = (row: Row) => storeOf(row) !== storeId;
-  useCollections.setState((collections) => {
-    const names = storeDataCollections.filter((name) => name !== "stores" && name !== "users");
-    const rest = names.map((name) => [name, (collections[name] as Row[]).filter(isElsewhere)]);
-    return { ...Object.fromEntries(rest), stores: collections.stores.filter(({ id }) => id !== storeId) };
-  });
+  emptyStoreInState(
+    storeId,
+    storeDataCollections.filter((name) => name !== "stores" && name !== "users"),
+  );
+  useCollections.setState(({ stores }) => ({ stores: stores.filter(({ id }) => id !== storeId) }));
 }

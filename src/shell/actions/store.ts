@@ -34,14 +34,15 @@ async function loadProfiles(storeId: string): Promise<void> {
   useSession.setState({ areProfilesKnown: true });
 }
 
-/** Without a next store the account has none left. */
-export function onStoreDeleted(nextStoreId: string, deletedStoreId = ""): void {
-  if (deletedStoreId) removeStoreFromState(deletedStoreId);
+/** Without a next store the account has none left. Whoever works in another store stays there. */
+export function onStoreDeleted(nextStoreId: string, deletedStoreId: string): void {
+  const wasOpen = getActiveStoreId(useSession.getState()) === deletedStoreId;
+  removeStoreFromState(deletedStoreId);
   useSession.setState(({ currentUserData: user }) => ({
     // Somebody whose store is gone belongs to the next one.
-    currentUserData:
-      user && (!nextStoreId || user.storeId === deletedStoreId) ? { ...user, storeId: nextStoreId } : user,
+    currentUserData: user?.storeId === deletedStoreId ? { ...user, storeId: nextStoreId } : user,
   }));
+  if (!wasOpen) return;
   onActiveStoreChange(nextStoreId);
   leaveProfile();
   setActiveTab("pos");

@@ -1,11 +1,11 @@
 import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../../core/rules/accountRecords";
+import { buildStoresSummary } from "../../core/rules/directoryRows";
 import { permissionCatalog } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { getStoreCountryLabel, isColombiaStore } from "../../core/rules/storeCountry";
 import { capitalizeWords } from "../../core/rules/text";
 import { APP_VERSION } from "../../core/settings/buildInfo";
 import { placeholderEmail } from "../../core/settings/deploymentSettings";
-import { buildStoresSummary } from "../account/directoryRows";
 import type { AuthUser } from "../state/session";
 
 /** What somebody said about their business. */

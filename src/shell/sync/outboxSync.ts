@@ -6,7 +6,13 @@ import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { LocalSyncModule } from "../../local-first/sync/moduleMarkers";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
-import { createSyncLoop, type PassCounts, type SyncLoop, type SyncRun } from "../../local-first/sync/syncLoop";
+import {
+  createSyncLoop,
+  hasMoved,
+  type PassCounts,
+  type SyncLoop,
+  type SyncRun,
+} from "../../local-first/sync/syncLoop";
 import { refreshCollections } from "../loading/refreshCollections";
 import { readRefusedStock } from "../loading/refusedStock";
 import { outboxHandlers } from "../outboxHandlers";
@@ -118,10 +124,23 @@ async function runPass(storeId: string): Promise<{ counts: PassCounts; announcem
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
   // All windows have the same to send. One that sent a sale while another did would call its stock short.
-  const counts = await withoutOtherWindows(`quorvi-outbox-${storeId}`, () =>
-    runOutboxSyncExclusive({ storeId, handlers }),
-  );
+  const counts = await withoutSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers }));
   return { counts, announcement: announceChanges() };
+}
+
+/** Until the work ends, no window of this device sends anything of the store. */
+export function withoutSending<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
+  return withoutOtherWindows(`quorvi-outbox-${storeId}`, work);
+}
+
+/**
+ * For work that deletes in the cloud what may still be on its way there: it would come back. What the cloud doesn't take now
+ * stays here.
+ */
+export async function withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
+  let isMoving = true;
+  while (isMoving && (await listUnsentIds(storeId)).length > 0) isMoving = hasMoved((await runPass(storeId)).counts);
+  return withoutSending(storeId, work);
 }
 
 function tellUnreadStock(error: unknown): void {

@@ -1,5 +1,5 @@
-import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
-import { asArray, toLowerText, toText } from "../../core/rules/text";
+import type { DeveloperClientRecord } from "./accountRecords";
+import { asArray, toLowerText, toText } from "./text";
 
 /**
  * The account directory has one record an account. An account can own several stores, so its record carries a row for

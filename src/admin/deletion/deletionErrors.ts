@@ -1,0 +1,23 @@
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
+import { getUnauthenticatedErrorMessage } from "../../core/backend/secureSession";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+
+const REFUSALS: Partial<Record<string, string>> = {
+  store_deletion_in_progress:
+    "Esta tienda ya se está eliminando de forma segura. Espera a que termine antes de intentarlo otra vez.",
+};
+
+/** Why the cloud refuses to delete, for a person. Empty where it gives no reason that people know. */
+export function getDeletionErrorMessage(error: unknown): string {
+  return REFUSALS[getBackendErrorReason(error)] ?? "";
+}
+
+/** The same for any failure: what was not done, and for support at which step and with which code. */
+export function describeDeletionFailure(error: unknown, whatFailed: string): string {
+  const known = getDeletionErrorMessage(error) || getUnauthenticatedErrorMessage(error);
+  if (known) return known;
+  const { scope, collectionName, code } = toFields(error);
+  const place = collectionName ? ` en ${toText(scope) || "borrado"} / ${collectionName}` : "";
+  return `${whatFailed}${place}${code ? ` (${code})` : ""}`;
+}

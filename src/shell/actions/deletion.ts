@@ -1,0 +1,51 @@
+import { signOut } from "firebase/auth";
+import { storeFormatCollections } from "../../admin/deletion/accountRemoval";
+import { createDeletionActions } from "../../admin/deletion/deletionActions";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { hasProfilePermission } from "../../core/rules/permissions";
+import type { StoreCollection } from "../../core/rules/storeCollections";
+import { groupIds } from "../../local-first/forgetRecords";
+import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
+import { withClosedStores } from "../account/closedStores";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { setConfirmDialog, showNotification } from "../services/notices";
+import { resetForNewAccountStart } from "../setup/resetForNewAccountStart";
+import { canReachCloud } from "../state/cloudSession";
+import { dropRows, useCollections } from "../state/collections";
+import { isAccountOwner } from "../state/openStore";
+import { useSession } from "../state/session";
+import { getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
+import { withSettledOutbox } from "../sync/outboxSync";
+import { emptyStoreInState } from "./record";
+import { onProfileRemoved, onStoreDeleted } from "./store";
+
+/** What the administration deletes for good: a profile with its records, a store's data, a store, the account. */
+export const deletionActions = createDeletionActions({
+  getCollections: useCollections.getState,
+  getAccountUid: () => useSession.getState().authUser?.uid ?? "",
+  mayDelete(what) {
+    const session = useSession.getState();
+    if (what === "store data") return isMatrixAdmin(session);
+    const profile = getEffectiveProfile(session, useCollections.getState());
+    const mayAdminister =
+      what === "profile" ? hasProfilePermission(profile, "profiles_manage") : isMatrixAdmin(session);
+    return mayAdminister && isAccountOwner(session);
+  },
+  canReachCloud: () => canReachCloud(),
+  withSettledOutbox,
+  withClosedStores,
+  announceDeletion: (storeId, collectionNames) =>
+    touchLocalSyncMarkers(listLocalSyncModules(collectionNames), { storeId, reason: "delete" }),
+  onRecordsDeleted(storeId, refs) {
+    for (const [name, ids] of groupIds(refs)) dropRows(name as StoreCollection, storeId, ids);
+  },
+  onProfileRemoved,
+  onStoreFormatted: (storeId) => emptyStoreInState(storeId, storeFormatCollections),
+  onStoreDeleted,
+  async onAccountDeleted() {
+    await signOut(backendAuth);
+    resetForNewAccountStart();
+  },
+  showNotification,
+  setConfirmDialog,
+});
