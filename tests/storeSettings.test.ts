@@ -6,7 +6,7 @@ import { createOwner } from "./signIn";
 test("what one device saves shows on the other, where somebody is still typing", async ({ openTill }) => {
   const owner = await createOwner("store-settings@quorvi.test");
   const [page, other] = [await openTill(owner), await openTill(owner)];
-  for (const device of [page, other]) await openSettings(device);
+  for (const device of [page, other]) await openSettings(device, "Carrito");
   await other.getByLabel("Máximo descuento del cajero").fill("12");
 
   await page.getByLabel("Recargo para pagos con tarjeta").check();
@@ -30,8 +30,7 @@ test("what one device saves shows on the other, where somebody is still typing",
 
 test("without a network a save is refused, and can be tried again", async ({ openTill }) => {
   const page = await openTill(await createOwner("offline-settings@quorvi.test"));
-  await openSettings(page);
-  await page.getByRole("button", { name: "Modulos" }).click();
+  await openSettings(page, "Modulos");
   await page.getByLabel("Importaciones").check();
   await page.context().setOffline(true);
   await page.getByRole("button", { name: "Guardar cambios" }).click();
@@ -55,7 +54,7 @@ test("a sale by card leads to the surcharge that it lacks", async ({ openTill })
 
 test("turning the phone leaves the cursor where somebody types", async ({ openTill }) => {
   const page = await openTill(await createOwner("turned-phone@quorvi.test"), PHONE);
-  await openSettings(page);
+  await openSettings(page, "Carrito");
   await page.getByLabel("Máximo descuento del cajero").fill("1");
   await page.setViewportSize({ width: 844, height: 390 });
   await page.locator("main [data-quorvi-store-settings-shell]").waitFor();
@@ -63,7 +62,8 @@ test("turning the phone leaves the cursor where somebody types", async ({ openTi
   expect(await page.getByLabel("Máximo descuento del cajero").inputValue()).toBe("15");
 });
 
-async function openSettings(page: Page): Promise<void> {
+async function openSettings(page: Page, section: string): Promise<void> {
   await page.getByRole("button", { name: "Administración" }).click();
   await page.getByRole("button", { name: "Configuración de tienda" }).click();
+  await page.getByRole("button", { name: section, exact: true }).click();
 }

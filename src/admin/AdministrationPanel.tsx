@@ -4,6 +4,7 @@ import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../ui/ScreenLoading";
 import { AdministrationHeader } from "./AdministrationHeader";
 import { type AdminAccess, type AdminSectionId, type AdminWindows, adminSections } from "./adminSections";
+import { useColorOffer } from "./appearance/catalogColour";
 import { ReleaseInfo } from "./ReleaseInfo";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
@@ -11,7 +12,7 @@ import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettin
 import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
 
-interface AdministrationPanelProps extends SettingsServices {
+interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorForCatalog"> {
   store: StoreRecord;
   device: DevicePreferences;
   access: AdminAccess;
@@ -21,6 +22,7 @@ interface AdministrationPanelProps extends SettingsServices {
   answerSettingsRequests: (open: (sectionId: string) => void) => () => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
+  onOpenMobileNavEditor: () => void;
   windows: AdminWindows;
 }
 
@@ -30,7 +32,8 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const [openSection, setOpenSection] = useState<AdminSectionId>();
   const [settingsSection, setSettingsSection] = useState("");
   const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
-  const draft = useSettingsDraft(store, device, props);
+  const offerColorForCatalog = useColorOffer({ ...props, ...access });
+  const draft = useSettingsDraft(store, device, { ...props, offerColorForCatalog });
   useUnloadWarning(draft.hasChanges);
 
   const openSettings = useEffectEvent((sectionId: string) => {
@@ -46,6 +49,10 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const Window = section && section.id !== "store" ? props.windows[section.id] : undefined;
   const restaurantMode = isRestaurantForm(draft.form);
   const closeSection = () => setOpenSection(undefined);
+  const openMobileNavEditor = () => {
+    closeSection();
+    props.onOpenMobileNavEditor();
+  };
   return (
     <div className="relative h-full">
       <div data-quorvi-admin-scroll="true" inert={areSettingsOpen} className="h-full overflow-y-auto">
@@ -64,11 +71,13 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
         <StoreSettings
           store={store}
           draft={draft}
+          isPageDark={device.darkModeEnabled}
           sectionId={settingsSection}
           onSectionSelect={setSettingsSection}
           onClose={closeSection}
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
+          onOpenMobileNavEditor={openMobileNavEditor}
         />
       )}
       {Window && (

@@ -13,12 +13,15 @@ import type { SettingsDraft } from "./useSettingsDraft";
 interface StoreSettingsProps {
   store: StoreRecord;
   draft: SettingsDraft;
+  /** As the page is now, whatever the form will make of it. */
+  isPageDark: boolean;
   /** One that isn't there opens the first. */
   sectionId: string;
   onSectionSelect: (id: string) => void;
   onClose: () => void;
   showNotification: SettingsServices["showNotification"];
   setConfirmDialog: (request: ConfirmRequest) => void;
+  onOpenMobileNavEditor: () => void;
 }
 
 /** All settings of the store, in sections that are saved together. */
@@ -58,7 +61,7 @@ export function StoreSettings(props: StoreSettingsProps) {
       actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
       onSubmit={save}
       onBack={leave}
-      darkMode={form.darkModeEnabled}
+      darkMode={props.isPageDark}
     >
       <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
         <section.Content
@@ -67,6 +70,7 @@ export function StoreSettings(props: StoreSettingsProps) {
           store={store}
           restaurantMode={restaurantMode}
           showNotification={showNotification}
+          onOpenMobileNavEditor={props.onOpenMobileNavEditor}
         />
       </Suspense>
     </StoreSettingsShell>

@@ -15,6 +15,7 @@ const services = {
   stores: [store, { id: "s2", name: "La Esquina" }],
   onStoreSaved: vi.fn(),
   onDevicePreferencesChange: vi.fn(),
+  offerColorForCatalog: vi.fn(),
   showNotification: vi.fn(),
 };
 const readCloud = () => cloud((documents) => documents.get("stores", "s1"));

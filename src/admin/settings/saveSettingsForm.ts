@@ -23,6 +23,8 @@ export interface SettingsServices {
   /** The record's new fields, for whoever shows the store. */
   onStoreSaved: (storeId: string, changes: Fields) => void;
   onDevicePreferencesChange: (preferences: DevicePreferences) => void;
+  /** The catalog has a colour of its own, which may follow. */
+  offerColorForCatalog: (appColor: string, catalogColor: string) => void;
   showNotification: (message: string, type?: "success" | "error") => void;
 }
 
@@ -55,6 +57,9 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   if (!hasSameContent(device, getDevicePreferences(baseline))) services.onDevicePreferencesChange(device);
   const saved = restaurantMode ? "Restaurante actualizado" : "Tienda actualizada";
   showNotification(isForDeviceOnly ? "Preferencias locales guardadas" : saved);
+  if (device.primaryColor !== baseline.primaryColor) {
+    services.offerColorForCatalog(device.primaryColor, form.catalogAccentColor);
+  }
   return true;
 }
 

@@ -11,6 +11,8 @@ export interface SettingsSectionProps<Values> {
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
+  /** Leaves the settings, which keep what was typed. */
+  onOpenMobileNavEditor: () => void;
 }
 
 export interface SettingsSection {

@@ -5,6 +5,11 @@ import type { SettingsSection } from "./settingsSection";
 /** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
 export const settingsSections: readonly SettingsSection[] = [
   {
+    id: "personalizar",
+    label: "Personalizar",
+    Content: lazy(() => import("../appearance/StoreAppearanceSection")),
+  },
+  {
     id: "carrito",
     label: "Carrito",
     restaurantLabel: "Caja y cobros",

@@ -14,6 +14,7 @@ test("a store without settings is shown with what holds for it", () => {
     ...{ cardSurchargeEnabled: false, cardSurchargePercent: "", discountManualEnabled: true },
     ...{ cashierMode: false, internalChatEnabled: false, internalChatPhotosEnabled: true },
     ...{ inventoryEnabled: true, fiadosEnabled: false, importsEnabled: false, customOrdersEnabled: true },
+    ...{ customLogo: "", customLogoBg: "black", mobileNavPendingDotsEnabled: true, catalogEnabled: false },
     ...{ receiptPaperSize: "80mm", receiptMarginMm: 3, receiptShowLogo: true, receiptAutoPrintEnabled: false },
   });
 });
@@ -33,6 +34,12 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     what: "without products, none of what works on them",
     typed: { inventoryEnabled: false },
     kept: { suppliersEnabled: false, weightSalesEnabled: false, wholesaleSalesEnabled: false },
+  },
+  {
+    what: "a catalog that Quorvi blocked, as closed as it is",
+    store: { catalogStatus: "blocked" },
+    typed: { catalogEnabled: true },
+    kept: { catalogEnabled: false },
   },
   {
     what: "a currency in capitals, and the usual one instead of none",
@@ -73,7 +80,7 @@ test("a save leaves alone what no group owns, and the address of a published cat
     catalogSlogan: "Hola",
   };
   const written = writeStoreSettings(read(record), record);
-  for (const field of ["publicSlug", "catalogEnabled", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
+  for (const field of ["publicSlug", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
     expect(written).not.toHaveProperty(field);
   }
 });

@@ -3,6 +3,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
+import { type AppearanceValues, appearanceSettings } from "../appearance/appearanceSettings";
 import { type IdentityValues, identitySettings } from "./fields/identitySettings";
 import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
 import { type MoneyValues, moneySettings } from "./fields/moneySettings";
@@ -20,6 +21,7 @@ export interface DevicePreferences {
 export interface StoreSettingsForm
   extends DevicePreferences,
     IdentityValues,
+    AppearanceValues,
     MoneyValues,
     TeamValues,
     ModuleValues,
@@ -28,6 +30,7 @@ export interface StoreSettingsForm
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   identitySettings,
+  appearanceSettings,
   moneySettings,
   teamSettings,
   moduleSettings,

@@ -13,7 +13,13 @@ vi.mock("./saveSettingsForm", () => ({
 
 const show = prepareTestPage();
 const device = { primaryColor: "#0f766e", darkModeEnabled: false, textScale: 1 };
-const services = { stores: [], onStoreSaved() {}, onDevicePreferencesChange() {}, showNotification() {} };
+const services = {
+  stores: [],
+  onStoreSaved() {},
+  onDevicePreferencesChange() {},
+  offerColorForCatalog() {},
+  showNotification() {},
+};
 let draft: SettingsDraft;
 
 function Form({ store }: { store: { id: string; [setting: string]: unknown } }) {

@@ -1,30 +1,15 @@
-import { useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getLogoBackgroundColor } from "../../ui/images/logoFrame";
-import { QuorviEmblem } from "../../ui/QuorviEmblem";
+import { getStoreLogoAddress, StoreLogoView } from "../../ui/images/StoreLogoView";
 
-const ICON = "/pwa-icon-192-v10.png";
-
-/** The store's own logo, or Quorvi's while it has none or it can't be loaded. */
+/** The store's badge: its logo on the ground that it was made for, or Quorvi's on the store's colour. */
 export function StoreLogo({ store, className = "" }: { store: StoreRecord | null; className?: string }) {
-  const logo = store?.customLogo ?? "";
-  const [failed, setFailed] = useState<string[]>([]);
-  const shown = [logo, ICON].find((source) => source && !failed.includes(source));
-  if (!shown) {
-    return (
-      <span className={`inline-grid rounded-sheet bg-[#000000] p-1.5 ${className}`}>
-        <QuorviEmblem />
-      </span>
-    );
-  }
-  const backgroundColor = logo && getLogoBackgroundColor(store?.customLogoBg || undefined);
+  const hasLogo = store !== null && getStoreLogoAddress(store) !== "";
+  const backgroundColor = hasLogo ? getLogoBackgroundColor(store.customLogoBg || undefined) : undefined;
+  const ground = backgroundColor === "transparent" ? "border border-line" : "bg-brand";
   return (
-    <img
-      src={shown}
-      alt={shown === logo ? "Logo" : "Quorvi"}
-      onError={() => setFailed([...failed, shown])}
-      style={{ backgroundColor }}
-      className={`rounded-sheet object-contain ${backgroundColor === "transparent" ? "border border-line" : ""} ${className}`}
-    />
+    <span className={`grid overflow-hidden rounded-sheet ${ground} ${className}`} style={{ backgroundColor }}>
+      <StoreLogoView store={store} />
+    </span>
   );
 }

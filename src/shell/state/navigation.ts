@@ -11,6 +11,8 @@ interface Navigation {
   hasUserNavigated: boolean;
   /** Rises when administration is chosen while it is open, which asks it to return to its list of options. */
   administrationReturns: number;
+  /** Rises when a page asks for the editor of the bottom bar. */
+  bottomBarEdits: number;
 }
 
 export const useNavigation = create<Navigation>(() => ({
@@ -18,6 +20,7 @@ export const useNavigation = create<Navigation>(() => ({
   isMobileMenuOpen: false,
   hasUserNavigated: isPageAskedFor(),
   administrationReturns: 0,
+  bottomBarEdits: 0,
 }));
 
 /** By a notification, or by the chat's own icon. An address that this application wrote only tells what was open. */
@@ -30,3 +33,6 @@ export function isPageAskedFor(): boolean {
 export const setActiveTab = (activeTab: TabId) => useNavigation.setState({ activeTab, isMobileMenuOpen: false });
 
 export const setIsMobileMenuOpen = (isMobileMenuOpen: boolean) => useNavigation.setState({ isMobileMenuOpen });
+
+export const requestBottomBarEditor = () =>
+  useNavigation.setState(({ bottomBarEdits }) => ({ bottomBarEdits: bottomBarEdits + 1 }));

@@ -3,6 +3,7 @@ import { Redo2, Undo2 } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
+import { useBackLayer } from "../backLayer/useBackLayer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
 import { ModalActions } from "../modal/ModalActions";
@@ -54,6 +55,8 @@ export interface LogoEditorModalProps {
   outputEdge?: number;
   compressionOptions?: ImageExportOptions;
   zIndex?: string;
+  backLayerId?: string;
+  backLayerPriority?: number;
 }
 
 /** Fits a picture into a frame, and gives it back small enough to load at once. */
@@ -78,6 +81,8 @@ function OpenLogoEditor({
   outputEdge,
   compressionOptions,
   zIndex = "z-650",
+  backLayerId,
+  backLayerPriority = 1_000,
 }: LogoEditorModalProps & { editor: LogoEditorSource }) {
   const canvasRef = useRef<HTMLCanvasElement>(null);
   const [history, setHistory] = useState(() => startHistory(readStartingState(editor, enableTintControls)));
@@ -107,10 +112,20 @@ function OpenLogoEditor({
     }
   };
 
+  // The modal has no way out while it is busy. A press on "back" must not reach what lies beneath it then.
+  useBackLayer({
+    id: backLayerId,
+    label: title,
+    priority: backLayerPriority,
+    isOpen: true,
+    close: () => isBusy || onCancel(),
+  });
+
   return (
     <QuorviModal
       isOpen
       onClose={isBusy ? undefined : onCancel}
+      disableBackLayer
       title={title}
       maxWidth="sm:max-w-xl"
       zIndex={zIndex}

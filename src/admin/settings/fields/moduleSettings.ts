@@ -1,9 +1,11 @@
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { type NumberEntry, readSwitches, type SettingsGroup } from "../settingsGroup";
 
 /** The parts of Quorvi that the store uses. */
 const SWITCHES = {
   fiadosEnabled: false,
   importsEnabled: false,
+  catalogEnabled: false,
   inventoryEnabled: true,
   suppliersEnabled: true,
   weightSalesEnabled: true,
@@ -27,8 +29,9 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
         : store.customOrdersModuleHidden !== true,
     stockAlertThreshold: Number(store.stockAlertThreshold) || USUAL_THRESHOLD,
   }),
-  write: (values) => ({
+  write: (values, store) => ({
     ...values,
+    catalogEnabled: values.catalogEnabled && !isCatalogBlocked(store),
     // Without products there is nothing for these to work on.
     suppliersEnabled: values.inventoryEnabled && values.suppliersEnabled,
     weightSalesEnabled: values.inventoryEnabled && values.weightSalesEnabled,
@@ -37,3 +40,8 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
     stockAlertThreshold: Number(values.stockAlertThreshold) || USUAL_THRESHOLD,
   }),
 };
+
+/** By Quorvi, until its owner has proved who they are. */
+function isCatalogBlocked({ status, catalogStatus, catalogAccessBlocked }: StoreRecord): boolean {
+  return status === "blocked" || catalogStatus === "blocked" || catalogAccessBlocked === true;
+}

@@ -1,9 +1,10 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
 import { useBackLayer } from "../../../ui/backLayer/useBackLayer";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import { showNotification } from "../../services/notices";
 import type { TabId } from "../../settings/tabIds";
+import { useNavigation } from "../../state/navigation";
 import type { MenuInput } from "../tabEntries";
 import { useEscapeFromMode } from "../useEscapeFromMode";
 import { listBottomBarPages } from "./bottomBarPages";
@@ -48,6 +49,15 @@ export function useBottomBarEditor(input: MenuInput, saveItems = saveBottomBarIt
     if (canManageStoreSettings) setDraft({ storeId, ids, isPickerOpen: false, isSaving: false });
     else showNotification("No tienes permiso para editar la barra inferior.", "error");
   }
+
+  const openWhenAsked = useEffectEvent(openQuickNavEditor);
+  useEffect(
+    () =>
+      useNavigation.subscribe((navigation, before) => {
+        if (navigation.bottomBarEdits !== before.bottomBarEdits) openWhenAsked();
+      }),
+    [],
+  );
 
   function toggleQuickNavItem(id: TabId): void {
     const isShown = ids.includes(id);

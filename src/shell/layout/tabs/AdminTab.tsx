@@ -9,7 +9,7 @@ import { adminSettingsRequest, answerScreenRequests } from "../../settings/scree
 import { useDeviceAppearance } from "../../state/appearance";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
-import { setActiveTab, useNavigation } from "../../state/navigation";
+import { requestBottomBarEditor, setActiveTab, useNavigation } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
 import { adminWindows } from "./administration/adminWindows";
@@ -40,6 +40,7 @@ export default function AdminTab() {
       onStoreSaved={showSavedStore}
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
+      onOpenMobileNavEditor={requestBottomBarEditor}
       showNotification={showNotification}
       setConfirmDialog={setConfirmDialog}
     />

@@ -1,0 +1,57 @@
+import { runTransaction } from "firebase/firestore";
+import { useRef } from "react";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { backendDb } from "../../core/backend/backendDb";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { normalizeHexColor } from "../../core/rules/colours";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { SettingsServices } from "../settings/saveSettingsForm";
+
+interface CatalogColorUse extends Pick<SettingsServices, "onStoreSaved" | "showNotification"> {
+  store: StoreRecord;
+  canEditSettings: boolean;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/**
+ * The store's colour is this device's alone, and buyers see the catalog in one of its own. Whoever changes the first is
+ * asked whether the second shall follow: once for each colour.
+ */
+export function useColorOffer({ store, canEditSettings, setConfirmDialog, ...services }: CatalogColorUse) {
+  const lastOffer = useRef("");
+  return function offerColorForCatalog(appColor: string, catalogColor: string): void {
+    const color = normalizeHexColor(appColor);
+    const offer = `${store.id} ${color}`;
+    if (!color || !canEditSettings || color === normalizeHexColor(catalogColor) || offer === lastOffer.current) return;
+    lastOffer.current = offer;
+    setConfirmDialog({
+      title: "Deseas aplicar este color al Catalogo?",
+      msg: "El color de la app se guardo solo en este dispositivo. Puedes copiarlo al catalogo publico o dejar el catalogo con su color independiente.",
+      cancelText: "No aplicar",
+      confirmText: "Aplicar al catalogo",
+      danger: false,
+      action: () => applyColorToCatalog(store.id, color, services),
+    });
+  };
+}
+
+async function applyColorToCatalog(
+  storeId: string,
+  catalogAccentColor: string,
+  { onStoreSaved, showNotification }: Pick<CatalogColorUse, "onStoreSaved" | "showNotification">,
+): Promise<boolean> {
+  const changes = { catalogAccentColor, updatedAt: new Date().toISOString() };
+  try {
+    // In a transaction, which the cloud takes or refuses now: a plain write would show as if it were saved.
+    await awaitCloudWrite(() =>
+      runTransaction(backendDb, async (transaction) => transaction.update(accountDoc("stores", storeId), changes)),
+    );
+  } catch {
+    showNotification("No se pudo aplicar el color al catalogo.", "error");
+    return false;
+  }
+  onStoreSaved(storeId, changes);
+  showNotification("Color aplicado al catalogo.");
+  return true;
+}

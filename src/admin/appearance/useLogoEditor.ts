@@ -1,0 +1,93 @@
+import { type ChangeEvent, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { LogoEditorSaveResult, LogoEditorSource } from "../../ui/images/LogoEditorModal";
+import { releaseImage } from "../../ui/images/raceImages";
+import { readLogoFile } from "../../ui/images/readLogoFile";
+import { getStoreLogoAddress } from "../../ui/images/StoreLogoView";
+import { type ResolvedStoreLogo, resolveStoreLogoSource } from "../../ui/images/storeLogoSource";
+import type { SettingsSectionProps } from "../settings/settingsSection";
+import type { AppearanceValues } from "./appearanceSettings";
+
+type LogoEditorUse = Pick<SettingsSectionProps<AppearanceValues>, "values" | "change" | "showNotification">;
+
+/**
+ * The store's logo, while somebody changes it:
+ *
+ *   a new file ───────────> read ──┐
+ *   the present logo ──> fetched ──┴──> adjusted ──> in the form, as a picture; the save sends it to the cloud
+ *
+ * Whatever is chosen, closed or removed meanwhile makes a picture that arrives late worthless.
+ */
+export function useLogoEditor({ values, change, showNotification }: LogoEditorUse) {
+  const [editor, setEditor] = useState<LogoEditorSource | null>(null);
+  const [isLoading, setIsLoading] = useState(false);
+  /** Changes with each start and end, so that an answer can tell whether it is still wanted. */
+  const attempt = useRef<symbol>(undefined);
+  const ownImage = useRef("");
+
+  const begin = () => {
+    releaseImage(ownImage.current);
+    ownImage.current = "";
+    setIsLoading(false);
+    setEditor(null);
+    const own = Symbol();
+    attempt.current = own;
+    return () => attempt.current === own;
+  };
+  const close = () => void begin();
+  const closeWithScreen = useEffectEvent(close);
+  useEffect(() => () => closeWithScreen(), []);
+
+  const adjustFile = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const file = target.files?.[0];
+    if (!file) return;
+    const isWanted = begin();
+    try {
+      const source = await readLogoFile(file);
+      if (isWanted()) setEditor(source);
+    } catch {
+      if (isWanted()) showNotification("No se pudo procesar el logo", "error");
+    }
+    // So that the same file can be chosen again.
+    target.value = "";
+  };
+
+  const adjustPresent = async () => {
+    if (isLoading || editor) return;
+    const isWanted = begin();
+    setIsLoading(true);
+    const logo = await resolveStoreLogoSource(values);
+    if (!isWanted()) return release(logo);
+    setIsLoading(false);
+    if (!logo) {
+      showNotification("No se pudo cargar el logo actual. Puedes reemplazarlo desde el selector de archivos.", "error");
+      return;
+    }
+    if (logo.revokeOnClose) ownImage.current = logo.src;
+    const { customLogoBg, customLogoTintEnabled, customLogoTintColor } = values;
+    setEditor({
+      src: logo.src,
+      background: customLogoBg,
+      tintEnabled: customLogoTintEnabled,
+      tintColor: customLogoTintColor,
+    });
+  };
+
+  const apply = ({ dataUrl, background }: LogoEditorSaveResult) => {
+    change({ customLogo: dataUrl, customLogoBg: background, customLogoTintEnabled: false });
+    close();
+  };
+  const remove = () => {
+    close();
+    change({ customLogo: "", customLogoAsset: null, customLogoBg: "black", customLogoTintEnabled: false });
+  };
+
+  return { editor, isLoading, hasLogo: hasLogo(values), adjustFile, adjustPresent, apply, remove, close };
+}
+
+function release(logo: ResolvedStoreLogo | null): void {
+  if (logo?.revokeOnClose) releaseImage(logo.src);
+}
+
+function hasLogo(values: AppearanceValues): boolean {
+  return getStoreLogoAddress(values) !== "" || Boolean(values.customLogoAsset?.path);
+}

@@ -1,0 +1,53 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+test("a new logo reaches the store's other devices, and a new colour the catalog alone", async ({ openTill }) => {
+  const owner = await createOwner("store-appearance@quorvi.test");
+  const [page, other] = [await openTill(owner), await openTill(owner)];
+  await openAppearance(page);
+
+  await page.getByLabel("Subir logo").setInputFiles({
+    name: "logo.png",
+    mimeType: "image/png",
+    buffer: Buffer.from(await page.evaluate(drawLogo), "base64"),
+  });
+  const editor = page.getByRole("dialog", { name: "Ajustar logo" });
+  await editor.getByRole("button", { name: "Usar logo" }).click();
+  await page.getByLabel("Código del color principal").fill("#7c2d12");
+  await page.getByRole("radio", { name: "Maximo" }).click();
+  await page.getByRole("button", { name: "Guardar cambios" }).click();
+  await page.getByRole("button", { name: "Aplicar al catalogo" }).click();
+  await page.getByText("Color aplicado al catalogo.").waitFor();
+
+  await other.getByRole("complementary").getByAltText("Logo").waitFor();
+  const [store] = await (await openOwnerCloud(owner)).list("stores");
+  expect(store).toMatchObject({ catalogAccentColor: "#7c2d12", primaryColor: "#0f766e" });
+  expect(await readLook(other)).toEqual({ color: "#0f766e", textScale: "1.08" });
+
+  await page.reload();
+  await page.getByRole("complementary").getByAltText("Logo").waitFor();
+  expect(await readLook(page)).toEqual({ color: "#7c2d12", textScale: "1.12" });
+});
+
+async function openAppearance(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Administración" }).click();
+  await page.getByRole("button", { name: "Configuración de tienda" }).click();
+}
+
+const readLook = (page: Page) =>
+  page.locator(".quorvi-app-shell").evaluate((shell) => ({
+    color: getComputedStyle(shell).getPropertyValue("--store-primary-color"),
+    textScale: getComputedStyle(shell).getPropertyValue("--quorvi-text-scale"),
+  }));
+
+/** Runs in the page: a black circle on nothing, as base64. */
+function drawLogo(): string {
+  const canvas = document.createElement("canvas");
+  const pen = canvas.getContext("2d");
+  pen?.arc(150, 75, 60, 0, 7);
+  pen?.fill();
+  return canvas.toDataURL().split(",")[1] ?? "";
+}
