@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
@@ -35,9 +36,37 @@ test("two devices that save at once both keep what they changed, and what others
   expect(await Promise.all(both)).toEqual([true, true]);
   expect(await readCloud()).toMatchObject({
     ...{ cardSurchargeEnabled: true, cardSurchargePercent: 5, fiadosEnabled: true },
-    ...{ cashierMaxDiscount: 15, catalogCategories: ["Pan", "Café"] },
+    ...{ cashierMaxDiscount: 15, catalogCategories: [{ name: "Pan" }, { name: "Café" }] },
   });
   expect(services.showNotification).toHaveBeenCalledWith("Tienda actualizada");
+});
+
+const picture = (text: string) => `data:image/png;base64,${btoa(text)}`;
+
+test("pictures go to the cloud before the record, and those that prove who the owner is get no address", async () => {
+  const [bread] = baseline.catalogCategories;
+  if (!bread) throw new Error("The store has no category.");
+  const changes = {
+    catalogCategories: [{ ...bread, imageUrl: picture("cover") }],
+    ...{ catalogVerificationFront: picture("front"), catalogStatus: "blocked" },
+  };
+  await cloud((documents) => documents.set("stores", "s1", { ...store, catalogCategories: ["Pan", "Café"] }));
+  expect(await save(changes)).toBe(true);
+  const saved = await readCloud();
+  expect(saved).toMatchObject({
+    catalogCategories: [{ name: "Pan", imageAsset: { kind: "category", ownerId: bread.id } }, { name: "Café" }],
+    ...{ catalogVerificationFront: "", catalogVerificationStatus: "not_submitted", catalogEnabled: false },
+    catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
+  });
+  const [savedBread] = normalizeCatalogCategories(saved?.catalogCategories);
+  expect(await (await fetch(savedBread?.imageUrl ?? "")).text()).toBe("cover");
+});
+
+test("a picture that can't be sent keeps everything else from being saved", async () => {
+  const tooHeavy = picture("x".repeat(7 * 1_048_576 + 1));
+  expect(await save({ catalogVerificationBack: tooHeavy, fiadosEnabled: true })).toBe(false);
+  expect(services.showNotification).toHaveBeenCalledWith(expect.stringContaining("demasiado pesada"), "error");
+  expect(await readCloud()).toEqual(store);
 });
 
 test("how this device shows the store stays on it", async () => {

@@ -3,11 +3,13 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "./layChanges";
 import { findSettingsFault } from "./settingsChecks";
+import { uploadStoreSettingsMedia } from "./settingsMedia";
 import {
   type DevicePreferences,
   getDevicePreferences,
@@ -49,7 +51,10 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   const device = getDevicePreferences(form);
   const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
   try {
-    if (!isForDeviceOnly) services.onStoreSaved(storeId, await writeToCloud(edited));
+    if (!isForDeviceOnly) {
+      const sent = await uploadStoreSettingsMedia(form, storeId);
+      services.onStoreSaved(storeId, await writeToCloud({ ...edited, form: sent }));
+    }
   } catch (error) {
     showNotification(describeFailure(error, restaurantMode), "error");
     return false;
@@ -86,5 +91,6 @@ function describeFailure(error: unknown, restaurantMode: boolean): string {
   const what = restaurantMode ? "No se pudo guardar el restaurante" : "No se pudo guardar la tienda";
   if (isPermissionDeniedError(error)) return `${what}: este perfil no tiene permiso.`;
   const isFromCloud = typeof error === "object" && error !== null && "code" in error;
-  return (!isFromCloud && error instanceof Error && error.message) || what;
+  const isRefusedPicture = isFromCloud && error.code === "storage/unauthorized";
+  return isFromCloud && !isRefusedPicture ? what : getStoreMediaUploadErrorMessage(error, what);
 }

@@ -85,6 +85,30 @@ test("a save leaves alone what no group owns, and the address of a published cat
   }
 });
 
+const photo = "data:image/png;base64,AAAA";
+const sentPhotos = { front: { path: "a" }, back: { path: "b" }, selfie: { path: "c" } };
+test.each([
+  {
+    catalog: "a blocked one without photos",
+    store: { catalogStatus: "blocked", catalogVerificationStatus: "identity_required" },
+    status: "identity_required",
+  },
+  {
+    catalog: "a blocked one with all photos, sent or not",
+    store: { catalogAccessBlocked: true, catalogVerificationAssets: { ...sentPhotos, back: {} } },
+    typed: { catalogVerificationBack: photo },
+    status: "pending_review",
+  },
+  { catalog: "one that was approved", store: { catalogVerificationStatus: "approved" }, status: "approved" },
+  { catalog: "one that nobody asked about", store: {}, status: "not_required" },
+])("the review of $catalog stands at $status", ({ store, typed, status }) => {
+  const record = { id: "s1", name: "El Faro", catalogEnabled: true, ...store };
+  const written = writeStoreSettings({ ...read(record), ...typed }, record);
+  const isBlocked = ["identity_required", "pending_review"].includes(status);
+  expect(written).toMatchObject({ catalogVerificationStatus: status, catalogAccessBlocked: isBlocked });
+  expect({ ...record, ...written }.catalogEnabled).toBe(!isBlocked);
+});
+
 test.each([
   { what: "others' change", changed: { a: 1, b: 1 }, onto: { a: 1, b: 5 }, answer: { a: 1, b: 5 } },
   { what: "my change", changed: { a: 2, b: 1 }, onto: { a: 1, b: 1 }, answer: { a: 2, b: 1 } },
@@ -94,4 +118,12 @@ test.each([
   expect(layChanges(changed, from, onto)).toEqual(answer);
   const wrap = (restaurant: object) => ({ restaurant });
   expect(layChanges(wrap(changed), wrap(from), wrap(onto))).toEqual(wrap(answer));
+});
+
+test("keeps what both sides did to a list of records", () => {
+  const items = (...texts: string[]) => ({ list: texts.map((text) => ({ id: text[0], text })) });
+  const from = items("a", "b", "c", "d");
+  expect(layChanges(items("new", "b2", "a", "d"), from, items("a3", "b", "c", "other"))).toEqual(
+    items("new", "b2", "a3", "other"),
+  );
 });

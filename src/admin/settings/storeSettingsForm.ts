@@ -1,3 +1,5 @@
+import { type CategoryValues, categorySettings } from "../../catalog/settings/categorySettings";
+import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
@@ -26,7 +28,9 @@ export interface StoreSettingsForm
     TeamValues,
     ModuleValues,
     CartValues,
-    ReceiptValues {}
+    ReceiptValues,
+    CategoryValues,
+    IdentityReviewValues {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   identitySettings,
@@ -36,6 +40,8 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   moduleSettings,
   cartSettings,
   receiptSettings,
+  categorySettings,
+  identityReviewSettings,
 ];
 
 export function readStoreSettings(store: StoreRecord, device: DevicePreferences): StoreSettingsForm {

@@ -6,8 +6,8 @@ import { withStore } from "../../../backend/testing/storeData";
 import {
   getStoreMediaUploadErrorMessage,
   loadStoreMediaObjectUrl,
-  resolveStoreMediaOwner,
   uploadStoreMediaValue,
+  uploadStoreMediaValues,
 } from "./storeMedia";
 
 let backend: Backend;
@@ -70,6 +70,27 @@ test("a watermark's picture lies with the logos", async () => {
   expect(stored.asset?.path).toContain("/public/logo/watermark-layer-1/");
 });
 
+test("of a list that lost a picture, each that is left keeps its own file", async () => {
+  const list = { ...place(), kind: "about", ownerPrefix: "about" } as const;
+  const first = await uploadStoreMediaValues({
+    ...list,
+    values: [1, 2, 3].map((n) => pictureOf(n)),
+    existingAssets: [],
+  });
+  const kept = first.values.slice(1);
+  const second = await uploadStoreMediaValues({
+    ...list,
+    values: [...kept, "", "https://quorvi.test/old.png", pictureOf(4)],
+    existingAssets: first.assets,
+  });
+  expect(second.values).toMatchObject([...kept, "https://quorvi.test/old.png", /^http/]);
+  expect(second.assets.map(({ size, ownerId }) => [size, ownerId])).toEqual([
+    [2, "about-1"],
+    [3, "about-2"],
+    [4, "about-4"],
+  ]);
+});
+
 test.each([
   ["", ""],
   [undefined, ""],
@@ -96,15 +117,4 @@ test.each([
   [undefined, /^No se pudo guardar la tienda$/],
 ])("%o reads as a sentence", (error, message) => {
   expect(getStoreMediaUploadErrorMessage(error, "No se pudo guardar la tienda")).toMatch(message);
-});
-
-const session = { ownerUid: "owner", storeId: "s1", profileId: "p1", anonymousUid: "device" };
-test.each([
-  ["the owner's own device", "s1", "owner", null, ["owner", ""]],
-  ["an invited device", " s1 ", "device", session, ["owner", "device_owner_s1"]],
-  ["a device invited to another store", "s2", "device", session, ["device", ""]],
-  ["a device whose session belongs to another sign-in", "s1", "other", session, ["other", ""]],
-])("%s uploads for the right account", (_, storeId, uid, invited, [accountOwnerUid, profileInviteSessionId]) => {
-  const owner = resolveStoreMediaOwner(storeId, uid, invited);
-  expect(owner).toEqual({ accountOwnerUid, profileInviteSessionId, storeId: storeId.trim() });
 });

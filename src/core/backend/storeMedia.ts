@@ -3,6 +3,7 @@ import { drawRandomCharacters } from "../rules/codes";
 import { isStoreMediaDataUrl } from "../rules/inlineImages";
 import { removeAccents, toLowerText, toText } from "../rules/text";
 import { awaitCloudWrite } from "./awaitedWrites";
+import type { StoreMediaOwnerContext } from "./storeOwnership";
 
 /** A store's own pictures, sent to the cloud. The record keeps their address in place of the picture. */
 type StoreMediaKind =
@@ -27,36 +28,6 @@ export interface StoreMediaAsset {
   index: number;
   visibility: "public" | "verification";
   uploadedAt: string;
-}
-
-/** For whom a device uploads: an invited one does it for the account that let it in. */
-export interface StoreMediaOwnerContext {
-  accountOwnerUid: string;
-  /** Empty on the owner's own devices. */
-  profileInviteSessionId: string;
-  storeId: string;
-}
-
-interface InvitedSession {
-  ownerUid: string;
-  storeId: string;
-  profileId: string;
-  anonymousUid: string;
-}
-
-export function resolveStoreMediaOwner(
-  storeId: string,
-  signedInUid: string,
-  session: InvitedSession | null,
-): StoreMediaOwnerContext {
-  const [store, uid] = [storeId.trim(), signedInUid.trim()];
-  const isDelegated =
-    session?.ownerUid && session.profileId && uid && session.anonymousUid === uid && session.storeId === store;
-  return {
-    accountOwnerUid: isDelegated ? session.ownerUid : uid,
-    profileInviteSessionId: isDelegated ? `${uid}_${session.ownerUid}_${store}` : "",
-    storeId: store,
-  };
 }
 
 interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileInviteSessionId"> {
@@ -84,6 +55,35 @@ export async function uploadStoreMediaValue({
   if (!isStoreMediaDataUrl(text)) return { value: text, asset: null, uploaded: false };
   const asset = await uploadStoreMediaDataUrl(text, place);
   return { value: asset.url, asset, uploaded: true };
+}
+
+interface StoreMediaList extends Omit<StoreMediaPlace, "ownerId" | "index"> {
+  values: readonly unknown[];
+  /** Each picture's owner is this and its place in the list. */
+  ownerPrefix: string;
+  /** Of the pictures that were sent earlier. */
+  existingAssets: readonly StoreMediaAsset[];
+}
+
+/**
+ * Sends a list's pictures one after the other. Those that are there already keep their assets, found by their address: when
+ * one was taken out, the others stand at new places.
+ */
+export async function uploadStoreMediaValues({ values, ownerPrefix, existingAssets, ...place }: StoreMediaList) {
+  const stored: { values: string[]; assets: StoreMediaAsset[] } = { values: [], assets: [] };
+  for (const [index, given] of values.entries()) {
+    const { value, asset } = await uploadStoreMediaValue({
+      ...place,
+      value: given,
+      ownerId: `${ownerPrefix}-${index}`,
+      index,
+    });
+    if (!value) continue;
+    const kept = asset ?? existingAssets.find(({ url }) => url === value);
+    stored.values.push(value);
+    if (kept) stored.assets.push(kept);
+  }
+  return stored;
 }
 
 const UPLOAD_LIMIT_MS = 120_000;

@@ -3,8 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 const records = vi.hoisted(() => new Map<string, object>());
 const read = vi.hoisted(() => vi.fn());
+vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:1");
 vi.mock("firebase/firestore", async (original) => ({ ...(await original<object>()), getDocFromServer: read }));
-const { developerClientListsStore, isStoreMediaOwnershipReady } = await import("./storeOwnership");
+const { developerClientListsStore, isStoreMediaOwnershipReady, resolveStoreMediaOwner } = await import(
+  "./storeOwnership"
+);
 
 const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
 const STORE = "artifacts/QUORVI/accounts/ana/public/data/stores/s1";
@@ -51,4 +54,15 @@ test("without an answer the store isn't known, and the reason is told once", asy
 
 test("an entry without a store doesn't name a nameless one", () => {
   expect(developerClientListsStore({ storeId: "" }, " ")).toBe(false);
+});
+
+const session = { ownerUid: "owner", storeId: "s1", profileId: "p1", anonymousUid: "device" };
+test.each([
+  ["the owner's own device", "s1", "owner", null, ["owner", ""]],
+  ["an invited device", " s1 ", "device", session, ["owner", "device_owner_s1"]],
+  ["a device invited to another store", "s2", "device", session, ["device", ""]],
+  ["a device whose session belongs to another sign-in", "s1", "other", session, ["other", ""]],
+])("%s uploads for the right account", (_, storeId, uid, invited, [accountOwnerUid, profileInviteSessionId]) => {
+  const owner = resolveStoreMediaOwner(storeId, uid, invited);
+  expect(owner).toEqual({ accountOwnerUid, profileInviteSessionId, storeId: storeId.trim() });
 });

@@ -1,7 +1,55 @@
 import { getDocFromServer } from "firebase/firestore";
 import type { DeveloperClientRecord } from "../rules/accountRecords";
 import { toText } from "../rules/text";
+import { getAccountDataOwner } from "./accountDataOwner";
 import { developerClientDoc, ownerDoc } from "./accountPaths";
+import { awaitCloudWrite } from "./awaitedWrites";
+import { backendAuth } from "./backendAuth";
+
+/** For whom a device uploads: an invited one does it for the account that let it in. */
+export interface StoreMediaOwnerContext {
+  accountOwnerUid: string;
+  /** Empty on the owner's own devices. */
+  profileInviteSessionId: string;
+  storeId: string;
+}
+
+interface InvitedSession {
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+  anonymousUid: string;
+}
+
+export function resolveStoreMediaOwner(
+  storeId: string,
+  signedInUid: string,
+  session: InvitedSession | null,
+): StoreMediaOwnerContext {
+  const [store, uid] = [storeId.trim(), signedInUid.trim()];
+  const isDelegated =
+    session?.ownerUid && session.profileId && uid && session.anonymousUid === uid && session.storeId === store;
+  return describeOwner(store, uid, isDelegated ? session.ownerUid : uid);
+}
+
+function describeOwner(storeId: string, uid: string, accountOwnerUid: string): StoreMediaOwnerContext {
+  const isInvited = accountOwnerUid !== uid;
+  return { accountOwnerUid, profileInviteSessionId: isInvited ? `${uid}_${accountOwnerUid}_${storeId}` : "", storeId };
+}
+
+/**
+ * For whom the pictures of a screen go to the cloud. Asked before the first is sent: it fails while the cloud doesn't know
+ * yet whose the store is, and would refuse them.
+ */
+export async function confirmStoreMediaOwner(storeId: string): Promise<StoreMediaOwnerContext> {
+  const uid = backendAuth.currentUser?.uid ?? "";
+  const owner = describeOwner(storeId, uid, getAccountDataOwner() || uid);
+  const isReady =
+    owner.profileInviteSessionId !== "" ||
+    (await awaitCloudWrite(() => isStoreMediaOwnershipReady(owner.accountOwnerUid, storeId)));
+  if (!isReady) throw new Error("store-media-ownership-not-ready");
+  return owner;
+}
 
 /** A store that was just made can still be on its way. */
 const RETRY_DELAYS_MS = [0, 150, 350, 700, 1_200];

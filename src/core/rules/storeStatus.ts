@@ -5,3 +5,14 @@ import { toLowerText } from "./text";
 export function isStoreInUse({ archived, accountStoreStatus, storeStatus }: StoreRecord): boolean {
   return archived !== true && !["archived", "inactive"].includes(toLowerText(accountStoreStatus || storeStatus));
 }
+
+interface CatalogState {
+  status?: unknown;
+  catalogStatus?: unknown;
+  catalogAccessBlocked?: unknown;
+}
+
+/** Quorvi's own people took it from the net until they know who its owner is. */
+export function isCatalogBlocked({ status, catalogStatus, catalogAccessBlocked }: CatalogState): boolean {
+  return status === "blocked" || catalogStatus === "blocked" || catalogAccessBlocked === true;
+}

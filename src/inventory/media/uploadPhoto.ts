@@ -1,10 +1,6 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import {
-  buildMediaFileName,
-  loadFileService,
-  type StoreMediaOwnerContext,
-  slugifyMediaSegment,
-} from "../../core/backend/storeMedia";
+import { buildMediaFileName, loadFileService, slugifyMediaSegment } from "../../core/backend/storeMedia";
+import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { readBase64AsBlob } from "../../core/native/fileContents";
 import type { InventoryMediaRef } from "../model/productRecord";
 import { drawThumbnail } from "./thumbnail";

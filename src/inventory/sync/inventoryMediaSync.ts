@@ -1,5 +1,5 @@
 import { backendAuth } from "../../core/backend/backendAuth";
-import { resolveStoreMediaOwner } from "../../core/backend/storeMedia";
+import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";

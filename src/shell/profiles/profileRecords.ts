@@ -1,8 +1,8 @@
 import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
-import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { uploadStoreMediaValue } from "../../core/backend/storeMedia";
+import { confirmStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { mergeRowsIntoState } from "../state/collections";
@@ -16,9 +16,8 @@ export async function createProfile(profile: TeamProfile): Promise<void> {
 }
 
 export async function saveProfilePhoto(profile: TeamProfile, picture: string): Promise<TeamProfile> {
-  const place = { storeId: profile.storeId, accountOwnerUid: getAccountDataOwner() };
   const { value: photo, asset } = await uploadStoreMediaValue({
-    ...place,
+    ...(await confirmStoreMediaOwner(profile.storeId)),
     value: picture,
     kind: "profile",
     ownerId: profile.id,

@@ -4,7 +4,7 @@ import { developerClientDoc, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { accountDataClient } from "../../core/backend/backendClients";
 import { getStoreMediaUploadErrorMessage, uploadStoreMediaValue } from "../../core/backend/storeMedia";
-import { isStoreMediaOwnershipReady } from "../../core/backend/storeOwnership";
+import { confirmStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { generateShortId } from "../../core/rules/codes";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -69,16 +69,8 @@ async function writeOnce(reference: DocumentReference, record: object): Promise<
 async function saveLogo(uid: string, store: StoreRecord, logo: string): Promise<string> {
   const fallback = "El logo no se pudo subir; puedes intentarlo luego desde Personalizacion.";
   try {
-    const upload = async () => {
-      if (!(await isStoreMediaOwnershipReady(uid, store.id))) throw new Error("store-media-ownership-not-ready");
-      return uploadStoreMediaValue({
-        value: logo,
-        storeId: store.id,
-        kind: "logo",
-        ownerId: "main",
-        accountOwnerUid: uid,
-      });
-    };
+    const upload = async () =>
+      uploadStoreMediaValue({ ...(await confirmStoreMediaOwner(store.id)), value: logo, kind: "logo" });
     const limitText = "La carga del logo tardo demasiado. Podras intentarlo luego desde Personalizacion.";
     const { value, asset } = await withTimeout(
       runWithBusyIndicator("Subiendo logo...", upload),

@@ -1,0 +1,69 @@
+import type { SettingsGroup } from "../../admin/settings/settingsGroup";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
+import { toText } from "../../core/rules/text";
+
+/** The photos by which the owner of a blocked catalog proves who it is, and where each is kept. */
+export const identityPhotos = [
+  { field: "catalogVerificationFront", key: "front" },
+  { field: "catalogVerificationBack", key: "back" },
+  { field: "catalogVerificationSelfie", key: "selfie" },
+] as const;
+
+type IdentityPhotoField = (typeof identityPhotos)[number]["field"];
+
+/** Quorvi's own people block a catalog, and open it again when they know its owner. */
+export interface IdentityReviewValues extends Record<IdentityPhotoField, string> {
+  /** Of the photos that were sent. Their fields are empty: nobody opens them by an address. */
+  catalogVerificationAssets: Fields;
+  catalogVerificationStatus: string;
+  /** What the owner is told about the decision. */
+  catalogVerificationDecisionMessage: string;
+  catalogStatus: string;
+  catalogAccessBlocked: boolean;
+  catalogIdentityRequired: boolean;
+}
+
+export const identityReviewSettings: SettingsGroup<IdentityReviewValues> = {
+  read: (store) => {
+    const { catalogStatus } = store;
+    const catalogAccessBlocked = isCatalogBlocked({ catalogStatus, catalogAccessBlocked: store.catalogAccessBlocked });
+    return {
+      catalogVerificationFront: toText(store.catalogVerificationFront),
+      catalogVerificationBack: toText(store.catalogVerificationBack),
+      catalogVerificationSelfie: toText(store.catalogVerificationSelfie),
+      catalogVerificationAssets: toFields(store.catalogVerificationAssets),
+      catalogVerificationStatus: toText(store.catalogVerificationStatus) || "not_submitted",
+      catalogVerificationDecisionMessage: toText(store.catalogVerificationDecisionMessage),
+      catalogStatus: toText(catalogStatus) || (catalogAccessBlocked ? "blocked" : "ready"),
+      catalogAccessBlocked,
+      catalogIdentityRequired: Boolean(store.catalogIdentityRequired),
+    };
+  },
+
+  write(values, store) {
+    const isBlocked = isCatalogBlocked(values);
+    const hasAllPhotos = identityPhotos.every(({ field, key }) => values[field] || isSent(values, key));
+    const photos = identityPhotos.map(({ field, key }) => [field, isSent(values, key) ? "" : values[field]]);
+    return {
+      ...values,
+      ...Object.fromEntries(photos),
+      ...(isBlocked && { catalogEnabled: false }),
+      catalogStatus: isBlocked ? "blocked" : "ready",
+      catalogAccessBlocked: isBlocked,
+      catalogIdentityRequired: isBlocked,
+      catalogVerificationStatus: decideReviewStatus(values.catalogVerificationStatus, isBlocked, hasAllPhotos),
+      catalogVerificationUpdatedAt: hasAllPhotos
+        ? new Date().toISOString()
+        : toText(store.catalogVerificationUpdatedAt),
+    };
+  },
+};
+
+const isSent = ({ catalogVerificationAssets }: IdentityReviewValues, key: string) =>
+  Boolean(toFields(catalogVerificationAssets[key]).path);
+
+function decideReviewStatus(status: string, isBlocked: boolean, hasAllPhotos: boolean): string {
+  if (!isBlocked) return status === "approved" ? status : "not_required";
+  return hasAllPhotos ? "pending_review" : status;
+}
