@@ -59,7 +59,7 @@ beforeAll(async () => {
   const profilePath = `${accountDataPath(uid)}profiles/luis`;
   await withStore(backend, uid, (account) => {
     for (const id of ["s1", "s2"]) account.set("stores", id, { name: id });
-    account.set("profiles", "luis", { storeId: "s1" });
+    account.set("profiles", "luis", { storeId: "s1", role: "master" });
     account.set("profiles", "gone", { storeId: "s1" });
   });
   await letIn("deviceHere", { storeId: "s1", profilePath });

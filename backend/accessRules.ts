@@ -1,13 +1,16 @@
 import type { Caller } from "./auth/tokens";
 import type { RowChange, RowReader } from "./database";
-import { readDocument, type StoredDocument } from "./firestore/documents";
+import { readDocument, type StoredDocument, splitDocumentPath } from "./firestore/documents";
+import { decodeFields } from "./firestore/values";
+import { findFileRight, INBOX_READERS, listNeededRights, type Right } from "./profileRights";
 
 /**
  * Who may read and write what. A thing belongs to an account and, nearly always, to one of its stores. Who may use it:
  *
  * - the owner of the account;
  * - the devices that the owner let into that store. Those whose profile works in all stores may use what belongs to any
- *   of them, or to none. A device that was put out, or whose profile is gone, may use nothing.
+ *   of them, or to none. A device that was put out, or whose profile is gone, may use nothing. What it may change there
+ *   also depends on the rights of that profile (`profileRights`).
  *
  * | what                                      | its store                         | otherwise than above           |
  * |-------------------------------------------|-----------------------------------|--------------------------------|
@@ -48,7 +51,7 @@ export interface DeviceAccess {
   /** The store that let the device in. Without it the device works in all of the account's. */
   storeId?: string;
   /** The document of the profile that was unlocked on it: who deletes the profile puts the device out too. */
-  profilePath?: string;
+  profilePath: string;
   /** The request that the access comes from. */
   requestId?: string;
 }
@@ -63,10 +66,18 @@ export interface Visitor {
   reader: RowReader;
 }
 
-/** Whether somebody may use what belongs to a store. Every other question here ends in this one. */
-export function actsForStore(visitor: Visitor, { ownerUid, storeId }: StorePlace): boolean {
+/** Whether somebody may use what belongs to a store, in a way that takes these rights. All other questions end here. */
+export function actsForStore(
+  visitor: Visitor,
+  { ownerUid, storeId }: StorePlace,
+  rights: readonly Right[] = [],
+): boolean {
   const access = findAccess(visitor, ownerUid);
-  return access !== undefined && (!access.storeId || access.storeId === storeId);
+  if (!access || (access.storeId && access.storeId !== storeId)) return false;
+  if (access === OWNER || rights.length === 0) return true;
+  const [, id] = splitDocumentPath(access.profilePath);
+  const profile = { ...decodeFields(readDocument(visitor.reader, access.profilePath)?.fields), id };
+  return rights.every((isHeldBy) => isHeldBy(profile));
 }
 
 /** Whether somebody works in one of the account's stores at all. It opens nothing that is in them. */
@@ -74,20 +85,19 @@ export function worksInAccount(visitor: Visitor, ownerUid: string): boolean {
   return findAccess(visitor, ownerUid) !== undefined;
 }
 
+/** Works in all stores, and under no profile that could lack a right. */
+const OWNER: DeviceAccess = { profilePath: "" };
+
 function findAccess({ caller, reader }: Visitor, ownerUid: string): DeviceAccess | undefined {
   if (!caller || !ownerUid) return undefined;
-  if (caller.uid === ownerUid) return {};
+  if (caller.uid === ownerUid) return OWNER;
   const access = reader.get<DeviceAccess>(DEVICE_ACCESS_TABLE, deviceAccessKey(ownerUid, caller.uid));
-  const isOpen = !access?.profilePath || readDocument(reader, access.profilePath) !== undefined;
-  return isOpen ? access : undefined;
+  return access?.profilePath && readDocument(reader, access.profilePath) ? access : undefined;
 }
 
-/** Whether somebody may have lost a right to read: a device was put out or changed its store, or a profile is gone. */
-export function endsAccess({ table, before, after }: RowChange): boolean {
-  if (table === DEVICE_ACCESS_TABLE && before && after) {
-    return (before as DeviceAccess).storeId !== (after as DeviceAccess).storeId;
-  }
-  return !after && (table === DEVICE_ACCESS_TABLE || table.endsWith("/profiles"));
+/** Whether somebody may have lost a right to read: with the access of their device, or with its profile. */
+export function endsAccess({ table, before }: RowChange): boolean {
+  return before !== undefined && (table === DEVICE_ACCESS_TABLE || table.endsWith("/profiles"));
 }
 
 /** What the rules ask of a document. */
@@ -103,6 +113,16 @@ export function mayReadDocument(visitor: Visitor, path: string, document: Conten
   return record.content ? actsForStore(visitor, readPlace(record.content)) : visitor.caller !== undefined;
 }
 
+/** No document has this name: a search finds those of any name. */
+const ANY_ID = ".";
+
+/** A search is judged by what it could find, whatever it finds: else its answers would tell what stands elsewhere. */
+export function maySearch(visitor: Visitor, collection: string, demanded: Content): boolean {
+  if (!mayReadDocument(visitor, `${collection}/${ANY_ID}`, demanded)) return false;
+  const right = INBOX_READERS[collection];
+  return !right || actsForStore(visitor, readPlace(demanded), [right]);
+}
+
 /** Both states count: nobody takes over another's document, or gives one away. */
 export function mayWriteDocument(
   visitor: Visitor,
@@ -111,10 +131,13 @@ export function mayWriteDocument(
   after: Content | undefined,
 ): boolean {
   const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
-  if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record));
+  // To write below a record takes as much as to delete it.
+  const isBelow = old.content !== undefined && old.content === changed.content;
+  const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields);
+  if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
-  return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content)));
+  return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
@@ -144,11 +167,15 @@ function findRecord({ reader }: Visitor, path: string, content: Content | undefi
   return { ownerUid, collection, id, content: record };
 }
 
-function mayUseAccountRecord(visitor: Visitor, { ownerUid, collection, id, content }: GuardedRecord): boolean {
+function mayUseAccountRecord(
+  visitor: Visitor,
+  { ownerUid, collection, id, content }: GuardedRecord,
+  rights: readonly Right[] = [],
+): boolean {
   if (holdsCredentials(collection)) return visitor.caller?.uid === ownerUid;
   if (!content) return worksInAccount(visitor, ownerUid);
   const storeId = collection === "stores" ? id : readField(content, "storeId");
-  return actsForStore(visitor, { ownerUid, storeId });
+  return actsForStore(visitor, { ownerUid, storeId }, rights);
 }
 
 function readPlace(content: Content): StorePlace {
@@ -164,17 +191,22 @@ const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|storeMedia\/[^/]+\/publ
 
 /** `ownerUid` is the account that the file was uploaded for. */
 export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return PUBLIC_FILES.test(path) || mayUseFile(visitor, path, ownerUid);
+  return PUBLIC_FILES.test(path) || mayFindFile(visitor, path, ownerUid);
 }
 
-/** To change or delete a file that is there, and to find it in a list. */
-export function mayUseFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return actsForStore(visitor, findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" });
+/** In a list: public files too are listed only for those whose they are. */
+export function mayFindFile(visitor: Visitor, path: string, ownerUid: string, rights: readonly Right[] = []): boolean {
+  return actsForStore(visitor, findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" }, rights);
+}
+
+/** To replace, describe or delete a file that is there. */
+export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  return mayFindFile(visitor, path, ownerUid, [findFileRight(path)]);
 }
 
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
-  if (!place || !actsForStore(visitor, place)) return false;
+  if (!place || !actsForStore(visitor, place, [findFileRight(path)])) return false;
   const storePath = `artifacts/QUORVI/accounts/${place.ownerUid}/public/data/stores/${place.storeId}`;
   return readDocument(visitor.reader, storePath) !== undefined;
 }

@@ -3,7 +3,8 @@ import type { Caller } from "./auth/tokens";
 import type { Draft } from "./database";
 import { ServiceError } from "./errors";
 import type { PlainRecord } from "./firestore/values";
-import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
+import type { Right } from "./profileRights";
 
 /**
  * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
@@ -54,14 +55,12 @@ export class FunctionCall {
    */
   openAccount(ownerUid: string): PlainDocuments {
     const visitor = { caller: this.caller, reader: this.draft };
-    if (!worksInAccount(visitor, ownerUid)) {
-      throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
-    }
+    if (!worksInAccount(visitor, ownerUid)) throw storeAccessRefused();
     return new PlainDocuments(this.draft, accountDataPath(ownerUid), visitor);
   }
 
-  actsForStore(place: StorePlace): boolean {
-    return actsForStore({ caller: this.caller, reader: this.draft }, place);
+  actsForStore(place: StorePlace, rights: readonly Right[] = []): boolean {
+    return actsForStore({ caller: this.caller, reader: this.draft }, place, rights);
   }
 
   /** The account's collections, whoever calls: the function itself decides what a buyer may learn or change. */

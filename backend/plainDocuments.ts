@@ -63,14 +63,15 @@ export class PlainDocuments {
 
   delete(collection: string, id: string): void {
     const path = this.path(collection, id);
-    this.guard((visitor) => mayWriteDocument(visitor, path, readDocument(this.draft, path), undefined));
+    const before = readDocument(this.draft, path);
+    if (this.visitor && !mayWriteDocument(this.visitor, path, before, undefined)) throw changeRefused();
     deleteDocument(this.draft, path);
   }
 
   private read(collection: string, id: string): StoredDocument | undefined {
     const path = this.path(collection, id);
     const document = readDocument(this.draft, path);
-    this.guard((visitor) => mayReadDocument(visitor, path, document));
+    if (this.visitor && !mayReadDocument(this.visitor, path, document)) throw storeAccessRefused();
     return document;
   }
 
@@ -78,18 +79,20 @@ export class PlainDocuments {
     const path = this.path(collection, id);
     const before = readDocument(this.draft, path);
     const after = writeDocument(this.draft, path, fields);
-    this.guard((visitor) => mayWriteDocument(visitor, path, before, after));
-  }
-
-  private guard(isAllowed: (visitor: Visitor) => boolean): void {
-    if (this.visitor && !isAllowed(this.visitor)) {
-      throw new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
-    }
+    if (this.visitor && !mayWriteDocument(this.visitor, path, before, after)) throw changeRefused();
   }
 
   private path(collection: string, id: string): string {
     return `${this.place}${checkName(collection)}/${checkName(id)}`;
   }
+}
+
+export function storeAccessRefused(): ServiceError {
+  return new ServiceError("PERMISSION_DENIED", "No tienes acceso a los datos de esta tienda.");
+}
+
+export function changeRefused(): ServiceError {
+  return new ServiceError("PERMISSION_DENIED", "Tu perfil no tiene permiso para hacer este cambio en la tienda.");
 }
 
 /** Where an account's collections stand. */

@@ -1,4 +1,4 @@
-import { mayUseFile, type Visitor } from "../accessRules";
+import { mayFindFile, type Visitor } from "../accessRules";
 import { fileTable, permissionDenied, type StoredFile } from "./storedFiles";
 
 const MAX_PAGE_SIZE = 1000;
@@ -16,7 +16,7 @@ export function listFiles(visitor: Visitor, bucket: string, parameters: URLSearc
 
   const entries = new Map<string, "folder" | "file">();
   for (const [name, file] of visitor.reader.rows<StoredFile>(fileTable(bucket))) {
-    if (!name.startsWith(prefix) || !mayUseFile(visitor, name, file.ownerUid)) continue;
+    if (!name.startsWith(prefix) || !mayFindFile(visitor, name, file.ownerUid)) continue;
     const folderEnd = delimiter ? name.indexOf(delimiter, prefix.length) : -1;
     if (folderEnd < 0) entries.set(name, "file");
     else entries.set(name.slice(0, folderEnd + delimiter.length), "folder");

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from "node:crypto";
-import { mayAddFile, mayReadFile, mayUseFile, type Visitor } from "../accessRules";
+import { mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../database";
 import { ServiceError } from "../errors";
@@ -54,7 +54,7 @@ export function checkUpload({ caller, place, description: given }: Upload, reade
   const ownerUid = description.metadata.ownerUid || (caller?.uid ?? "");
   const visitor = { caller, reader };
   const present = reader.get<StoredFile>(fileTable(place.bucket), place.name);
-  const isFree = !present || mayUseFile(visitor, place.name, present.ownerUid);
+  const isFree = !present || mayChangeFile(visitor, place.name, present.ownerUid);
   if (!isFree || !mayAddFile(visitor, place.name, ownerUid)) throw permissionDenied();
   return { ...description, ownerUid };
 }
@@ -127,6 +127,6 @@ function findFile({ reader }: Visitor, { bucket, name }: FilePlace): StoredFile 
 
 function findOwnFile(visitor: Visitor, place: FilePlace): StoredFile {
   const file = findFile(visitor, place);
-  if (!mayUseFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
+  if (!mayChangeFile(visitor, place.name, file.ownerUid)) throw permissionDenied();
   return file;
 }

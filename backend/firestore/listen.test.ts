@@ -12,10 +12,11 @@ import {
   writeBatch,
 } from "firebase/firestore";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../accessRules";
+import { DEVICE_ACCESS_TABLE } from "../accessRules";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
 import { openFragileLine } from "../testing/fragileLine";
+import { letDeviceIn } from "../testing/letDeviceIn";
 import { shopCollection } from "../testing/shopCollection";
 import { watch } from "../testing/watch";
 
@@ -77,8 +78,7 @@ test("a limited listener keeps showing the first documents, whatever comes, move
 test("a device that the owner shuts out sees nothing more", async () => {
   const owner = await connectClient(backend, { email: "revoking@quorvi.test" });
   const device = await connectClient(backend, { email: "device@quorvi.test" });
-  const key = deviceAccessKey(owner.uid, device.uid);
-  await backend.database.change((draft) => draft.set(DEVICE_ACCESS_TABLE, key, { acceptedAt: "today" }));
+  const key = await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: device.uid });
   const sales = shopCollection(owner, "sales");
   await setDoc(doc(sales, "s1"), { total: 1 });
   const whole = watch(shopCollection(device, "sales", owner.uid));
@@ -96,8 +96,7 @@ test("a device that the owner shuts out sees nothing more", async () => {
 test("a device stops seeing a record that moves to another store, and goes on with the others", async () => {
   const owner = await connectClient(backend, { email: "moving@quorvi.test" });
   const device = await connectClient(backend, { email: "watching@quorvi.test" });
-  const key = deviceAccessKey(owner.uid, device.uid);
-  await backend.database.change((draft) => draft.set(DEVICE_ACCESS_TABLE, key, { storeId: "s1" }));
+  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: device.uid, storeId: "s1" });
   const sales = shopCollection(owner, "sales");
   for (const id of ["moves", "stays"]) await setDoc(doc(sales, id), { storeId: "s1" });
   const seen = shopCollection(device, "sales", owner.uid);

@@ -1,4 +1,4 @@
-import { hasProfilePermission } from "../../src/core/rules/permissions";
+import { hasProfilePermission, mayAsStaff } from "../../src/core/rules/permissions";
 import type { StorePlace } from "../accessRules";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import {
@@ -77,5 +77,5 @@ function requireAdministrator(request: PlainRecord, call: FunctionCall): StorePl
 
 function mayManageTeam(profile: PlainRecord, storeId: string): boolean {
   const worksHere = profile.storeId === storeId || hasProfilePermission(profile, "stores_manage_all");
-  return worksHere && hasProfilePermission(profile, "profiles_manage");
+  return worksHere && mayAsStaff(profile, "profiles_manage");
 }

@@ -3,10 +3,10 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
 import { shopCollection } from "../testing/shopCollection";
 import { withStore } from "../testing/storeData";
 import { watch } from "../testing/watch";
@@ -36,9 +36,7 @@ test("what was deleted, or moved to another store, is missing for a sale, also t
     store.update("inventory", "coffee", { storeId: "s2" });
     store.delete("inventory", "milk");
   });
-  await backend.database.change((draft) =>
-    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(client.uid, counter.uid), { storeId: "s1" }),
-  );
+  await letDeviceIn(backend, { ownerUid: client.uid, deviceUid: counter.uid, storeId: "s1" });
   for (const device of [client, counter]) {
     for (const productId of ["coffee", "milk"]) {
       const sale = { ownerUid: client.uid, storeId: "s1", inventoryDeltas: [take(productId, 1)] };
@@ -90,9 +88,7 @@ test("a merging write adds to a record, and takes away what is marked for it", a
 test("two devices that send the same sale at the same moment sell it once", async () => {
   const client = await openShop(backend, "twice@quorvi.test");
   const counter = await connectClient(backend, { email: "counter@quorvi.test" });
-  await backend.database.change((draft) =>
-    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(client.uid, counter.uid), { acceptedAt: "today" }),
-  );
+  await letDeviceIn(backend, { ownerUid: client.uid, deviceUid: counter.uid });
   const sale = { ownerUid: client.uid, idempotencyKey: "sale:1", inventoryDeltas: [take("coffee", 2)] };
   const [first, second] = await Promise.all([commit(client, sale), commit(counter, sale)]);
   expect(second).toEqual(first);

@@ -6,7 +6,8 @@ import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { readText, requireRecords } from "../plainData";
-import type { PlainDocuments } from "../plainDocuments";
+import { changeRefused, type PlainDocuments } from "../plainDocuments";
+import { listStockRights } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
 
 export const inventoryFunctions: FunctionGroup = {
@@ -20,11 +21,16 @@ export const inventoryFunctions: FunctionGroup = {
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
       const storeId = readText(request, "storeId");
+      const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
+      // Who sells changes the stock of products that they may not edit.
+      const products = call.accountDocuments(ownerUid);
       for (const delta of requireRecords(request, "inventoryDeltas")) {
-        // The access rules would only say no to what another store owns by now.
-        const owner = call.accountDocuments(ownerUid).get("inventory", readText(delta, "productId"))?.storeId;
-        if (storeId && owner && owner !== storeId) throw missingProduct(delta);
-        changeStock(store, delta, committedAt);
+        const id = readText(delta, "productId");
+        const product = products.get("inventory", id);
+        const owner = readText(product ?? {}, "storeId");
+        if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
+        if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
+        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt));
       }
       return { committedAt };
     });
@@ -80,13 +86,6 @@ function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEqu
 function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {
   if (mode === "delete") store.delete(collectionName, id);
   else store[mode](collectionName, id, data);
-}
-
-function changeStock(store: PlainDocuments, delta: PlainRecord, now: string): void {
-  const id = readText(delta, "productId");
-  const product = store.get("inventory", id);
-  if (!product) throw missingProduct(delta);
-  store.update("inventory", id, applyStockDelta({ ...product, id }, delta, now));
 }
 
 function missingProduct(delta: PlainRecord): ServiceError {

@@ -62,6 +62,30 @@ export function hasProfilePermission(profile: PermissionHolder | null | undefine
   return profile.role === "master" && !("permissions" in profile);
 }
 
+const ADMINISTRATION: PermissionId[] = ["orders", "inventory_edit", "finances", "profiles_manage", "settings_manage"];
+
+/** Whose profile makes them the store's administrator, and not only somebody who may do this or that. */
+export function isAdministratorProfile(profile: PermissionHolder | null | undefined): boolean {
+  if (profile?.isOwner) return true;
+  return profile?.role === "master" && ADMINISTRATION.every((id) => hasProfilePermission(profile, id));
+}
+
+/** Whether one of these is enough. Sellers prepare what others charge: what their profile lists counts for nothing here. */
+export function mayAsStaff(profile: PermissionHolder | null | undefined, ...permissions: PermissionId[]): boolean {
+  if (profile?.role === "seller") return false;
+  return isAdministratorProfile(profile) || permissions.some((id) => hasProfilePermission(profile, id));
+}
+
+/** One of them opens a restaurant's orders, as "orders" does a shop's. */
+export const restaurantOperationPermissions: readonly PermissionId[] = [
+  "restaurant_orders_view",
+  "restaurant_orders_prepare",
+  "restaurant_orders_update",
+  "restaurant_accounts_manage",
+  "restaurant_shifts_manage",
+  "restaurant_orders_dispatch",
+];
+
 export const normalizePermissionList = (list: unknown): string[] => asArray(list) as string[];
 
 export function hasPermissionInList(list: unknown, permissionId: string): boolean {

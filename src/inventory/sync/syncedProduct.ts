@@ -1,3 +1,4 @@
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { getLocalDbRecord, updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type CachedRecordStamps, isLocalFirstPending, stampRecord } from "../../local-first/recordStamps";
@@ -24,8 +25,16 @@ export async function assertPredecessorSynced(opened: InventoryProduct): Promise
  */
 export async function assertProductsSent(productIds: readonly string[]): Promise<void> {
   const products = await Promise.all(productIds.map((id) => getLocalDbRecord<InventoryProduct>("inventory", id)));
-  const unsent = products.find((product) => product?.localFirst?.status === "pending");
-  if (unsent) throw new Error(`${unsent.name} todavía no se ha sincronizado.`);
+  for (const product of products) {
+    if (product?.localFirst?.status !== "pending" || (await waitsForAnotherProfile(product))) continue;
+    throw new Error(`${product.name} todavía no se ha sincronizado.`);
+  }
+}
+
+/** The profile that is open may not send it. One that may can come tomorrow, and what is sold doesn't wait so long. */
+async function waitsForAnotherProfile({ localFirst }: InventoryProduct): Promise<boolean> {
+  const change = await getLocalDbRecord<OutboxOperation>("outbox", localFirst?.clientMutationId ?? "");
+  return isPermissionDeniedError({ message: change?.lastError });
 }
 
 /** Notes on the device what the cloud has made of an edit. Null for a product that was deleted here meanwhile. */

@@ -2,9 +2,9 @@ import "fake-indexeddb/auto";
 import { deleteApp } from "firebase/app";
 import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
-import { DEVICE_ACCESS_TABLE, deviceAccessKey } from "../../../backend/accessRules";
 import { PlainDocuments } from "../../../backend/plainDocuments";
 import { startBackend } from "../../../backend/startBackend";
+import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { withStore } from "../../../backend/testing/storeData";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
@@ -207,20 +207,24 @@ test("a sale that another window has sent meanwhile isn't short of the stock tha
   expect(await readCoffee()).toBe(0);
 });
 
-test("a sale of a product that is still on its way waits for it", async () => {
-  const localFirst = { pendingSync: true, status: "pending" };
+test("a sale of a product that is still on its way waits for it, but not for a profile that may send it", async () => {
+  const localFirst = { pendingSync: true, status: "pending", clientMutationId: "new-tea" };
   await putLocalDbRecord("inventory", { id: "tea", storeId: "s1", name: "Té", localFirst });
   // No page has read the products yet.
-  const sending = send(sell("sale-tea", { itemsToSell: take(1, "tea") }), beginPass(false, []));
-  await expect(sending).rejects.toThrow("Té todavía no se ha sincronizado.");
+  const sendSale = () => send(sell("sale-tea", { itemsToSell: take(1, "tea") }), beginPass(false, []));
+  await expect(sendSale()).rejects.toThrow("Té todavía no se ha sincronizado.");
+
+  const refused = { status: "failed", lastError: "Missing or insufficient permissions." };
+  await putLocalDbRecord("outbox", { clientMutationId: "new-tea", ...refused });
+  const untakenStock = [expect.objectContaining({ productId: "tea", quantity: 1 })];
+  expect(await sendSale()).toMatchObject({ summary: { untakenStock } });
 });
 
 test("an invited device sends what it took, and asks the cloud when that is refused", async () => {
   const deviceUid = await signIn("counter");
   onTestFinished(() => signIn("ana").then(() => {}));
-  await backend.database.change((draft) =>
-    draft.set(DEVICE_ACCESS_TABLE, deviceAccessKey(uid, deviceUid), { storeId: "s1" }),
-  );
+  const seller = { id: "luis", storeId: "s1", role: "seller" };
+  await letDeviceIn(backend, { ownerUid: uid, deviceUid, storeId: "s1", profile: seller });
   const itemsToSell = take(2);
   const inventoryPlan = buildInventoryPlan({ itemsToSell, activeInventory: [coffee] });
   const damagedPlan = [...inventoryPlan, ...inventoryPlan];

@@ -1,5 +1,10 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { hasProfilePermission, type PermissionId } from "../../core/rules/permissions";
+import {
+  hasProfilePermission,
+  mayAsStaff,
+  type PermissionId,
+  restaurantOperationPermissions,
+} from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 
@@ -19,19 +24,10 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
   const restaurantMode = isRestaurantModeEnabled(store);
   const sellerMode = profile?.role === "seller";
   const has = (...permissions: PermissionId[]) => permissions.some((id) => hasProfilePermission(profile, id));
-  const mayAsStaff = (...permissions: PermissionId[]) => !sellerMode && (isMatrixAdmin || has(...permissions));
+  const may = (...permissions: PermissionId[]) => (isMatrixAdmin && !sellerMode) || mayAsStaff(profile, ...permissions);
 
-  const canUseOperations =
-    restaurantMode &&
-    mayAsStaff(
-      "restaurant_orders_view",
-      "restaurant_orders_prepare",
-      "restaurant_orders_update",
-      "restaurant_accounts_manage",
-      "restaurant_shifts_manage",
-      "restaurant_orders_dispatch",
-    );
-  const canManageStoreSettings = mayAsStaff("settings_manage", "profiles_manage", "discounts_approve");
+  const canUseOperations = restaurantMode && may(...restaurantOperationPermissions);
+  const canManageStoreSettings = may("settings_manage", "profiles_manage", "discounts_approve");
   // Before the store is loaded only a device that has products, or can't load anything, shows them.
   const inventoryEnabled = store?.inventoryEnabled !== false && (store !== null || hasInventoryRows || !isOnline);
 
@@ -40,12 +36,12 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
     sellerMode,
     isMatrixAdmin,
     canUseOperations,
-    canViewOrders: canUseOperations || mayAsStaff("orders", "orders_cancel"),
-    canViewResults: mayAsStaff("finances"),
-    canEditInventory: mayAsStaff("inventory_edit"),
+    canViewOrders: canUseOperations || may("orders", "orders_cancel"),
+    canViewResults: may("finances"),
+    canEditInventory: may("inventory_edit"),
     canManageStoreSettings,
-    canEditStoreSettings: mayAsStaff("settings_manage"),
-    canManageCatalog: canManageStoreSettings || mayAsStaff("catalog_manage"),
+    canEditStoreSettings: may("settings_manage"),
+    canManageCatalog: canManageStoreSettings || may("catalog_manage"),
     canCreateOrders:
       restaurantMode &&
       (isMatrixAdmin ||

@@ -1,5 +1,5 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { hasProfilePermission } from "../../core/rules/permissions";
+import { isAdministratorProfile } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isOwnerPinResetPending } from "../profiles/ownerPinReset";
 import type { Collections } from "./collections";
@@ -15,13 +15,9 @@ export function getActiveStore(session: Session, { stores }: Pick<Collections, "
   return (storeId && stores.find(({ id }) => id === storeId)) || null;
 }
 
-const ADMINISTRATION = ["orders", "inventory_edit", "finances", "profiles_manage", "settings_manage"];
-
 /** Whoever acts as the store's administrator: by the chosen profile, or by the account while none is chosen. */
 export function isMatrixAdmin({ selectedProfile, currentUserData }: Session): boolean {
-  if (!selectedProfile) return currentUserData?.role === "master";
-  if (selectedProfile.isOwner) return true;
-  return selectedProfile.role === "master" && ADMINISTRATION.every((id) => hasProfilePermission(selectedProfile, id));
+  return selectedProfile ? isAdministratorProfile(selectedProfile) : currentUserData?.role === "master";
 }
 
 /**

@@ -46,6 +46,10 @@ test.each([
     reasons: ["No se pudo enviar. Quorvi lo intentará de nuevo."],
   },
   {
+    change: createChange("product", {}, { status: "failed", lastError: "Missing or insufficient permissions." }),
+    reasons: ["Este perfil no tiene permiso para enviarlo. Subirá cuando entre uno que lo tenga."],
+  },
+  {
     change: createChange("product", {}, { status: "conflict", lastError: "inventory-product-outdated" }),
     reasons: [STOCK_EDIT_CONFLICT],
   },

@@ -1,3 +1,4 @@
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
@@ -29,6 +30,9 @@ const WAITS_FOR_ANOTHER = ["earlier-change-pending", "inventory-previous-change-
 function explainFailure(lastError: string): string {
   if (!lastError) return "Pendiente de subir";
   if (WAITS_FOR_ANOTHER.includes(lastError)) return "Espera a que suba un cambio anterior.";
+  if (isPermissionDeniedError({ message: lastError })) {
+    return "Este perfil no tiene permiso para enviarlo. Subirá cuando entre uno que lo tenga.";
+  }
   return "No se pudo enviar. Quorvi lo intentará de nuevo.";
 }
 

@@ -1,0 +1,203 @@
+import { isDeepStrictEqual } from "node:util";
+import {
+  isAdministratorProfile,
+  mayAsStaff,
+  type PermissionHolder,
+  type PermissionId,
+  restaurantOperationPermissions,
+} from "../src/core/rules/permissions";
+import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
+import { decodeFields, type Fields, type PlainRecord } from "./firestore/values";
+import { readText } from "./plainData";
+
+/**
+ * What a profile must be allowed to do before the device that it is open on may write something of its store. Its screens
+ * ask the same, so only requests of somebody's own are refused here.
+ *
+ * | what                                       | who writes it                                                         |
+ * |--------------------------------------------|-----------------------------------------------------------------------|
+ * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
+ * |                                            | who work there; everybody the change markers                          |
+ * | `inventory`                                | `inventory_edit`; costs and suppliers, which purchases change, all    |
+ * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
+ * | `sales`, `orders`, `layaways`, `finances`, | everybody adds and corrects their own; that of others who looks after |
+ * | `shifts`                                   | it. Money taken out needs `finances`                                  |
+ * | `customers`                                | everybody; name, phone and document of another's `customers_edit`     |
+ * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
+ * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
+ * | `finance_debts`                            | `finances`                                                            |
+ * | `public_catalogs`, files: see below        |                                                                       |
+ * | anything else                              | everybody: carts, chats …                                             |
+ *
+ * Changes that a device made without a network arrive under whichever profile is open by then. So nothing here stops a new
+ * sale, order, credit or payment with its stock; another change waits on the device for a profile that may make it.
+ *
+ * Reading needs no right beyond the store: the sale screen of every profile works with its customers, sales and finances.
+ * Only the lists of what buyers sent are for those who answer them.
+ */
+export type Right = (profile: WorkingProfile) => boolean;
+
+/** Whoever works on a device. */
+export interface WorkingProfile extends PermissionHolder {
+  id: string;
+}
+
+const anyOf =
+  (...permissions: PermissionId[]): Right =>
+  (profile) =>
+    mayAsStaff(profile, ...permissions);
+
+const either =
+  (...rights: Right[]): Right =>
+  (profile) =>
+    rights.some((right) => right(profile));
+
+/** The account's owner alone. */
+const nobody: Right = () => false;
+const staff: Right = ({ role }) => role !== "seller";
+/** Who may open the administration, where requests are answered. */
+const administration = anyOf("settings_manage", "profiles_manage", "discounts_approve");
+const discountApprover = either(anyOf("discounts_approve"), ({ role }) => role === "master");
+const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermissions);
+const accountant = anyOf("finances");
+const catalogKeeper = anyOf("catalog_manage", "settings_manage");
+export const inventoryEditor = anyOf("inventory_edit");
+
+interface RecordChange {
+  /** Undefined for a new record. */
+  before: PlainRecord | undefined;
+  /** Undefined for a deleted one. */
+  after: PlainRecord | undefined;
+  changed: string[];
+}
+
+type RightsOfChange = (change: RecordChange) => Right[];
+
+/** Every sending renews them. */
+const STAMPS = ["updatedAt", "localFirst"];
+
+/** All of them are needed. Neither state counts as changed where only stamps differ. */
+export function listNeededRights(collection: string, before: Fields | undefined, after: Fields | undefined): Right[] {
+  const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
+  if (!rule) return [];
+  const names = [...new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])];
+  const changed = names.filter((name) => !STAMPS.includes(name) && !isDeepStrictEqual(before?.[name], after?.[name]));
+  if (changed.length === 0) return [];
+  return rule({ before: before && decodeFields(before), after: after && decodeFields(after), changed });
+}
+
+const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
+
+/** Everybody adds records, and changes their own; those of others take this right. Their work can go with a profile. */
+const ownWorkOr =
+  (right: Right, remover = anyOf("profiles_manage")): RightsOfChange =>
+  ({ before, after }) => {
+    if (!before) return [];
+    const isAuthor: Right = ({ id }) => AUTHOR_FIELDS.some((field) => before[field] === id);
+    return [after ? either(isAuthor, right) : either(isAuthor, right, remover)];
+  };
+
+const always =
+  (right: Right): RightsOfChange =>
+  () => [right];
+
+const RECORD_RULES: Record<string, RightsOfChange> = {
+  stores: ({ before, after, changed }) => (before && after ? changed.map(findStoreFieldRight) : [nobody]),
+  inventory: ({ before, after, changed }) => [before && after ? findProductRight(before, changed) : inventoryEditor],
+  sales: ownWorkOr(orderKeeper, administration),
+  orders: ownWorkOr(orderKeeper),
+  layaways: ownWorkOr(orderKeeper),
+  shifts: ownWorkOr(administration),
+  finances: (change) => {
+    const { before, after } = change;
+    const { type, direction } = after ?? before ?? {};
+    if (direction) return [accountant];
+    // An administrator who accepts that the till began with less notes the difference as taken out.
+    if (type === "profit") return [either(accountant, administration)];
+    const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);
+    const rights = ownWorkOr(isOfOrder ? either(accountant, orderKeeper) : accountant)(change);
+    return type === "expense" ? [...rights, staff] : rights;
+  },
+  finance_debts: always(accountant),
+  customers: (change) => {
+    const { before, after } = change;
+    if (before && !after) return [isAdministratorProfile];
+    if (!before || !after || identify(before) === identify(after)) return [];
+    return ownWorkOr(either(anyOf("customers_edit"), discountApprover))(change);
+  },
+  /** Deleted by the sale that it was for, or by who asked. */
+  discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),
+  authorization_logs: ({ before, after, changed }) => {
+    if (!before && ["pending", "completed"].includes(readText(after ?? {}, "status"))) return [];
+    // Who asked notes that the permission is used up.
+    if (after && changed.every((name) => name.startsWith("consumed"))) return [];
+    return [before?.type === "pin_reset" ? anyOf("profiles_manage") : administration];
+  },
+  suppliers: always(staff),
+  supplier_purchases: always(staff),
+  supplier_payables: always(staff),
+  supplier_payments: always(staff),
+  imports: always(staff),
+  public_catalogs: always(catalogKeeper),
+};
+
+/** A payment for an order, or its refund, goes with the order. */
+const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
+
+const STORE_FIELD_RIGHTS: [names: RegExp, right: Right][] = [
+  [/^localSync$/, () => true],
+  [/^name$/, isAdministratorProfile],
+  [/^mobileNavItems$/, administration],
+  [
+    /^(catalogCategories|catalogWholesale\w+|catalogPhotoAspectRatio|variableTypes)$/,
+    either(inventoryEditor, catalogKeeper),
+  ],
+  [/^(catalog|promotion|publicCustomerForm)/, catalogKeeper],
+];
+
+function findStoreFieldRight(field: string): Right {
+  return STORE_FIELD_RIGHTS.find(([names]) => names.test(field))?.[1] ?? anyOf("settings_manage");
+}
+
+const PURCHASE_FIELDS = ["cost", "primarySupplierId", "supplierIds", "supplierNameSnapshot"];
+
+function findProductRight({ storeId }: PlainRecord, changed: string[]): Right {
+  // A sale gives products from before there were several stores to the one that sells them.
+  const others = changed.filter((name) => name !== "storeId" || storeId);
+  if (others.length === 0) return () => true;
+  return others.every((name) => PURCHASE_FIELDS.includes(name)) ? staff : inventoryEditor;
+}
+
+/** Whom a customer's record is about, as the screens compare it, and whose work it is. */
+function identify({ name, phone, document, createdByProfileId }: PlainRecord): string {
+  return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), toText(createdByProfileId)].join("/");
+}
+
+/** Records that move stock, whoever makes them. */
+const STOCK_MOVING_RECORDS = ["sales", "orders", "layaways", "supplier_purchases"];
+
+export function listStockRights(writtenCollections: string[]): Right[] {
+  return writtenCollections.some((name) => STOCK_MOVING_RECORDS.includes(name)) ? [] : [inventoryEditor];
+}
+
+/** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */
+export const INBOX_READERS: Record<string, Right> = {
+  public_catalog_orders: anyOf("orders", "catalog_manage", "settings_manage"),
+  public_customer_forms: anyOf("customers_edit", "catalog_manage", "settings_manage"),
+};
+
+const FILE_RIGHTS: [path: RegExp, right: Right][] = [
+  [/^inventoryMedia\//, inventoryEditor],
+  [/^storeMedia\/[^/]+\/public\/profile\//, anyOf("profiles_manage")],
+  [/^storeMedia\/[^/]+\/public\/category\//, either(inventoryEditor, catalogKeeper)],
+  [/^(storeMedia|catalog-snapshots|premiumStores)\//, catalogKeeper],
+  [
+    /^invoiceScannerSources\//,
+    anyOf("inventory_edit", "settings_manage", "invoice_scanner_use", "invoice_scanner_manage"),
+  ],
+];
+
+/** To add, change or delete a file. */
+export function findFileRight(path: string): Right {
+  return FILE_RIGHTS.find(([paths]) => paths.test(path))?.[1] ?? staff;
+}

@@ -1,0 +1,382 @@
+import { signInAnonymously } from "firebase/auth";
+import {
+  collection,
+  deleteDoc,
+  doc,
+  getDocFromServer,
+  getDocsFromServer,
+  query,
+  setDoc,
+  updateDoc,
+  where,
+} from "firebase/firestore";
+import { httpsCallable } from "firebase/functions";
+import { ref, uploadBytes } from "firebase/storage";
+import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import type { PlainRecord } from "../../../backend/firestore/values";
+import { type Backend, startBackend } from "../../../backend/startBackend";
+import { type Client, connectClient } from "../../../backend/testing/connectClient";
+import { shopCollection } from "../../../backend/testing/shopCollection";
+import { withStore } from "../../../backend/testing/storeData";
+import { adminSections } from "../../admin/adminSections";
+import { isAdministratorProfile, type PermissionId, permissionCatalog } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isStoreMember } from "../../core/rules/storeMembership";
+import { mayApproveDiscounts } from "../../pos/sale/posDerived";
+import { isTabAvailable } from "../actions/leaveUnavailableTab";
+import { buildSideMenuItems } from "../layout/menu/sideMenuItems";
+import { type AccessFlags, getAccessFlags } from "./accessFlags";
+
+const everyPermission = permissionCatalog.map(({ id }) => id);
+
+/** Who works in the store, each on a device of their own that its owner let in. */
+const TEAM = {
+  seller: { role: "seller", permissions: everyPermission.filter((id) => id !== "stores_manage_all") },
+  waiter: { role: "seller", permissions: ["restaurant_orders_create", "restaurant_tables_view"] },
+  newcomer: { role: "sales", permissions: [] },
+  cashier: { role: "sales", permissions: ["orders", "customers_edit"] },
+  cook: { role: "sales", permissions: ["restaurant_orders_view", "restaurant_orders_prepare"] },
+  accountant: { role: "sales", permissions: ["finances"] },
+  storekeeper: { role: "sales", permissions: ["inventory_edit", "catalog_manage"] },
+  supervisor: { role: "sales", permissions: ["discounts_approve"] },
+  teamLeader: { role: "master", permissions: ["profiles_manage", "settings_manage"] },
+  administrator: { role: "master" },
+} satisfies Record<string, Pick<TeamProfile, "role" | "permissions">>;
+type Role = keyof typeof TEAM;
+const ROLES = Object.keys(TEAM) as Role[];
+
+let backend: Backend;
+let owner: Client;
+const devices = {} as Record<Role, Client>;
+
+const call = async (client: Client, name: string, request: object) =>
+  (await httpsCallable<object, Record<string, string>>(client.functions, name)(request)).data;
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  owner = await connectClient(backend, { email: "ana@quorvi.test" });
+  await withStore(backend, owner.uid, (account) => {
+    for (const id of ["s1", "s2"]) account.set("stores", id, { name: id });
+    account.set("profiles", "ana", { storeId: "s1", role: "master", isOwner: true });
+    for (const id of ROLES) account.set("profiles", id, { ...TEAM[id], storeId: "s1", name: id, pin: "1234" });
+  });
+  for (const role of ROLES) devices[role] = await enter(role);
+}, 60_000);
+afterAll(() => backend.close());
+
+/** With a code on the administrator's screen, and the profile's own PIN. */
+async function enter(profileId: Role): Promise<Client> {
+  const device = await connectClient(backend);
+  await signInAnonymously(device.auth);
+  const administrator = { storeId: "s1", adminProfileId: "ana" };
+  const { qrPayload = "" } = await call(owner, "profileInviteCreateQrSession", administrator);
+  const { inviteId } = await call(device, "profileInviteRedeemQrSession", {
+    ...{ deviceId: profileId, deviceRecoveryKey: `a-key-of-at-least-24-letters-${profileId}` },
+    token: qrPayload.replace("quorvi-profile-qr:", ""),
+  });
+  await call(device, "profileInviteVerifyCredential", { inviteId, profileId, credential: "1234" });
+  return { ...device, uid: device.auth.currentUser?.uid ?? "" };
+}
+
+/** What a profile finds on its screens. */
+interface Screens {
+  profile: TeamProfile;
+  flags: AccessFlags;
+  /** The same, where the store is a restaurant. */
+  restaurantFlags: AccessFlags;
+  mayApproveDiscounts: boolean;
+  opens(tab: Parameters<typeof isTabAvailable>[0]): boolean;
+  hasGuests: boolean;
+}
+
+function openScreens(role: Role): Screens {
+  const profile: TeamProfile = { id: role, name: role, storeId: "s1", ...TEAM[role] };
+  const store = { id: "s1" };
+  const person = { profile, isMatrixAdmin: isAdministratorProfile(profile), hasInventoryRows: true, isOnline: true };
+  const flags = getAccessFlags({ store, ...person });
+  const restaurant = { ...store, businessType: "restaurant", restaurant: { enabled: true } };
+  const pending = { orders: 0, customOrders: 0, dueCredits: 0, adminRequests: 0, buyersInbox: 0, lowStockProducts: 0 };
+  const restaurantFlags = getAccessFlags({ store: restaurant, ...person });
+  const menu = buildSideMenuItems({
+    ...{ flags: restaurantFlags, store: restaurant, profile, pending },
+    ...{ translate: (spanish: string) => spanish, isDeveloper: false },
+  });
+  return {
+    profile,
+    flags,
+    restaurantFlags,
+    mayApproveDiscounts: mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile }),
+    opens: (tab) => isTabAvailable(tab, flags),
+    hasGuests: menu.some(({ id }) => id === "crm"),
+  };
+}
+
+const SETTINGS = adminSections.find(({ id }) => id === "store");
+
+type Attempt = (device: Client, role: Role) => Promise<unknown>;
+const record = (client: Client, name: string, id = "known") => doc(shopCollection(client, name, owner.uid), id);
+const change = (name: string, fields: PlainRecord, id?: string): Attempt => {
+  return (device) => updateDoc(record(device, name, id), { ...fields, updatedAt: new Date().toISOString() });
+};
+const commit = (device: Client, mutation: object) =>
+  call(device, "inventoryCommitMutation", {
+    ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
+    ...{ writes: [], inventoryDeltas: [], ...mutation },
+  });
+
+/** All of it was made by Ana, the owner. */
+const prepare = () =>
+  withStore(backend, owner.uid, (account) => {
+    const common = { storeId: "s1", profileId: "ana" };
+    account.set("stores", "s1", { name: "El Faro" });
+    account.set("inventory", "known", { storeId: "s1", name: "Café", price: 5_000, stock: 900 });
+    account.set("customers", "known", { storeId: "s1", name: "Rosa", phone: "300", createdByProfileId: "ana" });
+    account.set("discount_requests", "known", { ...common, status: "pending" });
+    account.set("authorization_logs", "known", { ...common, type: "sale_date_change", status: "pending" });
+    account.set("authorization_logs", "pin", { ...common, type: "pin_reset", status: "pending" });
+    for (const name of ["sales", "orders", "layaways", "finances", "finance_debts", "suppliers"]) {
+      account.set(name, "known", { ...common, total: 5_000 });
+    }
+  });
+
+const ORDER_STAFF: Role[] = ["cashier", "cook", "administrator"];
+
+describe("what a screen doesn't offer, no request of one's own gets either", () => {
+  test.each<{ what: string; offered: (screens: Screens) => boolean; attempt: Attempt; allowed: Role[] }>([
+    {
+      what: "the store's settings",
+      offered: ({ flags, opens }) =>
+        opens("admin") && SETTINGS?.isShown({ canEditSettings: flags.canEditStoreSettings }) === true,
+      attempt: change("stores", { cardSurchargePercent: 9 }, "s1"),
+      allowed: ["teamLeader", "administrator"],
+    },
+    {
+      what: "the store's name",
+      offered: ({ flags }) => flags.isMatrixAdmin,
+      attempt: change("stores", { name: "La Luna" }, "s1"),
+      allowed: ["administrator"],
+    },
+    {
+      what: "everybody's bottom bar",
+      offered: ({ flags }) => flags.canManageStoreSettings,
+      attempt: change("stores", { mobileNavItems: ["pos"] }, "s1"),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "a product's price",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: change("inventory", { price: 1 }),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "a product's price beside a sale",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: (device, role) =>
+        commit(device, {
+          writes: [
+            { collectionName: "sales", id: `${role}-cheap`, mode: "set", data: { storeId: "s1" } },
+            { collectionName: "inventory", id: "known", mode: "update", data: { price: 1 } },
+          ],
+        }),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "stock without a sale",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: (device) => commit(device, { inventoryDeltas: [{ productId: "known", stockDelta: 5 }] }),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "a product's photo",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: ({ storage }, role) =>
+        uploadBytes(ref(storage, `inventoryMedia/s1/products/${role}.webp`), new Uint8Array([1]), {
+          customMetadata: { ownerUid: owner.uid },
+        }),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "an order of somebody else",
+      offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
+      attempt: change("orders", { status: "canceled" }),
+      allowed: ORDER_STAFF,
+    },
+    {
+      what: "a sale of somebody else",
+      offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
+      attempt: change("sales", { total: 1 }),
+      allowed: ORDER_STAFF,
+    },
+    {
+      what: "money taken out",
+      offered: ({ flags }) => flags.canViewResults,
+      attempt: (device, role) =>
+        setDoc(record(device, "finances", role), { storeId: "s1", profileId: role, direction: "debit", amount: 9 }),
+      allowed: ["accountant", "administrator"],
+    },
+    {
+      what: "what the store owes",
+      offered: ({ flags }) => flags.canViewResults,
+      attempt: change("finance_debts", { total: 0 }),
+      allowed: ["accountant", "administrator"],
+    },
+    {
+      what: "the phone number of somebody else's customer",
+      offered: ({ hasGuests, mayApproveDiscounts }) => hasGuests || mayApproveDiscounts,
+      attempt: change("customers", { phone: "311" }),
+      allowed: ["cashier", "supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of a customer",
+      offered: ({ flags }) => flags.isMatrixAdmin,
+      attempt: (device) => deleteDoc(record(device, "customers")),
+      allowed: ["administrator"],
+    },
+    {
+      what: "a discount, approved",
+      offered: (screens) => screens.mayApproveDiscounts,
+      attempt: change("discount_requests", { status: "approved" }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "another date for a sale, approved",
+      offered: ({ opens }) => opens("admin"),
+      attempt: change("authorization_logs", { status: "approved" }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "a request that nobody had to approve",
+      offered: ({ opens }) => opens("admin"),
+      attempt: (device, role) =>
+        setDoc(record(device, "authorization_logs", role), { storeId: "s1", profileId: role, status: "approved" }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "a code that lets a device in",
+      offered: ({ profile, opens }) =>
+        opens("admin") && (profile.permissions?.includes("profiles_manage") ?? profile.role === "master"),
+      attempt: (device, role) => call(device, "profileInviteCreateAccessCode", { storeId: "s1", adminProfileId: role }),
+      allowed: ["teamLeader", "administrator"],
+    },
+    {
+      what: "a supplier",
+      offered: ({ opens }) => opens("suppliers"),
+      attempt: change("suppliers", { phone: "311" }),
+      allowed: ROLES.filter((role) => TEAM[role].role !== "seller"),
+    },
+    {
+      what: "another store",
+      offered: ({ profile }) => isStoreMember(profile),
+      attempt: (device) => getDocFromServer(record(device, "stores", "s2")),
+      allowed: ["administrator"],
+    },
+    {
+      what: "a profile with more rights",
+      offered: () => false,
+      attempt: (device, role) => updateDoc(record(device, "profiles", role), { role: "master" }),
+      allowed: [],
+    },
+  ])("$what", async ({ offered, attempt, allowed }) => {
+    expect(ROLES.filter((role) => offered(openScreens(role)))).toEqual(allowed);
+    expect(await findAllowed(attempt)).toEqual(allowed);
+  });
+});
+
+/** Each role in its turn, and who of them got through. */
+async function findAllowed(attempt: Attempt): Promise<Role[]> {
+  const allowed: Role[] = [];
+  for (const role of ROLES) {
+    await prepare();
+    await attempt(devices[role], role).then(
+      () => allowed.push(role),
+      ({ code }) => expect(code).toMatch(/permission-denied|storage\/unauthorized/),
+    );
+  }
+  return allowed;
+}
+
+test("the orders that buyers send are listed for those who look after them", async () => {
+  const list: Attempt = ({ db }) => {
+    const inbox = collection(db, "public_catalog_orders");
+    return getDocsFromServer(query(inbox, where("ownerUid", "==", owner.uid), where("storeId", "==", "s1")));
+  };
+  expect(await findAllowed(list)).toEqual(["cashier", "storekeeper", "teamLeader", "administrator"]);
+});
+
+describe("a day's work takes no right", () => {
+  const add = (name: string, fields: PlainRecord): Attempt => {
+    return (device, role) => setDoc(record(device, name, role), { storeId: "s1", profileId: role, ...fields });
+  };
+  const sell = (device: Client, role: Role) =>
+    commit(device, {
+      writes: ["sales", "orders", "layaways", "finances"].map((collectionName) => ({
+        ...{ collectionName, id: `${role}-1`, mode: "set" },
+        data: { storeId: "s1", profileId: role, total: 5_000, type: "capital", financeDirection: "income" },
+      })),
+      inventoryDeltas: [{ productId: "known", stockDelta: -1 }],
+    });
+
+  test.each<{ what: string; attempt: Attempt }>([
+    { what: "a sale with its order, credit, down payment and stock", attempt: sell },
+    {
+      what: "the sale of another profile, sent when this one is open",
+      attempt: (device, role) =>
+        commit(device, {
+          writes: [
+            { collectionName: "sales", id: `late-${role}`, mode: "set", data: { storeId: "s1", sellerId: "ana" } },
+          ],
+          inventoryDeltas: [{ productId: "known", stockDelta: -1 }],
+        }),
+    },
+    {
+      what: "the void of one's own sale",
+      attempt: async (device, role) => {
+        await sell(device, role);
+        const data = { status: "canceled", cancelReason: "Cobro duplicado" };
+        await commit(device, {
+          writes: [{ collectionName: "sales", id: `${role}-1`, mode: "update", data }],
+          inventoryDeltas: [{ productId: "known", stockDelta: 1 }],
+        });
+      },
+    },
+    {
+      what: "telling the other devices",
+      attempt: change("stores", { localSync: { modules: { sales: "now" } } }, "s1"),
+    },
+    { what: "a new customer", attempt: add("customers", { name: "Luz", phone: "320" }) },
+    { what: "a customer's new address", attempt: change("customers", { address: "Calle 1", city: "Cali" }) },
+    { what: "a cart for later", attempt: add("saved_carts", { items: [] }) },
+    { what: "a question for a discount", attempt: add("discount_requests", { status: "pending" }) },
+    { what: "using up what was approved", attempt: change("authorization_logs", { consumedAt: "now" }) },
+    { what: "a turn at the till", attempt: add("shifts", { status: "open" }) },
+  ])("$what", async ({ attempt }) => {
+    expect(await findAllowed(attempt)).toEqual(ROLES);
+  });
+});
+
+/**
+ * What these rights open is done by functions, which each ask for theirs. Nothing asks for the dates of sales: one that a
+ * device kept for a week arrives as one that somebody dates back.
+ */
+test.each<[PermissionId, functionName: string]>([
+  ["restaurant_orders_create", "restaurantStaffCreateOrder"],
+  ["restaurant_orders_update", "restaurantOrderUpdateStatus"],
+  ["restaurant_orders_correct", "restaurantStaffCorrectOrder"],
+  ["restaurant_orders_reprint", "restaurantOrderRegisterPrint"],
+  ["restaurant_tables_view", "restaurantStaffListTables"],
+  ["restaurant_tables_transfer", "restaurantStaffTransferTable"],
+  ["restaurant_tables_manage", "restaurantAdminSaveTable"],
+  ["restaurant_accounts_manage", "restaurantAccountRecordPayment"],
+  ["restaurant_shifts_manage", "restaurantShiftOpen"],
+  ["invoice_scanner_use", "invoiceScanRegisterSource"],
+  ["invoice_scanner_manage", "invoiceScanDeleteSource"],
+  ["envios99_quote", "shippingQuote99Envios"],
+  ["envios99_guide", "shippingCreatePreShipment99Envios"],
+  ["envios99_print", "shippingGetGuidePdf99Envios"],
+  ["envios99_configure", "shippingConnectAccount99Envios"],
+  ["catalog_payments_view", "catalogPaymentGetConnections"],
+  ["catalog_payments_manage", "catalogPaymentSaveSettings"],
+])("without %s a profile gets nothing from %s", async (_, functionName) => {
+  const request = call(devices.newcomer, functionName, { ownerUid: owner.uid, storeId: "s1" });
+  await expect(request).rejects.toMatchObject({ code: expect.stringMatching(/permission-denied|not-found/) });
+});
