@@ -110,7 +110,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   shifts: ownWorkOr(administration),
   finances: (change) => {
     const { before, after } = change;
-    const { type, direction } = after ?? before ?? {};
+    const { type, direction } = after ?? {};
     if (direction) return [accountant];
     // An administrator who accepts that the till began with less notes the difference as taken out.
     if (type === "profit") return [either(accountant, administration)];

@@ -19,7 +19,12 @@ import { type Client, connectClient } from "../../../backend/testing/connectClie
 import { shopCollection } from "../../../backend/testing/shopCollection";
 import { withStore } from "../../../backend/testing/storeData";
 import { adminSections } from "../../admin/adminSections";
-import { isAdministratorProfile, type PermissionId, permissionCatalog } from "../../core/rules/permissions";
+import {
+  hasProfilePermission,
+  isAdministratorProfile,
+  type PermissionId,
+  permissionCatalog,
+} from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember } from "../../core/rules/storeMembership";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
@@ -86,6 +91,8 @@ interface Screens {
   restaurantFlags: AccessFlags;
   mayApproveDiscounts: boolean;
   opens(tab: Parameters<typeof isTabAvailable>[0]): boolean;
+  /** Of the administration. */
+  sections: string[];
   hasGuests: boolean;
 }
 
@@ -101,17 +108,22 @@ function openScreens(role: Role): Screens {
     ...{ flags: restaurantFlags, store: restaurant, profile, pending },
     ...{ translate: (spanish: string) => spanish, isDeveloper: false },
   });
+  const access = {
+    canEditSettings: flags.canEditStoreSettings,
+    canManageProfiles: hasProfilePermission(profile, "profiles_manage"),
+    canManageStores: flags.isMatrixAdmin,
+  };
+  const sections = adminSections.filter(({ isShown }) => isShown(access));
   return {
     profile,
     flags,
     restaurantFlags,
     mayApproveDiscounts: mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile }),
     opens: (tab) => isTabAvailable(tab, flags),
+    sections: isTabAvailable("admin", flags) ? sections.map(({ id }) => id) : [],
     hasGuests: menu.some(({ id }) => id === "crm"),
   };
 }
-
-const SETTINGS = adminSections.find(({ id }) => id === "store");
 
 type Attempt = (device: Client, role: Role) => Promise<unknown>;
 const record = (client: Client, name: string, id = "known") => doc(shopCollection(client, name, owner.uid), id);
@@ -145,14 +157,13 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
   test.each<{ what: string; offered: (screens: Screens) => boolean; attempt: Attempt; allowed: Role[] }>([
     {
       what: "the store's settings",
-      offered: ({ flags, opens }) =>
-        opens("admin") && SETTINGS?.isShown({ canEditSettings: flags.canEditStoreSettings }) === true,
+      offered: ({ sections }) => sections.includes("store"),
       attempt: change("stores", { cardSurchargePercent: 9 }, "s1"),
       allowed: ["teamLeader", "administrator"],
     },
     {
       what: "the store's name",
-      offered: ({ flags }) => flags.isMatrixAdmin,
+      offered: ({ sections }) => sections.includes("cleanup"),
       attempt: change("stores", { name: "La Luna" }, "s1"),
       allowed: ["administrator"],
     },
@@ -253,8 +264,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "a code that lets a device in",
-      offered: ({ profile, opens }) =>
-        opens("admin") && (profile.permissions?.includes("profiles_manage") ?? profile.role === "master"),
+      offered: ({ sections }) => sections.includes("profiles"),
       attempt: (device, role) => call(device, "profileInviteCreateAccessCode", { storeId: "s1", adminProfileId: role }),
       allowed: ["teamLeader", "administrator"],
     },
