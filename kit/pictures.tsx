@@ -20,6 +20,7 @@ const EDITORS: { name: string; props: Partial<LogoEditorModalProps> }[] = [
     props: { title: "Ajustar foto de perfil", saveLabel: "Usar foto", allowBackgroundControls: false },
   },
   { name: "Foto vertical", props: { frameAspectRatio: "3:4", allowBackgroundControls: false, maxBytes: 307_200 } },
+  { name: "Foto con texto", props: { allowTextControls: true, allowBackgroundControls: false, maxBytes: 307_200 } },
   { name: "Ocupado", props: { busyLabel: "Subiendo..." } },
   { name: "Imagen dañada", props: { editor: { src: "data:image/png;base64,AAAA" } } },
 ];

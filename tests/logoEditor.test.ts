@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { createFinger } from "./finger";
 import { openKit } from "./kitPage";
 
 test("a photo that was picked comes out small enough to load at once", async ({ openDevice }) => {
@@ -54,6 +55,31 @@ test("a drag moves the picture as far as it may go, and is taken back in one ste
   expect(await place()).toBe("360");
 });
 
+test("a text is saved into the photo where and as large as fingers left it", async ({ openDevice }) => {
+  const page = await openKit(await openDevice({ hasTouch: true }));
+  await button(page, "Foto con texto").click();
+  await button(page, "Añadir texto a la foto").click();
+  await page.getByRole("textbox", { name: "Texto de la foto" }).fill("Pan de queso recien horneado");
+  await button(page, "Elegir Color del texto").click();
+  await page.getByLabel("Codigo hexadecimal").fill("#ff00ff");
+  await button(page, "Listo").click();
+
+  const photo = page.getByRole("img", { name: "Vista previa de la imagen" });
+  const finger = await createFinger(page);
+  await finger.press(page.locator("[data-product-image-text]"));
+  await finger.moveTo(photo, { fromRight: 90, fromBottom: 60 });
+  await finger.lift();
+  expect(await page.getByLabel("movimiento horizontal", { exact: true }).textContent()).toBe("0");
+
+  const shown = await findPink(page, `data:image/png;base64,${(await photo.screenshot()).toString("base64")}`);
+  await button(page, "Usar logo").click();
+  const saved = await findPink(page, (await readSaved(page)).src);
+  expect(shown.bottom).toBeGreaterThan(0.75);
+  for (const edge of ["left", "top", "right", "bottom"] as const) {
+    expect(Math.abs(saved[edge] - shown[edge]), edge).toBeLessThan(0.015);
+  }
+});
+
 test("a picture that can't be read can't be saved, and the person learns why", async ({ openDevice }) => {
   const page = await openKit(await openDevice());
   await button(page, "Imagen dañada").click();
@@ -73,6 +99,28 @@ function readSaved(page: Page) {
     const readPixel = (x: number, y: number) => [...(pen?.getImageData(x * width, y * height, 1, 1).data ?? [])];
     return { src: image.src, width, height, pixels: { corner: readPixel(0, 0), drawing: readPixel(0.3, 0.5) } };
   });
+}
+
+/** The edges of what is pink in a picture, in shares of its sides. */
+function findPink(page: Page, src: string) {
+  return page.evaluate(async (address) => {
+    const picture = await createImageBitmap(await (await fetch(address)).blob());
+    const { width, height } = picture;
+    const pen = new OffscreenCanvas(width, height).getContext("2d");
+    pen?.drawImage(picture, 0, 0);
+    const { data = new Uint8ClampedArray() } = pen?.getImageData(0, 0, width, height) ?? {};
+    const edges = { left: 1, top: 1, right: 0, bottom: 0 };
+    for (let start = 0; start < data.length; start += 4) {
+      const [red = 0, green = 0, blue = 0] = data.subarray(start, start + 3);
+      if (red < 200 || green > 90 || blue < 200) continue;
+      const [x, y] = [((start / 4) % width) / width, Math.floor(start / 4 / width) / height];
+      edges.left = Math.min(edges.left, x);
+      edges.right = Math.max(edges.right, x);
+      edges.top = Math.min(edges.top, y);
+      edges.bottom = Math.max(edges.bottom, y);
+    }
+    return edges;
+  }, src);
 }
 
 /** Runs in the page: a photo that can't be packed well, as base64. */

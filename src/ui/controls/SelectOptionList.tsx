@@ -69,7 +69,7 @@ interface OptionRowProps {
 }
 
 function OptionRow({ option, isActive, onChoose, wrapLabels }: OptionRowProps) {
-  const { label, description, disabled, blockedMessage } = option;
+  const { label, description, disabled, blockedMessage, style } = option;
   const passive = `border-line text-ink enabled:hover:border-ink ${blockedMessage ? "bg-surface-2" : "bg-surface"}`;
   return (
     <button
@@ -81,7 +81,9 @@ function OptionRow({ option, isActive, onChoose, wrapLabels }: OptionRowProps) {
       className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 py-2 text-left disabled:cursor-not-allowed disabled:opacity-40 ${isActive ? "border-ink bg-ink text-app" : passive}`}
     >
       <span className="min-w-0 flex-1">
-        <span className={`block font-medium ${wrapLabels ? "" : "truncate"}`}>{label}</span>
+        <span className={`block font-medium ${wrapLabels ? "" : "truncate"}`} style={style}>
+          {label}
+        </span>
         {description && <span className="block text-small opacity-75">{description}</span>}
       </span>
       {isActive && <Check size={17} aria-hidden className="shrink-0" />}

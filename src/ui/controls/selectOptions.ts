@@ -1,4 +1,4 @@
-import { Children, isValidElement, type ReactNode } from "react";
+import { Children, type CSSProperties, isValidElement, type ReactNode } from "react";
 import { toText } from "../../core/rules/text";
 
 export interface SelectOption {
@@ -8,11 +8,21 @@ export interface SelectOption {
   description: ReactNode;
   /** Says why the option can't be chosen. */
   blockedMessage: string;
+  /** Of its name: a font is shown in itself. */
+  style?: CSSProperties;
 }
 
 /** What callers give: a text, or any of an option's fields. */
 export type GivenOption =
-  string | { value?: unknown; label?: unknown; disabled?: unknown; description?: ReactNode; blockedMessage?: unknown };
+  | string
+  | {
+      value?: unknown;
+      label?: unknown;
+      disabled?: unknown;
+      description?: ReactNode;
+      blockedMessage?: unknown;
+      style?: CSSProperties;
+    };
 
 export function normalizeSelectOptions(options: readonly GivenOption[] | undefined): SelectOption[] {
   if (!Array.isArray(options)) return [];
@@ -24,6 +34,7 @@ export function normalizeSelectOptions(options: readonly GivenOption[] | undefin
       disabled: Boolean(option.disabled),
       description: option.description ?? "",
       blockedMessage: toText(option.blockedMessage),
+      style: option.style,
     };
   });
 }

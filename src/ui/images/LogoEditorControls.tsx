@@ -1,11 +1,13 @@
-import { type ComponentProps, type ReactNode, useId } from "react";
+import type { ReactNode } from "react";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { QuorviSegmentedControl } from "../controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../controls/QuorviToggles";
 import { ColorCodeField } from "./ColorCodeField";
 import { ColorPicker } from "./ColorPicker";
+import { ImageSlider } from "./ImageSlider";
 import { clampLogoScale, formatLogoScale, MAX_LOGO_OFFSET, MAX_LOGO_SCALE, MIN_LOGO_SCALE } from "./logoFrame";
-import { StepperControl } from "./StepperControl";
+import { ProductPhotoTextControls } from "./photoText/ProductPhotoTextControls";
+import type { ProductPhotoText } from "./photoText/productPhotoText";
 
 export interface LogoEditorState {
   scale: number;
@@ -16,6 +18,8 @@ export interface LogoEditorState {
   backgroundColor: string;
   tintEnabled: boolean;
   tintColor: string;
+  /** Nothing while the photo has no text. */
+  photoText: ProductPhotoText | undefined;
 }
 
 interface LogoEditorControlsProps {
@@ -24,6 +28,7 @@ interface LogoEditorControlsProps {
   isBusy: boolean;
   hasBackground: boolean;
   hasTint: boolean;
+  hasText: boolean;
 }
 
 const BACKGROUND_MODES = [
@@ -33,10 +38,14 @@ const BACKGROUND_MODES = [
 
 const OFFSET_RANGE = { min: -MAX_LOGO_OFFSET, max: MAX_LOGO_OFFSET };
 
-export function LogoEditorControls({ state, onChange, isBusy, hasBackground, hasTint }: LogoEditorControlsProps) {
+export function LogoEditorControls(props: LogoEditorControlsProps) {
+  const { state, onChange, isBusy, hasBackground, hasTint, hasText } = props;
   const { scale, offsetX, offsetY, backgroundMode, backgroundColor, tintEnabled, tintColor } = state;
   return (
     <div inert={isBusy} className={`flex flex-col gap-4 ${isBusy ? "opacity-60" : ""}`}>
+      {hasText && (
+        <ProductPhotoTextControls value={state.photoText} onChange={(photoText) => onChange({ photoText })} />
+      )}
       {hasBackground && (
         <ColourBox title="Fondo del logo" hint="Para mejor calidad visual, usa PNG si quieres conservar transparencia.">
           <QuorviSegmentedControl
@@ -87,7 +96,7 @@ export function LogoEditorControls({ state, onChange, isBusy, hasBackground, has
           </div>
         </ColourBox>
       )}
-      <LogoSlider
+      <ImageSlider
         title="Tamano"
         label="tamano"
         value={scale}
@@ -97,14 +106,14 @@ export function LogoEditorControls({ state, onChange, isBusy, hasBackground, has
         formatValue={formatLogoScale}
         onChange={(value) => onChange({ scale: clampLogoScale(value) })}
       />
-      <LogoSlider
+      <ImageSlider
         {...OFFSET_RANGE}
         title="Mover horizontal"
         label="movimiento horizontal"
         value={offsetX}
         onChange={(value) => onChange({ offsetX: value })}
       />
-      <LogoSlider
+      <ImageSlider
         {...OFFSET_RANGE}
         title="Mover vertical"
         label="movimiento vertical"
@@ -124,32 +133,5 @@ function ColourBox({ title, hint, children }: { title: string; hint: string; chi
       </div>
       {children}
     </section>
-  );
-}
-
-interface LogoSliderProps extends ComponentProps<typeof StepperControl> {
-  title: string;
-}
-
-function LogoSlider({ title, ...control }: LogoSliderProps) {
-  const { value, min, max, step, onChange } = control;
-  const id = useId();
-  return (
-    <div className="grid grid-cols-[1fr_auto] items-center gap-x-4">
-      <label htmlFor={id} className="col-span-2 font-medium text-small">
-        {title}
-      </label>
-      <input
-        id={id}
-        type="range"
-        value={value}
-        min={min}
-        max={max}
-        step={step}
-        onChange={({ target }) => onChange(Number(target.value))}
-        className="h-9 min-w-0 accent-ink pointer-coarse:h-11"
-      />
-      <StepperControl {...control} />
-    </div>
   );
 }

@@ -8,7 +8,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviBu
 import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
 import { ModalActions } from "../modal/ModalActions";
 import { QuorviModal } from "../modal/QuorviModal";
-import { exportCanvasWithinBudget, type ImageExportOptions } from "./canvasExport";
+import { exportCanvasWithinBudget, type ImageExportOptions, scaleCanvas } from "./canvasExport";
 import { type EditHistory, edit, redo, startHistory, undo } from "./editHistory";
 import { LogoCanvas } from "./LogoCanvas";
 import { LogoEditorControls, type LogoEditorState } from "./LogoEditorControls";
@@ -20,6 +20,9 @@ import {
   getLogoFrameSize,
   type PhotoAspectRatio,
 } from "./logoFrame";
+import { drawProductPhotoText } from "./photoText/drawProductPhotoText";
+import { ProductPhotoTextFrame } from "./photoText/ProductPhotoTextFrame";
+import type { ProductPhotoText } from "./photoText/productPhotoText";
 
 export interface LogoEditorSource {
   /** Its address, or the picture itself. */
@@ -49,6 +52,8 @@ export interface LogoEditorModalProps {
   busyLabel?: string;
   maxBytes?: number;
   enableTintControls?: boolean;
+  /** Lets people write on the picture. */
+  allowTextControls?: boolean;
   allowBackgroundControls?: boolean;
   frameAspectRatio?: PhotoAspectRatio;
   /** The width of the saved picture, in pixels. */
@@ -76,6 +81,7 @@ function OpenLogoEditor({
   busyLabel,
   maxBytes = 10_240,
   enableTintControls = false,
+  allowTextControls = false,
   allowBackgroundControls = true,
   frameAspectRatio,
   outputEdge,
@@ -92,7 +98,8 @@ function OpenLogoEditor({
 
   const isBusy = busy || isSaving;
   const shownBusyLabel = busyLabel || "Procesando...";
-  const { scale, offsetX, offsetY, backgroundMode, backgroundColor, tintEnabled, tintColor } = history.present;
+  const { scale, offsetX, offsetY, backgroundMode, backgroundColor, tintEnabled, tintColor, photoText } =
+    history.present;
   const isTransparent = !allowBackgroundControls || backgroundMode === "transparent";
   const background = isTransparent ? "transparent" : backgroundColor;
 
@@ -103,7 +110,8 @@ function OpenLogoEditor({
     setHasSaveFailed(false);
     try {
       await waitTwoFrames();
-      const dataUrl = await exportCanvasWithinBudget(canvas, maxBytes, isTransparent, compressionOptions);
+      const picture = photoText?.text.trim() ? await copyWithText(canvas, photoText) : canvas;
+      const dataUrl = await exportCanvasWithinBudget(picture, maxBytes, isTransparent, compressionOptions);
       await onSave({ dataUrl, background, tintEnabled, tintColor });
     } catch {
       setHasSaveFailed(true);
@@ -132,18 +140,24 @@ function OpenLogoEditor({
       bodyClassName="flex flex-col gap-4"
     >
       <div className="quorvi-logo-editor-frame -mx-4 -mt-4 flex items-center justify-center gap-4 bg-surface p-4 pb-2">
-        <LogoCanvas
-          canvasRef={canvasRef}
-          image={image}
-          look={{ background, scale, offsetX, offsetY, tintColor: tintEnabled ? tintColor : undefined }}
-          size={getLogoFrameSize(frameAspectRatio, outputEdge)}
-          isBusy={isBusy}
-          onPan={(offsets, isFirst) =>
-            setHistory((current) =>
-              isFirst ? edit(current, offsets) : { ...current, present: { ...current.present, ...offsets } },
-            )
-          }
-        />
+        <ProductPhotoTextFrame
+          value={photoText}
+          onChange={(layer) => setHistory((current) => edit(current, { photoText: layer }))}
+          disabled={isBusy}
+        >
+          <LogoCanvas
+            canvasRef={canvasRef}
+            image={image}
+            look={{ background, scale, offsetX, offsetY, tintColor: tintEnabled ? tintColor : undefined }}
+            size={getLogoFrameSize(frameAspectRatio, outputEdge)}
+            isBusy={isBusy}
+            onPan={(offsets, isFirst) =>
+              setHistory((current) =>
+                isFirst ? edit(current, offsets) : { ...current, present: { ...current.present, ...offsets } },
+              )
+            }
+          />
+        </ProductPhotoTextFrame>
         <HistoryButtons history={history} onChange={setHistory} isBusy={isBusy} />
         {isBusy && (
           <div className="absolute inset-0 grid place-content-center justify-items-center gap-2 bg-surface/80">
@@ -158,6 +172,7 @@ function OpenLogoEditor({
         isBusy={isBusy}
         hasBackground={allowBackgroundControls}
         hasTint={enableTintControls}
+        hasText={allowTextControls}
       />
       <p className="text-muted text-small">
         {`Se guarda optimizado para cargar rapido, intentando mantener la mejor calidad posible bajo ${Math.round(maxBytes / 1_024)} KB.`}
@@ -194,7 +209,15 @@ function readStartingState(
     backgroundColor: ground === "transparent" ? "#000000" : ground,
     tintEnabled: hasTint && tintEnabled,
     tintColor: normalizeHexColor(tintColor) || DEFAULT_TINT,
+    photoText: undefined,
   };
+}
+
+/** The picture on the screen stays without it, so that the text can still be moved when the save fails. */
+async function copyWithText(canvas: HTMLCanvasElement, photoText: ProductPhotoText): Promise<HTMLCanvasElement> {
+  const copy = scaleCanvas(canvas, canvas.width);
+  await drawProductPhotoText(copy, photoText);
+  return copy;
 }
 
 function useLoadedImage(src: LogoEditorSource["src"]): { image?: Drawing; hasFailed?: boolean } {

@@ -1,3 +1,5 @@
+import { isSameValue } from "../../core/rules/fingerprint";
+
 /** What a person can take back and do again, newest first to take back. */
 export interface EditHistory<State> {
   past: readonly State[];
@@ -14,7 +16,7 @@ export function startHistory<State>(present: State): EditHistory<State> {
 /** One step; none when the change changes nothing. */
 export function edit<State extends object>(history: EditHistory<State>, change: Partial<State>): EditHistory<State> {
   const { past, present } = history;
-  const isChange = Object.entries(change).some(([field, value]) => present[field as keyof State] !== value);
+  const isChange = Object.entries(change).some(([field, value]) => !isSameValue(present[field as keyof State], value));
   if (!isChange) return history;
   return { past: [...past, present].slice(-MAX_STEPS), present: { ...present, ...change }, future: [] };
 }

@@ -24,6 +24,7 @@ export function PhotoIntakeDialogs(props: PhotoIntakeDialogsProps) {
         title="Ajustar foto"
         saveLabel="Usar foto"
         allowBackgroundControls={false}
+        allowTextControls
         frameAspectRatio={photoAspectRatio}
         busy={isReading}
         onSave={({ dataUrl }) => apply(dataUrl)}

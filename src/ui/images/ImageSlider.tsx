@@ -1,0 +1,30 @@
+import { type ComponentProps, useId } from "react";
+import { StepperControl } from "./StepperControl";
+
+interface ImageSliderProps extends ComponentProps<typeof StepperControl> {
+  title: string;
+}
+
+/** A measure of a picture: roughly by its slider, exactly by its buttons. */
+export function ImageSlider({ title, ...control }: ImageSliderProps) {
+  const { value, min, max, step, onChange } = control;
+  const id = useId();
+  return (
+    <div className="grid grid-cols-[1fr_auto] items-center gap-x-4">
+      <label htmlFor={id} className="col-span-2 font-medium text-small">
+        {title}
+      </label>
+      <input
+        id={id}
+        type="range"
+        value={value}
+        min={min}
+        max={max}
+        step={step}
+        onChange={({ target }) => onChange(Number(target.value))}
+        className="h-9 min-w-0 accent-ink pointer-coarse:h-11"
+      />
+      <StepperControl {...control} />
+    </div>
+  );
+}

@@ -1,0 +1,82 @@
+/** Where something that was laid on a photo stands, whatever the size in which the photo is shown. */
+export interface LayerPlacement {
+  /** Its middle, in percent of the photo's width and height. */
+  offsetXPercent: number;
+  offsetYPercent: number;
+  /** In degrees, clockwise. */
+  rotation: number;
+  /** In units of which the photo's shorter side has 420. */
+  textSize: number;
+}
+
+export const UNITS_PER_SIDE = 420;
+export const MIN_TEXT_SIZE = 10;
+export const MAX_TEXT_SIZE = 72;
+
+/** What isn't a number is the fallback; an empty text counts as 0. */
+export function clampNumberOr(fallback: number, value: unknown, min: number, max: number): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? Math.min(max, Math.max(min, number)) : fallback;
+}
+
+const MOST_DEGREES = 36_000;
+
+/** From 0 up to 360: a slider at its right end stays there. */
+export function normalizeRotation(value: unknown): number {
+  const degrees = clampNumberOr(0, value, -MOST_DEGREES, MOST_DEGREES);
+  return degrees === 360 ? degrees : ((degrees % 360) + 360) % 360;
+}
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+interface FingerMove {
+  /** One or two fingers, in the same order before and after, counted from the frame's corner. */
+  before: readonly Point[];
+  after: readonly Point[];
+  width: number;
+  height: number;
+}
+
+/** Two fingers closer than this can't tell a size. */
+const MIN_SPREAD_PX = 8;
+
+/** What fingers do to a thing that lies under them: it goes where they go, and with two it turns and grows with them. */
+export function applyWatermarkGesture<Layer extends LayerPlacement>(layer: Layer, move: FingerMove): Layer {
+  const { before, after, width, height } = move;
+  const [from, to] = [findMiddle(before), findMiddle(after)];
+  if (!from || !to || before.length !== after.length || !width || !height) return layer;
+  const [spread, newSpread] = [measureSpread(before), measureSpread(after)];
+  const scale = spread.length >= MIN_SPREAD_PX ? newSpread.length / spread.length : 1;
+  const turn = newSpread.angle - spread.angle;
+
+  const [x, y] = [(width * layer.offsetXPercent) / 100 - from.x, (height * layer.offsetYPercent) / 100 - from.y];
+  const [sine, cosine] = [Math.sin(turn), Math.cos(turn)];
+  const centre = { x: to.x + scale * (x * cosine - y * sine), y: to.y + scale * (x * sine + y * cosine) };
+  return {
+    ...layer,
+    offsetXPercent: round(clampNumberOr(50, (centre.x * 100) / width, 0, 100), 1),
+    offsetYPercent: round(clampNumberOr(50, (centre.y * 100) / height, 0, 100), 1),
+    rotation: round(normalizeRotation(round(layer.rotation + (turn * 180) / Math.PI, 1)), 1),
+    textSize: clampNumberOr(MIN_TEXT_SIZE, round(layer.textSize * scale, 2), MIN_TEXT_SIZE, MAX_TEXT_SIZE),
+  };
+}
+
+function findMiddle(points: readonly Point[]): Point | undefined {
+  if (!points.length) return undefined;
+  const average = (axis: keyof Point) => points.reduce((sum, point) => sum + point[axis], 0) / points.length;
+  return { x: average("x"), y: average("y") };
+}
+
+/** How far the second finger is from the first, and in which direction; nothing for a single one. */
+function measureSpread([first, second]: readonly Point[]): { length: number; angle: number } {
+  if (!first || !second) return { length: 0, angle: 0 };
+  const [x, y] = [second.x - first.x, second.y - first.y];
+  return { length: Math.hypot(x, y), angle: Math.atan2(y, x) };
+}
+
+function round(number: number, decimals: number): number {
+  return Math.round(number * 10 ** decimals) / 10 ** decimals;
+}

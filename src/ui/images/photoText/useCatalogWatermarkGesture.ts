@@ -1,0 +1,84 @@
+import { type PointerEvent, type RefObject, useRef } from "react";
+import { applyWatermarkGesture, type LayerPlacement, type Point } from "./layerPlacement";
+
+interface GestureSettings<Layer extends LayerPlacement> {
+  /** The photo in whose percents the layers stand. */
+  frameRef: RefObject<HTMLElement | null>;
+  /** Their elements carry their place in this list as `data-watermark-layer`. None can be moved without them. */
+  layers: readonly Layer[];
+  onChangeLayer: (layer: Layer, index: number) => void;
+}
+
+interface Gesture<Layer> {
+  index: number;
+  /** As the fingers have left it: the next of their moves can come before the screen shows it. */
+  layer: Layer;
+  fingers: Map<number, Point>;
+}
+
+const MOST_FINGERS = 2;
+
+/**
+ * Moves what lies on a photo with one finger, and turns and scales it with two. The first finger goes down on the layer, the
+ * second anywhere on the frame. The handlers belong to the frame, and what lies in it hears nothing of these fingers.
+ */
+export function useCatalogWatermarkGesture<Layer extends LayerPlacement>({
+  frameRef,
+  layers,
+  onChangeLayer,
+}: GestureSettings<Layer>) {
+  const gesture = useRef<Gesture<Layer>>(null);
+
+  const findPoint = ({ clientX, clientY }: PointerEvent): Point => {
+    const frame = frameRef.current?.getBoundingClientRect();
+    return { x: clientX - (frame?.left ?? 0), y: clientY - (frame?.top ?? 0) };
+  };
+
+  const press = (event: PointerEvent<HTMLElement>) => {
+    if (event.pointerType === "mouse" && event.button !== 0) return;
+    gesture.current ??= startGesture(event.target, layers);
+    const fingers = gesture.current?.fingers;
+    if (!fingers || fingers.size >= MOST_FINGERS) return;
+    keepFromOthers(event);
+    fingers.set(event.pointerId, findPoint(event));
+    event.currentTarget.setPointerCapture(event.pointerId);
+  };
+
+  const move = (event: PointerEvent<HTMLElement>) => {
+    const { current } = gesture;
+    const frame = frameRef.current?.getBoundingClientRect();
+    if (!current?.fingers.has(event.pointerId) || !frame) return;
+    keepFromOthers(event);
+    if (!layers[current.index]) return;
+    const before = [...current.fingers.values()];
+    current.fingers.set(event.pointerId, findPoint(event));
+    const after = [...current.fingers.values()];
+    current.layer = applyWatermarkGesture(current.layer, { before, after, width: frame.width, height: frame.height });
+    onChangeLayer(current.layer, current.index);
+  };
+
+  const lift = (event: PointerEvent<HTMLElement>) => {
+    gesture.current?.fingers.delete(event.pointerId);
+    if (!gesture.current?.fingers.size) gesture.current = null;
+  };
+
+  return {
+    onPointerDownCapture: press,
+    onPointerMoveCapture: move,
+    onPointerUpCapture: lift,
+    onPointerCancelCapture: lift,
+    onLostPointerCapture: lift,
+  };
+}
+
+function startGesture<Layer>(pressed: EventTarget, layers: readonly Layer[]): Gesture<Layer> | null {
+  const element = pressed instanceof Element ? pressed.closest<HTMLElement>("[data-watermark-layer]") : null;
+  const index = Number(element?.dataset.watermarkLayer);
+  const layer = layers[index];
+  return layer ? { index, layer, fingers: new Map() } : null;
+}
+
+function keepFromOthers(event: PointerEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
