@@ -1,7 +1,7 @@
-import { Building2, type LucideIcon, Settings, Users } from "lucide-react";
+import { Building2, type LucideIcon, Settings, ShieldCheck, Users } from "lucide-react";
 import type { ComponentType } from "react";
 
-export type AdminSectionId = "store" | "profiles" | "cleanup";
+export type AdminSectionId = "security" | "store" | "profiles" | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
@@ -21,6 +21,7 @@ export interface AdminAccess {
 
 /** What the administration offers, in its order. */
 export const adminSections: readonly AdminSection[] = [
+  { id: "security", label: "Seguridad de la cuenta", icon: ShieldCheck, isShown: () => true },
   {
     id: "store",
     label: "Configuración de tienda",

@@ -3,6 +3,7 @@ import type { AdminWindows } from "../../../../admin/adminSections";
 
 /** What each section of the administration opens: it selects the shell's data and hands it on. */
 export const adminWindows: AdminWindows = {
+  security: lazy(() => import("./SecurityWindow")),
   profiles: lazy(() => import("./ProfilesWindow")),
   cleanup: lazy(() => import("./StoresWindow")),
 };
