@@ -3,7 +3,7 @@ import { normalizeHexColor } from "../../core/rules/colours";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
-import { getLogoBackgroundColor } from "../../ui/images/logoFrame";
+import { getLogoGroundColor } from "../../ui/images/logoFrame";
 import { StoreLogoView } from "../../ui/images/StoreLogoView";
 import { SettingsBlock } from "../settings/SettingsFields";
 import type { SettingsSectionProps } from "../settings/settingsSection";
@@ -18,7 +18,7 @@ export function LogoBlock(props: SettingsSectionProps<AppearanceValues & DeviceP
   const { values, restaurantMode } = props;
   const { editor, isLoading, hasLogo, adjustFile, adjustPresent, apply, remove, close } = useLogoEditor(props);
   const ground = hasLogo
-    ? getLogoBackgroundColor(values.customLogoBg)
+    ? getLogoGroundColor(values.customLogoBg)
     : normalizeHexColor(values.primaryColor) || "#000000";
   const savedWith = restaurantMode
     ? "La configuración se guarda junto con los datos del restaurante."
@@ -52,27 +52,27 @@ export function LogoBlock(props: SettingsSectionProps<AppearanceValues & DeviceP
             </span>
           )}
         </button>
-        <div className="flex min-w-0 flex-1 basis-[13rem] flex-col gap-3">
-          <div className="flex flex-wrap gap-2">
-            <label className="inline-flex min-h-11 cursor-pointer items-center gap-2 rounded-control border border-line px-4 font-semibold focus-within:outline-2 focus-within:outline-ink focus-within:outline-offset-2 hover:border-ink">
-              <ImageUp size={18} aria-hidden />
-              {hasLogo ? "Cambiar logo" : "Subir logo"}
-              <input type="file" accept="image/*" onChange={adjustFile} className="sr-only" />
-            </label>
-            {hasLogo && (
+        <div className="flex min-w-0 flex-1 basis-[9rem] flex-wrap items-center gap-2">
+          <label className="inline-flex min-h-11 cursor-pointer items-center gap-2 rounded-control border border-line px-4 font-semibold focus-within:outline-2 focus-within:outline-ink focus-within:outline-offset-2 hover:border-ink">
+            <ImageUp size={18} aria-hidden className="shrink-0" />
+            {hasLogo ? "Cambiar logo" : "Subir logo"}
+            <input type="file" accept="image/*" onChange={adjustFile} className="sr-only" />
+          </label>
+          {hasLogo && (
+            <>
               <QuorviSecondaryButton icon={Trash2} onClick={remove}>
                 Eliminar
               </QuorviSecondaryButton>
-            )}
-          </div>
-          {hasLogo && <p className="text-muted text-small">Toca el logo para ubicarlo</p>}
-          <div className="text-small">
-            <h4 className="font-medium">Ajustes del logo</h4>
-            <p className="text-muted">
-              Toca el logo para redimensionar, ubicar, elegir fondo PNG/color y aplicar color visual. {savedWith}
-            </p>
-          </div>
+              <p className="basis-full text-muted text-small">Toca el logo para ubicarlo</p>
+            </>
+          )}
         </div>
+      </div>
+      <div className="text-small">
+        <h4 className="font-medium">Ajustes del logo</h4>
+        <p className="text-muted">
+          Toca el logo para redimensionar, ubicar, elegir fondo PNG/color y aplicar color visual. {savedWith}
+        </p>
       </div>
       <LogoEditorModal
         editor={editor}

@@ -85,7 +85,7 @@ function ColorBlock({ values, change, restaurantMode }: AppearanceSectionProps) 
           label="Código del color principal"
           value={values.primaryColor}
           onChange={changePrimaryColor}
-          className="max-w-32"
+          className="max-w-[9rem]"
         />
         <span
           className="rounded-control border border-line px-4 py-2 font-semibold"

@@ -33,7 +33,7 @@ export function TextSizeBlock({ scale, onChange, restaurantMode }: TextSizeBlock
           onChange={({ target }) => change(Number(target.value))}
           className="h-11 min-w-0 flex-1 accent-ink"
         />
-        <output className="w-12 text-right font-semibold tabular-nums">{Math.round(scale * 100)}%</output>
+        <output className="w-[3.5em] shrink-0 text-right font-semibold tabular-nums">{Math.round(scale * 100)}%</output>
       </div>
       <QuorviSegmentedControl aria-label="Tamaños usuales" value={scale} options={USUAL_SCALES} onChange={change} />
       <div className="rounded-control bg-surface-2 p-3">

@@ -69,7 +69,7 @@ export function LogoCanvas({ canvasRef, image, look, size, isBusy, onPan }: Logo
       onPointerUp={end}
       onPointerCancel={end}
       onLostPointerCapture={end}
-      className={`h-52 touch-none rounded-card border border-line bg-[repeating-conic-gradient(var(--app-border)_0_25%,var(--app-surface)_0_50%)] bg-size-[16px_16px] ${isBusy ? "cursor-wait opacity-60" : "cursor-grab active:cursor-grabbing"}`}
+      className={`h-52 touch-none rounded-card border border-line bg-[repeating-conic-gradient(#e5e7eb_0_25%,#ffffff_0_50%)] bg-size-[16px_16px] ${isBusy ? "cursor-wait opacity-60" : "cursor-grab active:cursor-grabbing"}`}
       style={{ aspectRatio: `${width} / ${height}` }}
     />
   );

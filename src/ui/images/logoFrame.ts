@@ -36,6 +36,12 @@ export function getLogoBackgroundColor(value = "black"): string {
   return normalizeHexColor(value) || "#000000";
 }
 
+/** What a logo stands on where it is shown. A transparent one was drawn for a white page, and would vanish at night. */
+export function getLogoGroundColor(value?: string): string {
+  const color = getLogoBackgroundColor(value);
+  return color === "transparent" ? "#ffffff" : color;
+}
+
 export const DEFAULT_TINT = "#111827";
 
 export type Drawing = HTMLImageElement | ImageBitmap;
