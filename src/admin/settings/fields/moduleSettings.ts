@@ -1,4 +1,3 @@
-import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { type NumberEntry, readSwitches, type SettingsGroup } from "../settingsGroup";
 
 /** The parts of Quorvi that the store uses. */
@@ -29,9 +28,8 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
         : store.customOrdersModuleHidden !== true,
     stockAlertThreshold: Number(store.stockAlertThreshold) || USUAL_THRESHOLD,
   }),
-  write: (values, store) => ({
+  write: (values) => ({
     ...values,
-    catalogEnabled: values.catalogEnabled && !isCatalogBlocked(store),
     // Without products there is nothing for these to work on.
     suppliersEnabled: values.inventoryEnabled && values.suppliersEnabled,
     weightSalesEnabled: values.inventoryEnabled && values.weightSalesEnabled,
@@ -40,8 +38,3 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
     stockAlertThreshold: Number(values.stockAlertThreshold) || USUAL_THRESHOLD,
   }),
 };
-
-/** By Quorvi, until its owner has proved who they are. */
-function isCatalogBlocked({ status, catalogStatus, catalogAccessBlocked }: StoreRecord): boolean {
-  return status === "blocked" || catalogStatus === "blocked" || catalogAccessBlocked === true;
-}
