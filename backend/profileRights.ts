@@ -102,8 +102,13 @@ const always =
   () => [right];
 
 const RECORD_RULES: Record<string, RightsOfChange> = {
-  stores: ({ before, after, changed }) => (before && after ? changed.map(findStoreFieldRight) : [nobody]),
-  inventory: ({ before, after, changed }) => [before && after ? findProductRight(before, changed) : inventoryEditor],
+  stores: ({ before, after, changed }) => (before && after ? listFieldRights(STORE_FIELDS, changed) : [nobody]),
+  inventory({ before, after, changed }) {
+    if (!before || !after) return [inventoryEditor];
+    // A sale gives products from before there were several stores to the one that sells them.
+    const isClaimed = !before.storeId;
+    return listFieldRights(PRODUCT_FIELDS, isClaimed ? changed.filter((name) => name !== "storeId") : changed);
+  },
   sales: ownWorkOr(orderKeeper, administration),
   orders: ownWorkOr(orderKeeper),
   layaways: ownWorkOr(orderKeeper),
@@ -144,28 +149,30 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
 /** A payment for an order, or its refund, goes with the order. */
 const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
 
-const STORE_FIELD_RIGHTS: [names: RegExp, right: Right][] = [
+type FieldRights = [names: RegExp, right: Right][];
+
+const STORE_FIELDS: FieldRights = [
   [/^localSync$/, () => true],
   [/^name$/, isAdministratorProfile],
   [/^mobileNavItems$/, administration],
+  [/^cashOnDeliveryWallet/, accountant],
+  [/^promotion/, either(discountApprover, anyOf("settings_manage"))],
   [
     /^(catalogCategories|catalogWholesale\w+|catalogPhotoAspectRatio|variableTypes)$/,
     either(inventoryEditor, catalogKeeper),
   ],
-  [/^(catalog|promotion|publicCustomerForm)/, catalogKeeper],
+  [/^(catalog|publicCustomerForm)/, catalogKeeper],
+  [/./, anyOf("settings_manage")],
 ];
 
-function findStoreFieldRight(field: string): Right {
-  return STORE_FIELD_RIGHTS.find(([names]) => names.test(field))?.[1] ?? anyOf("settings_manage");
-}
+const PRODUCT_FIELDS: FieldRights = [
+  [/^(cost|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],
+  [/^wholesaleEnabled$/, either(inventoryEditor, catalogKeeper)],
+  [/./, inventoryEditor],
+];
 
-const PURCHASE_FIELDS = ["cost", "primarySupplierId", "supplierIds", "supplierNameSnapshot"];
-
-function findProductRight({ storeId }: PlainRecord, changed: string[]): Right {
-  // A sale gives products from before there were several stores to the one that sells them.
-  const others = changed.filter((name) => name !== "storeId" || storeId);
-  if (others.length === 0) return () => true;
-  return others.every((name) => PURCHASE_FIELDS.includes(name)) ? staff : inventoryEditor;
+function listFieldRights(fields: FieldRights, changed: string[]): Right[] {
+  return changed.flatMap((name) => fields.find(([names]) => names.test(name))?.[1] ?? nobody);
 }
 
 /** Whom a customer's record is about, as the screens compare it, and whose work it is. */

@@ -250,6 +250,12 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "a campaign that lowers prices",
+      offered: (screens) => screens.mayApproveDiscounts,
+      attempt: change("stores", { promotionCampaigns: [{ percentage: 90 }] }, "s1"),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "another date for a sale, approved",
       offered: ({ opens }) => opens("admin"),
       attempt: change("authorization_logs", { status: "approved" }),
