@@ -50,7 +50,7 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     what: "the address of a store without a catalog, made from its name",
     store: { name: "la esquina", publicSlug: "la-vieja" },
     typed: {},
-    kept: { name: "La Esquina", publicSlug: "la-esquina" },
+    kept: { publicSlug: "la-esquina" },
   },
   {
     what: "a shop that becomes a restaurant",
@@ -71,16 +71,16 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
   expect(writeStoreSettings({ ...read(record), ...typed }, record)).toMatchObject(kept);
 });
 
-test("a save leaves alone what no group owns, and the address of a published catalog", () => {
+test("a save leaves alone the store's name, what no group owns, and the address of a published catalog", () => {
   const record = {
     id: "s1",
-    name: "El Faro",
+    name: "el faro",
     catalogEnabled: true,
     publicSlug: "el-faro-viejo",
     catalogSlogan: "Hola",
   };
   const written = writeStoreSettings(read(record), record);
-  for (const field of ["publicSlug", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
+  for (const field of ["name", "publicSlug", "catalogSlogan", "primaryColor", "darkModeEnabled"]) {
     expect(written).not.toHaveProperty(field);
   }
 });

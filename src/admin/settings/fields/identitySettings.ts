@@ -3,7 +3,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../../core/rules/colours";
 import { isRestaurantModeEnabled, restaurantPilotVersion } from "../../../core/rules/restaurantMode";
 import { getStoreCountryLabel, normalizeStoreCountryCode } from "../../../core/rules/storeCountry";
-import { capitalizeWords, toLowerText, toText } from "../../../core/rules/text";
+import { toLowerText, toText } from "../../../core/rules/text";
 import { normalizeStoreSlug } from "../../../core/settings/storeAddresses";
 import type { SettingsGroup } from "../settingsGroup";
 
@@ -31,12 +31,10 @@ export const identitySettings: SettingsGroup<IdentityValues> = {
   }),
 
   write(values, store) {
-    const name = capitalizeWords(values.name.trim());
     const countryCode = normalizeStoreCountryCode(values.countryCode);
     return {
-      name,
       // Buyers of a published catalog come by its address: that one changes only together with the catalog.
-      ...(store.catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }),
+      ...(store.catalogEnabled !== true && { publicSlug: normalizeStoreSlug(values.name) }),
       address: values.address.trim(),
       countryCode,
       countryName: getStoreCountryLabel(countryCode),
