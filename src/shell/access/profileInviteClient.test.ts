@@ -1,3 +1,4 @@
+import { pbkdf2Sync } from "node:crypto";
 import { signInAnonymously } from "firebase/auth";
 import { doc, getDoc, getDocs, query, setDoc, where } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
@@ -33,6 +34,13 @@ const withInvites = (client: Client): Person => ({
   invites: createProfileInviteClient({ functionsInstance: client.functions, callableFactory: httpsCallable }),
 });
 
+/** As a profile holds its PIN, but in one round: guessing here needn't be as slow as it is for a thief. */
+function hashPin(pin: string): string {
+  const salt = Buffer.alloc(16);
+  const hash = pbkdf2Sync(pin, salt, 1, 32, "sha256");
+  return ["pbkdf2-sha256", 1, salt.toString("base64"), hash.toString("base64")].join("$");
+}
+
 let shopCount = 0;
 
 /** An owner with two stores: Ana runs the first, Luis sells there and Rosa leads the team; Pedro works in the second. */
@@ -41,15 +49,21 @@ async function openShop(storeSettings: object = {}): Promise<Person> {
   await withStore(backend, owner.uid, (account) => {
     account.set("stores", "s1", { name: "La Esquina", taxId: "900", ...storeSettings });
     account.set("stores", "s2", { name: "El Centro" });
-    account.set("profiles", "ana", { storeId: "s1", name: "Ana", role: "master", isOwner: true, pin: "0000" });
+    account.set("profiles", "ana", {
+      storeId: "s1",
+      name: "Ana",
+      role: "master",
+      isOwner: true,
+      pinHash: hashPin("0000"),
+    });
     account.set("profiles", "luis", {
-      ...{ storeId: "s1", name: "Luis", role: "sales", permissions: [], pin: "1234" },
+      ...{ storeId: "s1", name: "Luis", role: "sales", permissions: [], pinHash: hashPin("1234") },
       credentialUpdatedAt: "2026-01-01T00:00:00.000Z",
     });
     account.set("profiles", "rosa", {
-      ...{ storeId: "s1", name: "Rosa", role: "sales", permissions: ["profiles_manage"], pin: "5678" },
+      ...{ storeId: "s1", name: "Rosa", role: "sales", permissions: ["profiles_manage"], pinHash: hashPin("5678") },
     });
-    account.set("profiles", "pedro", { storeId: "s2", name: "Pedro", role: "sales", permissions: [], pin: "4321" });
+    account.set("profiles", "pedro", { storeId: "s2", name: "Pedro", role: "sales", permissions: [] });
     account.set("sales", "sale-1", { storeId: "s1", total: 1 });
     account.set("sales", "sale-2", { storeId: "s2", total: 2 });
   });
@@ -78,6 +92,8 @@ const salesOf = (owner: Person, phone: Phone) =>
 
 test("a phone comes in with a code that the owner accepts, and is out at once when the owner takes its access", async () => {
   const [owner, phone] = [await openShop(), await takePhone()];
+  // As older versions left it.
+  await withStore(backend, owner.uid, (account) => account.merge("profiles", "luis", { pinHash: "", pin: "1234" }));
   const { code = "", maxUses } = await owner.invites.createAccessCode(asOwner);
   expect([code, maxUses]).toEqual([expect.stringMatching(/^[A-Z\d]{6}$/), 1]);
   const asked = await phone.invites.requestDeviceWithCode({ ...phone.identity, code });
