@@ -31,11 +31,13 @@ import {
 } from "../../local-first/pagedReads";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import { dropRows, type StoredRecord, showDeviceRows, useCollections } from "../state/collections";
+import type { TabId } from "../settings/tabIds";
+import { dropRows, showDeviceRows } from "../state/collections";
 import { countFullReading } from "../state/fullReadings";
+import { useNavigation } from "../state/navigation";
 import { countPendingDeletions, isDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
-import { getStoreRecords } from "../state/storeRecords";
+import { listHeldRows } from "./deviceCopies";
 
 /**
  * Brings the device's copy of a collection up to date with as few documents as possible:
@@ -60,7 +62,10 @@ export async function readCollection(
 }
 
 /** As support's counters name a reading. */
-const describeCounted = ({ name, storeId }: StoreList) => ({ key: `feature-refresh:${storeId}:${name}`, module: name });
+const describeCounted = ({ tab, name, storeId }: StoreList) => ({
+  key: `feature-refresh:${tab}:${storeId}:${name}`,
+  module: name,
+});
 
 async function catchUpOrReadAll(target: StoreList, isWhole: boolean, changedAt: string): Promise<void> {
   const state = await readCollectionSyncState(target.storeId, target.name);
@@ -84,10 +89,13 @@ interface StoreList {
   storeId: string;
   ownerUid: string;
   epoch: number;
+  /** The page that was open: support sees what each of them costs. */
+  tab: TabId;
 }
 
 export function getStoreList(name: SyncedCollection, storeId: string): StoreList {
-  return { name, storeId, ownerUid: getAccountDataOwner(), epoch: getAccountEpoch() };
+  const tab = useNavigation.getState().activeTab;
+  return { name, storeId, ownerUid: getAccountDataOwner(), epoch: getAccountEpoch(), tab };
 }
 
 /** One question to the cloud, and what the device knew when it was asked. */
@@ -104,9 +112,6 @@ async function beginReading(target: StoreList): Promise<Reading> {
   const waitingKeys = name === "inventory" ? await listProductsWithWaitingStock(storeId) : undefined;
   return { ...target, source, options: { askedAt, waitingKeys } };
 }
-
-const listHeldRows = ({ name, storeId }: Reading) =>
-  getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId);
 
 /** A device whose clock is behind writes changes that look older than what is known here: its own time tells from where. */
 function chooseStart({ lastIncrementalSyncAt }: CollectionSyncState, changedAt: string): string {

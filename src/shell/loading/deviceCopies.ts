@@ -14,11 +14,14 @@ export async function readCopyAge(name: SyncedCollection, storeId: string) {
   return { ageMs: ageMs || null, ttlMs, isFresh: state?.baselineComplete === true && ageMs >= 0 && ageMs < ttlMs };
 }
 
-/** For support: how much of a page came from the device itself. Nobody else waits for the answer. */
+export const listHeldRows = ({ name, storeId }: { name: SyncedCollection; storeId: string }) =>
+  getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId);
+
+/** For support: how much of a page came from the device itself. */
 export async function countCopyRead(name: SyncedCollection, storeId: string): Promise<void> {
   if (!isFirestoreDebugEnabled()) return;
   const { isFresh, ...age } = await readCopyAge(name, storeId);
-  const count = getStoreRecords(useCollections.getState()[name] as StoredRecord[], storeId).length;
+  const count = listHeldRows({ name, storeId }).length;
   const result = isFresh ? "hit" : count ? "stale" : "miss";
   const storeName = getLocalStoreNameForCollection(name);
   trackLocalFirstCacheRead({ module: name, storeName, storeId, result, count, ...age });

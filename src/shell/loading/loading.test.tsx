@@ -15,7 +15,9 @@ const { accountCollection } = await import("../../core/backend/accountPaths");
 const { backendDb } = await import("../../core/backend/backendDb");
 const { enqueueOutboxOperation } = await import("../../local-first/outbox");
 const { readStoreCollectionBaseline } = await import("../../local-first/pagedReads");
-const { cacheStoreScopedRecords, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { cacheStoreScopedRecords, listCachedKeys, purgeCachedStoreScopedRecords } = await import(
+  "../../local-first/recordCache"
+);
 const { buildLocalSyncMarkerPatch, readLocalSyncModuleMarkers } = await import("../../local-first/sync/moduleMarkers");
 const { touchLocalSyncMarkers } = await import("../services/localSyncMarkers");
 const { clearProfileInviteSession, readProfileInviteSession, saveProfileInviteSession } = await import(
@@ -23,6 +25,7 @@ const { clearProfileInviteSession, readProfileInviteSession, saveProfileInviteSe
 );
 const { useCollections } = await import("../state/collections");
 const { useNavigation } = await import("../state/navigation");
+const { setDeletionPending } = await import("../state/pendingDeletions");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { useStoreMirror } = await import("./cacheMirror");
@@ -141,6 +144,24 @@ test("what the cloud doesn't know yet stays as it is here, also when all is read
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 5, rice: 2 });
 });
 
+test("what somebody is deleting doesn't come back while the device's list is still read", async () => {
+  await cacheStoreScopedRecords("sales", "s1", [
+    { id: "first", total: 1_000 },
+    { id: "kept", total: 2_000, ...pending },
+  ]);
+  setDeletionPending("sales", "first", true);
+  show(<Services />);
+  await expect.poll(() => Object.keys(listShown("sales"))).toContain("kept");
+  expect(listShown("sales")).not.toHaveProperty("first");
+});
+
+test("a reading that comes when another account is open takes nothing of the last one's from the device", async () => {
+  await cacheStoreScopedRecords("sales", "theirs", [{ id: "offline", total: 1_000 }]);
+  // This account's cloud knows nothing of that store.
+  await readInTurn("sales", "theirs");
+  expect(await listCachedKeys("sales", "theirs")).toEqual(["offline"]);
+});
+
 test("a product follows the other tills again when the cloud has refused its sale", async () => {
   await cacheStoreScopedRecords("inventory", "s1", [{ id: "rice", stock: 5 }]);
   await cloud((store) => store.set("inventory", "rice", { storeId: "s1", stock: 2, updatedAt: minutesAgo(60) }));
@@ -179,9 +200,10 @@ test("support sees how much of a page the device had itself, and what the cloud 
   show(<Services />);
   const { localFirstTotals, listenerTotals } = getFirestoreDebugMetrics();
   await expect.poll(() => localFirstTotals["sales:sales:s1"]).toMatchObject({ stale: 1, recordsLoaded: 1 });
-  await expect.poll(() => listenerTotals["feature-refresh:s1:sales"]).toMatchObject({ estimatedReads: 1 });
+  await expect.poll(() => listenerTotals["feature-refresh:pos:s1:sales"]).toMatchObject({ estimatedReads: 1 });
   expect(log.mock.calls.flat()).toContain("feature local-first loading");
 
+  await expect.poll(() => readCollectionSyncState("s1", "sales")).toMatchObject({ baselineComplete: true });
   act(() => useNavigation.setState({ activeTab: "crm" }));
   await expect.poll(() => localFirstTotals["sales:sales:s1"]).toMatchObject({ hits: 1 });
   localStorage.clear();

@@ -17,7 +17,7 @@ const toRow = (row: QueryDocumentSnapshot) => ({ id: row.id, ...row.data() });
 export function followNewestRows(name: SyncedCollection, storeId: string): () => void {
   const target = getStoreList(name, storeId);
   const rowLimit = getLiveListenerLimit(name);
-  const listener = { key: `feature:${storeId}:${name}`, module: name };
+  const listener = { key: `feature:${target.tab}:${storeId}:${name}`, module: name };
   trackFirestoreListenerOpen({ ...listener, collectionPath: `account/${name}:store:${storeId}:recent:${rowLimit}` });
   const stop = onSnapshot(
     buildStoreRecentQuery({ collectionRef: accountCollection(name), storeId, rowLimit }),

@@ -2,6 +2,8 @@ import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
 import { getStoreList, type ReadOptions, readCollection } from "./collectionReads";
 import { showDeviceList } from "./deviceLists";
 
@@ -35,8 +37,13 @@ export async function readInPairs(
 
 const lastReadings = new Map<SyncedCollection, Promise<boolean>>();
 
-/** A change that is told while a collection is read may have come too late for that reading: it is looked for after it. */
-export function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
+/**
+ * A change that is told while a collection is read may have come too late for that reading: it is looked for after it.
+ * Only the open store is read. Of one that somebody asks about too late, another account's cloud would say that it has
+ * nothing, and the device would give up its copy.
+ */
+export async function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
+  if (storeId !== getActiveStoreId(useSession.getState())) return false;
   const target = getStoreList(name, storeId);
   const reading = (lastReadings.get(name) ?? Promise.resolve()).then(async () => {
     if (target.epoch !== getAccountEpoch()) return false;

@@ -9,7 +9,7 @@ import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
-import { countCopyRead, readCopyAge } from "./deviceCopies";
+import { countCopyRead, listHeldRows, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
 import { readInPairs, readInTurn } from "./refreshCollections";
@@ -54,6 +54,7 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     const isLive = isFollowedLive(name, followsOrders);
     if (name === "finances") await readWalletConfigurations(storeId);
     const isFresh = !isLive && (await readCopyAge(name, storeId)).isFresh;
+    if (!isOpen) return false;
     if (isFresh) logBootDebug("feature remote skipped by fresh local cache", { collection: name });
     const isRead = isFresh || (await readInTurn(name, storeId, { isWhole: tab === "orders" && name === tab }));
     if (isLive && isOpen && !stops.has(name)) stops.set(name, followNewestRows(name, storeId));
@@ -66,11 +67,13 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     for (const name of unread) {
       if (!isOpen) return;
       await showDeviceList(name, storeId);
-      void countCopyRead(name, storeId);
+      await countCopyRead(name, storeId);
     }
-    logBootDebug("feature local-first hydrated before remote refresh", { tab, collections: unread.size });
+    const hasRows = [...unread].some((name) => listHeldRows({ name, storeId }).length > 0);
+    logBootDebug("feature local-first hydrated before remote refresh", { tab, collections: unread.size, hasRows });
     if (!canRead) return;
-    await waitForIdlePage(IDLE_PAGE);
+    // An empty page has nothing to answer a touch with: its records come first.
+    if (hasRows) await waitForIdlePage(IDLE_PAGE);
     const read = async (name: SyncedCollection) => (await readFromCloud(name)) && unread.delete(name);
     for (let pauseMs = FIRST_RETRY_MS; isOpen; pauseMs = Math.min(2 * pauseMs, LAST_RETRY_MS)) {
       if (await readInPairs([...unread], read)) return;

@@ -59,15 +59,16 @@ export function mergeRowsIntoState<Name extends StoreCollection>(
   putRows(name, rows, (held, row) => ({ ...held, ...row }));
 }
 
-/** Puts these in the place of all that one store has in a list. */
+/** Puts these in the place of all that one store has in a list, without what somebody is deleting. */
 export function replaceStoreRows<Name extends StoreCollection>(
   name: Name,
   storeId: string,
   rows: readonly RecordOf<Name>[],
 ): void {
+  const present = rows.filter(({ id }) => !isDeletionPending(name, id));
   useCollections.setState((collections) => {
     const others = (collections[name] as { storeId?: string }[]).filter((row) => row.storeId !== storeId);
-    return { [name]: [...others, ...rows] } as Partial<Collections>;
+    return { [name]: [...others, ...present] } as Partial<Collections>;
   });
 }
 

@@ -11,7 +11,8 @@ export function setDeletionPending(name: StoreCollection, id: string, isPending:
 }
 
 export function isDeletionPending(name: StoreCollection, id: string): boolean {
-  return pendingDeleteKeys.has(getPendingDeleteKey(name, id));
+  // Asked for each of ten thousands of rows, and hardly ever is there one.
+  return pendingDeleteKeys.size > 0 && pendingDeleteKeys.has(getPendingDeleteKey(name, id));
 }
 
 export function countPendingDeletions(name: StoreCollection): number {
