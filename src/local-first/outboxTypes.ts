@@ -62,6 +62,8 @@ export interface OutboxOperation {
   requiresManualReview?: boolean;
   /** A person has let a sale pass that was refused for want of stock: it takes what is there. */
   acceptsShortage?: boolean;
+  /** A person has let the rest of a sale go up of which the cloud has a part. */
+  sendsMissingPart?: boolean;
   manualReviewAt?: string;
   manualReviewByProfileId?: string;
   manualReviewByProfileName?: string;

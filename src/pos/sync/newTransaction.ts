@@ -18,6 +18,7 @@ import type { StockLine } from "../stock/lineMatching";
 import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
 import { getCloudCopies } from "./cloudCopies";
 import { takeCloudStock } from "./cloudStock";
+import { completeInCloud } from "./halfKnownSales";
 import { keepStockNote } from "./stockNotes";
 import { TransactionRefusal } from "./transactionRefusal";
 
@@ -71,9 +72,9 @@ export async function sendNewTransaction(
     return confirmOperation(session, operation, arrival.records, summary);
   } catch (error) {
     if (!(error instanceof TransactionRefusal)) throw error;
-    const { code, message, conflicts } = error;
+    const { code, message, conflicts, takenIds } = error;
     await markRecordsRefused(session, operation, records, { reason: message, conflicts });
-    return refuse(code, { ...ids, conflicts });
+    return refuse(code, { ...ids, conflicts, ...(takenIds.length > 0 && { takenIds }) });
   }
 }
 
@@ -89,7 +90,7 @@ async function bringToCloud(
 ): Promise<Arrival> {
   const { records, storedPlan } = transaction;
   // Who has worked out the stock already needs no answer from the cloud first, unless it may have got this one before.
-  const isNew = storedPlan && operation.status === "pending";
+  const isNew = storedPlan && operation.status === "pending" && !operation.sendsMissingPart;
   const earlier = isNew ? undefined : await findEarlierArrival(operation, session, records);
   if (earlier) return earlier;
   try {
@@ -105,7 +106,7 @@ async function bringToCloud(
 }
 
 async function findEarlierArrival(
-  { clientMutationId }: OutboxOperation,
+  operation: OutboxOperation,
   session: SyncSession,
   records: readonly SentRecord[],
 ): Promise<Arrival | undefined> {
@@ -115,12 +116,8 @@ async function findEarlierArrival(
   });
   const found = await Promise.all(reading);
   const created = found.filter(({ merge }) => !merge);
-  const stored = created.flatMap(({ cloudFields }) => cloudFields ?? []);
-  if (stored.length === 0) return undefined;
-  if (stored.some((document) => document.clientMutationId !== clientMutationId)) {
-    throw new TransactionRefusal("duplicate-remote-id");
-  }
-  if (stored.length < created.length) throw new TransactionRefusal("partial-remote-sync");
+  if (created.every(({ cloudFields }) => !cloudFields)) return undefined;
+  await completeInCloud(operation, session, created);
   return { records: found, summary: { deduplicated: true } };
 }
 

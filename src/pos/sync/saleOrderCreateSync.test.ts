@@ -88,18 +88,18 @@ test("a sale reaches the cloud with its order, its advance and its stock, once",
 });
 
 test.each([
-  { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id" },
+  { id: "sale-x", meanwhile: { sale: "other" }, error: "duplicate-remote-id", takenIds: ["sale-x"] },
   { id: "sale-y", meanwhile: { order: "sale-y" }, error: "partial-remote-sync" },
   { id: "sale-z", itemsToSell: take(6), error: "stock-insufficient", conflict: { requested: 6, available: 5 } },
 ])("a sale that the cloud can't take waits for a person: $error", async (refused) => {
-  const { id, meanwhile, itemsToSell = take(1), error, conflict } = refused;
+  const { id, meanwhile, itemsToSell = take(1), error, conflict, takenIds } = refused;
   const order = { id: `${id}-order`, storeId: "s1" };
   await cloud((store) => {
     if (meanwhile?.sale) store.set("sales", id, { storeId: "s1", clientMutationId: meanwhile.sale });
     if (meanwhile?.order) store.set("orders", order.id, { storeId: "s1", clientMutationId: meanwhile.order });
   });
   const conflicts = conflict ? [expect.objectContaining({ productId: itemsToSell[0]?.id, ...conflict })] : [];
-  const summary = { saleId: id, orderId: order.id, conflicts };
+  const summary = { saleId: id, orderId: order.id, conflicts, takenIds };
   expect(await send(sell(id, { order, itemsToSell }))).toEqual({ conflict: true, error, summary });
   const localFirst = { status: "conflict", pendingSync: true, conflicts };
   expect(await getLocalDbRecord("sales", id)).toMatchObject({ localFirst });

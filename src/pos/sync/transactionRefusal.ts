@@ -11,6 +11,8 @@ export class TransactionRefusal extends Error {
   constructor(
     readonly code: keyof typeof REASONS,
     readonly conflicts: object[] = [],
+    /** Of its records, those under whose id the cloud has another one. */
+    readonly takenIds: string[] = [],
   ) {
     super(REASONS[code]);
   }

@@ -2,12 +2,14 @@ import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
 import type { ReactNode } from "react";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
 import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
 import { dismissStockNote, type StockNote } from "../../pos/sync/stockNotes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
+import { dropRows, showDeviceRows } from "../state/collections";
 import { getOutboxOperationTitle } from "./changeTitles";
 import { requestOutboxSync } from "./outboxSync";
 import { explainStockNote, explainWaiting } from "./pendingChanges";
@@ -99,8 +101,19 @@ function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnl
           Registrar con el stock que hay
         </RowButton>
       )}
+      {isHalfKnownSale(operation) && (
+        <RowButton onClick={() => completeSale(operation)}>Registrar lo que falta</RowButton>
+      )}
     </ChangeRow>
   );
+}
+
+async function completeSale(operation: OutboxOperation): Promise<void> {
+  for (const { collection, previousId, record } of await sendMissingPart(operation)) {
+    dropRows(collection, operation.storeId, [previousId]);
+    showDeviceRows(collection, [record]);
+  }
+  requestOutboxSync();
 }
 
 const ICON_TONES = { bad: "text-bad", warn: "text-warn", muted: "text-muted" };

@@ -40,6 +40,7 @@ const REFUSALS: Record<string, string> = {
   "stock-insufficient": "No alcanza el stock.",
   "missing-product": "Uno de sus productos ya no existe.",
   "duplicate-remote-id": "En la nube ya hay otro registro con el mismo número.",
+  "partial-remote-sync": "La nube solo tiene una parte de este registro.",
   [OUTDATED_EDIT]: STOCK_EDIT_CONFLICT,
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
