@@ -38,7 +38,6 @@ const everyPermission = permissionCatalog.map(({ id }) => id);
 const TEAM = {
   seller: { role: "seller", permissions: everyPermission.filter((id) => id !== "stores_manage_all") },
   waiter: { role: "seller", permissions: ["restaurant_orders_create", "restaurant_tables_view"] },
-  newcomer: { role: "sales", permissions: [] },
   cashier: { role: "sales", permissions: ["orders", "customers_edit"] },
   cook: { role: "sales", permissions: ["restaurant_orders_view", "restaurant_orders_prepare"] },
   accountant: { role: "sales", permissions: ["finances"] },
@@ -393,6 +392,6 @@ test.each<[PermissionId, functionName: string]>([
   ["catalog_payments_view", "catalogPaymentGetConnections"],
   ["catalog_payments_manage", "catalogPaymentSaveSettings"],
 ])("without %s a profile gets nothing from %s", async (_, functionName) => {
-  const request = call(devices.newcomer, functionName, { ownerUid: owner.uid, storeId: "s1" });
+  const request = call(devices.accountant, functionName, { ownerUid: owner.uid, storeId: "s1" });
   await expect(request).rejects.toMatchObject({ code: expect.stringMatching(/permission-denied|not-found/) });
 });
