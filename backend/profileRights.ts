@@ -154,6 +154,7 @@ type FieldRights = [names: RegExp, right: Right][];
 const STORE_FIELDS: FieldRights = [
   [/^localSync$/, () => true],
   [/^name$/, isAdministratorProfile],
+  [/^profileCredentialRotationPolicy$/, anyOf("profiles_manage", "settings_manage")],
   [/^mobileNavItems$/, administration],
   [/^cashOnDeliveryWallet/, accountant],
   [/^promotion/, either(discountApprover, anyOf("settings_manage"))],

@@ -1,8 +1,9 @@
-import type { BrowserContext, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, ONE_STEP, test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
+import { acceptDevice, askForAccess, createCode, openStaffDevice, typePin } from "./staffAccess";
 
 /** How every stored PIN begins; the application's code only has the name. */
 const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
@@ -104,16 +105,6 @@ async function openAdministration(owner: Page, email: string): Promise<void> {
   await owner.getByRole("button", { name: "Gestión de perfiles" }).click();
 }
 
-async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
-  const device = await openDevice({ serviceWorkers: "allow" });
-  const page = await device.newPage();
-  const answers = collectAnswers(device);
-  await page.goto("/login");
-  await page.evaluate(() => navigator.serviceWorker.ready);
-  await page.getByRole("button", { name: "Iniciar en cuenta creada" }).click();
-  return { device, page, answers };
-}
-
 async function comeIn(page: Page, owner: Page): Promise<void> {
   await askForAccess(page, await createCode(owner));
   await page.getByText("Solicitud pendiente").waitFor();
@@ -130,41 +121,9 @@ async function putOut(owner: Page): Promise<void> {
   await remove.waitFor({ state: "hidden" });
 }
 
-/** Everything that the device was told. */
-function collectAnswers(device: BrowserContext): string[] {
-  const answers: string[] = [];
-  device.on("requestfinished", async (request) => {
-    const response = await request.response();
-    answers.push((await response?.text().catch(() => "")) ?? "");
-  });
-  return answers;
-}
-
-async function createCode(owner: Page): Promise<string> {
-  await owner.getByRole("button", { name: "Generar código temporal" }).click();
-  return owner.getByLabel("Código temporal para compartir").innerText();
-}
-
-async function askForAccess(page: Page, code: string): Promise<void> {
-  await page.getByLabel("Primer bloque del código").pressSequentially(code);
-  await page.getByRole("button", { name: "Continuar" }).click();
-  await page.getByRole("textbox", { name: "Tu nombre" }).fill("Laura Gómez");
-  await page.getByRole("button", { name: "Enviar" }).click();
-}
-
-async function acceptDevice(owner: Page): Promise<void> {
-  await owner.getByRole("button", { name: "Actualizar" }).first().click();
-  await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
-}
-
 async function openProfile(page: Page, pin: string): Promise<void> {
   await page.getByRole("button", { name: "Caja 1" }).click();
   await typePin(page, pin);
-}
-
-async function typePin(page: Page, pin: string): Promise<void> {
-  await page.getByRole("textbox", { name: "PIN" }).fill(pin);
-  await page.getByRole("button", { name: "Entrar" }).click();
 }
 
 /** Whose name stands in the open store's menu. */

@@ -75,6 +75,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           sectionId={settingsSection}
           onSectionSelect={setSettingsSection}
           onClose={closeSection}
+          onOpenProfiles={() => setOpenSection("profiles")}
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
@@ -82,7 +83,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
       )}
       {Window && (
         <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
-          <Window restaurantMode={restaurantMode} onClose={closeSection} />
+          <Window settings={draft} restaurantMode={restaurantMode} onClose={closeSection} />
         </Suspense>
       )}
     </div>

@@ -1,5 +1,6 @@
 import { Building2, type LucideIcon, Settings, ShieldCheck, Users } from "lucide-react";
 import type { ComponentType } from "react";
+import type { SettingsDraft } from "./settings/useSettingsDraft";
 
 export type AdminSectionId = "security" | "store" | "profiles" | "cleanup";
 
@@ -15,7 +16,6 @@ interface AdminSection {
 /** What the profile in use may do here. */
 export interface AdminAccess {
   canEditSettings: boolean;
-  canManageProfiles: boolean;
   canManageStores: boolean;
 }
 
@@ -34,7 +34,7 @@ export const adminSections: readonly AdminSection[] = [
     label: "Gestión de perfiles",
     restaurantLabel: "Equipo y permisos",
     icon: Users,
-    isShown: ({ canManageProfiles }) => canManageProfiles,
+    isShown: () => true,
   },
   {
     id: "cleanup",
@@ -46,6 +46,8 @@ export const adminSections: readonly AdminSection[] = [
 ];
 
 export interface AdminWindowProps {
+  /** The store's settings with what was changed and not saved yet: it counts here at once. */
+  settings: Pick<SettingsDraft, "form" | "change">;
   restaurantMode: boolean;
   onClose: () => void;
 }

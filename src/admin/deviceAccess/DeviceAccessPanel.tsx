@@ -13,10 +13,12 @@ import { PendingDevices } from "./PendingDevices";
 interface DeviceAccessPanelProps extends Omit<DeviceAccessServices, "storeId"> {
   store: RestaurantStore & { id: string; name?: string };
   setConfirmDialog: (request: ConfirmRequest) => void;
+  /** What else decides how people come in. */
+  children?: ReactNode;
 }
 
 /** How the staff's own devices come into a store, and out of it. Only for a profile that may manage the team. */
-export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: DeviceAccessPanelProps) {
+export function DeviceAccessPanel({ store, setConfirmDialog, children, ...services }: DeviceAccessPanelProps) {
   const access = useStore(getDeviceAccess(store.id));
   const actions = createDeviceAccessActions({ storeId: store.id, ...services });
   const isRestaurant = isRestaurantModeEnabled(store);
@@ -45,6 +47,7 @@ export function DeviceAccessPanel({ store, setConfirmDialog, ...services }: Devi
             showNotification={services.showNotification}
           />
           <NearbyQrBlock {...ticket} onCreate={actions.createProfileQrSession} />
+          {children}
         </Card>
         <div className="grid grid-cols-1 gap-4">
           <Card>

@@ -1,4 +1,6 @@
+import { Users } from "lucide-react";
 import { type CredentialMode, credentialModes } from "../../core/rules/credentials";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { TeamValues } from "./fields/teamSettings";
@@ -31,7 +33,7 @@ export default function ModulesSettingsSection(props: ModulesSectionProps) {
   );
 }
 
-function TeamBlock({ values, change, restaurantMode, showNotification }: ModulesSectionProps) {
+function TeamBlock({ values, change, restaurantMode, showNotification, onOpenProfiles }: ModulesSectionProps) {
   const say = (store: string, restaurant: string) => (restaurantMode ? restaurant : store);
   const switchCashierMode = (cashierMode: boolean) => {
     change({ cashierMode });
@@ -51,6 +53,11 @@ function TeamBlock({ values, change, restaurantMode, showNotification }: Modules
         "Configura quién entra a Quorvi, cómo se protege cada perfil y qué herramientas necesita el equipo durante el servicio.",
       )}
     >
+      {restaurantMode && (
+        <QuorviSecondaryButton onClick={onOpenProfiles} icon={Users}>
+          Administrar equipo y permisos
+        </QuorviSecondaryButton>
+      )}
       <QuorviSwitch
         label={say("Modo cajeros y apertura de caja", "Caja, turnos y autorizaciones")}
         description={say(

@@ -19,6 +19,7 @@ interface StoreSettingsProps {
   sectionId: string;
   onSectionSelect: (id: string) => void;
   onClose: () => void;
+  onOpenProfiles: () => void;
   showNotification: SettingsServices["showNotification"];
   setConfirmDialog: (request: ConfirmRequest) => void;
   onOpenMobileNavEditor: () => void;
@@ -71,6 +72,7 @@ export function StoreSettings(props: StoreSettingsProps) {
           restaurantMode={restaurantMode}
           showNotification={showNotification}
           onOpenMobileNavEditor={props.onOpenMobileNavEditor}
+          onOpenProfiles={props.onOpenProfiles}
         />
       </Suspense>
     </StoreSettingsShell>

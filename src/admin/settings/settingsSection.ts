@@ -13,6 +13,8 @@ export interface SettingsSectionProps<Values> {
   showNotification: (message: string, type?: "success" | "error") => void;
   /** Leaves the settings, which keep what was typed. */
   onOpenMobileNavEditor: () => void;
+  /** Leaves the settings for the team's profiles. What was changed here waits. */
+  onOpenProfiles: () => void;
 }
 
 export interface SettingsSection {

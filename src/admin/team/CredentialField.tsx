@@ -8,7 +8,7 @@ import {
 } from "../../core/rules/credentials";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 
-interface CredentialFieldProps extends Pick<ComponentProps<typeof QuorviTextField>, "autoFocus" | "required"> {
+interface CredentialFieldProps extends Pick<ComponentProps<typeof QuorviTextField>, "autoFocus" | "required" | "hint"> {
   mode: CredentialMode;
   value: string;
   onChange: (credential: string) => void;

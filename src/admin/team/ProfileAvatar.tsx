@@ -2,8 +2,13 @@ import { useState } from "react";
 import { getProfilePhoto, type TeamProfile } from "../../core/rules/profiles";
 import { getProfileInitial } from "./teamProfile";
 
+interface ProfileAvatarProps {
+  profile: Pick<TeamProfile, "name" | "photo">;
+  className?: string;
+}
+
 /** The photo, or the first letter of the name. */
-export function ProfileAvatar({ profile, className = "size-10" }: { profile: TeamProfile; className?: string }) {
+export function ProfileAvatar({ profile, className = "size-10" }: ProfileAvatarProps) {
   const photo = getProfilePhoto(profile);
   const [failedPhoto, setFailedPhoto] = useState("");
   return (

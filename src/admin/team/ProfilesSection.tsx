@@ -1,15 +1,92 @@
-import type { ComponentProps } from "react";
+import { useState } from "react";
+import { hasProfilePermission } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
+import type { DeletionActions } from "../deletion/deletionActions";
+import { CredentialRotation, type CredentialRotationProps } from "../deviceAccess/CredentialRotation";
 import { DeviceAccessPanel } from "../deviceAccess/DeviceAccessPanel";
+import type { DeviceAccessClient } from "../deviceAccess/deviceAccessActions";
+import { SettingsBlock } from "../settings/SettingsFields";
+import { NewProfileForm } from "./NewProfileForm";
+import { ProfileEditor } from "./ProfileEditor";
+import { ProfileList } from "./ProfileList";
+import { isIndispensable, mayEdit } from "./profilePermissions";
+import { createTeamActions, type TeamServices } from "./teamActions";
 
-type ProfilesSectionProps = AdminWindowProps & ComponentProps<typeof DeviceAccessPanel>;
+interface ProfilesSectionProps
+  extends AdminWindowProps,
+    Omit<TeamServices, "onEditProfile">,
+    Pick<CredentialRotationProps, "onStoreSaved"> {
+  client: DeviceAccessClient;
+  cashBalances: ReadonlyMap<string, number>;
+  /** Only on the devices of the account's owner: no other gets the profiles with their credentials, or may write them. */
+  canWriteProfiles: boolean;
+  onDeleteProfileWithRecords: DeletionActions["deleteProfileWithRecords"];
+}
 
-/** Who works in the store, and on which devices. */
-export function ProfilesSection({ restaurantMode, onClose, ...access }: ProfilesSectionProps) {
+/** Who works in the store, what they may do, and on which devices. */
+export function ProfilesSection({ settings, onClose, client, cashBalances, ...props }: ProfilesSectionProps) {
+  const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
+  const [editedProfile, setEditedProfile] = useState<TeamProfile>();
+  const store = { ...props.store, ...settings.form };
+  const restaurantMode = isRestaurantModeEnabled(store);
+  const canManage = hasProfilePermission(editor, "profiles_manage");
+  const canWrite = canManage && props.canWriteProfiles;
+  const team: TeamServices = { ...props, store, onEditProfile: setEditedProfile };
+
+  const getActions = (profile: TeamProfile) =>
+    canWrite && {
+      ...(mayEdit(editor, profile, profiles) && { onEdit: () => setEditedProfile(profile) }),
+      ...(!isIndispensable(profile, profiles) && {
+        onDelete: () => createTeamActions(team).deleteTeamProfile(profile),
+        onDeleteWithRecords: () => props.onDeleteProfileWithRecords(profile, restaurantMode),
+      }),
+    };
+
   return (
     <AdminWindow id="profiles" title={restaurantMode ? "Equipo y accesos" : "Gestión de perfiles"} onClose={onClose}>
-      <DeviceAccessPanel {...access} />
+      {restaurantMode && (
+        <p className="text-muted">
+          Accesos para Mesero, Caja, Cocina, Caja + cocina y Administrador, cada uno con su propia clave.
+        </p>
+      )}
+      {canManage && (
+        <DeviceAccessPanel
+          store={store}
+          adminProfileId={editor.id}
+          client={client}
+          showNotification={showNotification}
+          setConfirmDialog={setConfirmDialog}
+        >
+          <CredentialRotation
+            storeId={store.id}
+            settings={settings}
+            onStoreSaved={onStoreSaved}
+            showNotification={showNotification}
+          />
+        </DeviceAccessPanel>
+      )}
+      {canWrite && (
+        <SettingsBlock title={restaurantMode ? "Nuevo integrante del equipo" : "Nuevo perfil"}>
+          <NewProfileForm {...team} />
+        </SettingsBlock>
+      )}
+      <SettingsBlock
+        title={restaurantMode ? "Equipo" : "Perfiles"}
+        text={canManage && !canWrite ? "Se crean y cambian en los dispositivos de la cuenta dueña de la tienda." : ""}
+      >
+        <ProfileList store={store} profiles={profiles} cashBalances={cashBalances} getActions={getActions} />
+      </SettingsBlock>
+      {editedProfile && (
+        <ProfileEditor
+          {...team}
+          key={editedProfile.id}
+          profile={editedProfile}
+          onClose={() => setEditedProfile(undefined)}
+        />
+      )}
     </AdminWindow>
   );
 }

@@ -1,3 +1,4 @@
+import { type CredentialMode, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 
 /**
@@ -35,6 +36,11 @@ export async function checkCredential(
 
 export function hasCredential({ pinHash, pin }: Pick<TeamProfile, "pinHash" | "pin">): boolean {
   return Boolean(pinHash || pin);
+}
+
+/** Whether a profile can go on with what it has, in a store that asks for this kind by now. */
+export function hasCredentialOfMode(profile: TeamProfile, storeMode: CredentialMode): boolean {
+  return hasCredential(profile) && normalizeCredentialMode(profile.securityMode || storeMode) === storeMode;
 }
 
 /** Nothing opens a hash that is damaged or of another form. */

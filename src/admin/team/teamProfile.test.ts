@@ -31,24 +31,14 @@ test("a new profile has no fields without a value", () => {
   expect(Object.keys(profile)).not.toContain("photoAsset");
 });
 
-test("a changed profile keeps what isn't changed, and says when it was", () => {
-  const ana: TeamProfile = {
-    id: "a",
-    storeId: "s1",
-    name: "ana",
-    role: "sales",
-    pinHash: "h",
-    permissions: ["orders"],
-  };
-  expect(buildTeamProfileUpdate(ana, { securityMode: "pin6", updatedAt: now })).toEqual({
-    name: "Ana",
-    role: "sales",
-    pinHash: "h",
-    securityMode: "pin6",
-    permissions: ["orders"],
-    photo: "",
+test("only a new credential counts anew towards the next", () => {
+  const ana: TeamProfile = { id: "a", storeId: "s1", name: "ana", role: "master", pinHash: "h" };
+  const renamed = { name: "Ana", role: "master", photo: "", securityMode: "pin6", updatedAt: now };
+  expect(buildTeamProfileUpdate(ana, { securityMode: "pin6", updatedAt: now })).toEqual(renamed);
+  expect(buildTeamProfileUpdate(ana, { securityMode: "pin6", pinHash: "new", updatedAt: now })).toEqual({
+    ...renamed,
+    pinHash: "new",
     credentialUpdatedAt: now,
-    updatedAt: now,
   });
 });
 

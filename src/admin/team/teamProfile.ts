@@ -48,26 +48,26 @@ export function buildNewTeamProfile({
 }
 
 interface TeamProfileChange {
-  role?: ProfileRole;
   securityMode: CredentialMode;
+  /** Without it the profile keeps what it may do, and an administrator without a list stays one. */
   permissions?: string[];
+  /** Of a new PIN or password: only that one counts anew towards the next. */
+  pinHash?: string;
   updatedAt: string;
 }
 
+/** What changes in the cloud's record of a profile that was edited. */
 export function buildTeamProfileUpdate(
-  { name, role, pinHash, permissions, photo = "", photoAsset }: TeamProfile,
+  { name, role, photo = "", photoAsset }: TeamProfile,
   change: TeamProfileChange,
 ): Partial<TeamProfile> {
   return withoutMissing({
     name: capitalizeWords(name),
-    role: change.role ?? role,
-    pinHash,
-    securityMode: change.securityMode,
-    permissions: change.permissions ?? permissions ?? [],
+    role,
     photo,
     photoAsset,
-    credentialUpdatedAt: change.updatedAt,
-    updatedAt: change.updatedAt,
+    ...change,
+    credentialUpdatedAt: change.pinHash && change.updatedAt,
   });
 }
 

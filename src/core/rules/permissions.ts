@@ -88,6 +88,12 @@ export const restaurantOperationPermissions: readonly PermissionId[] = [
 
 export const normalizePermissionList = (list: unknown): string[] => asArray(list) as string[];
 
+/** What a profile's list says, or would say: administrators from before there were lists may do everything. */
+export function listHeldPermissions(profile: PermissionHolder): string[] {
+  const hasEverything = profile.role === "master" && !("permissions" in profile);
+  return hasEverything ? permissionCatalog.map(({ id }) => id) : normalizePermissionList(profile.permissions);
+}
+
 export function hasPermissionInList(list: unknown, permissionId: string): boolean {
   return normalizePermissionList(list).includes(permissionId);
 }

@@ -1,9 +1,10 @@
 import { signOut } from "firebase/auth";
-import { onSnapshot } from "firebase/firestore";
+import { type DocumentSnapshot, onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { toLowerText } from "../../core/rules/text";
+import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { showLastInvitedUser } from "../boot/lastSession";
 import { showNotification } from "../services/notices";
 import { emptyCredentialStep, useInvite } from "../state/invite";
@@ -74,7 +75,7 @@ export function useInviteRestore(): void {
 
 /**
  * The cloud stops reading the store's record to a device whose access was taken. Why it stopped, the device then asks: only
- * that answer puts it out.
+ * that answer puts it out. It asks too when the record tells that the team has changed, and gets its profile's new rights.
  */
 function useAccessWatch(uid: string): void {
   const ownerUid = useInvite(({ session }) => (session?.cloudValidatedUid === uid ? session.ownerUid : ""));
@@ -82,11 +83,17 @@ function useAccessWatch(uid: string): void {
   useEffect(() => {
     if (!uid || !ownerUid || !storeId) return;
     const run = { isCurrent: true };
-    const askWhy = () => {
+    const askAgain = () => {
       const stored = readProfileInviteSession();
       if (stored) void confirmStoredSession(stored, uid, run);
     };
-    const stopListening = onSnapshot(ownerDoc(ownerUid, "stores", storeId), () => {}, askWhy);
+    let known: string | undefined;
+    const followTeam = (snapshot: DocumentSnapshot) => {
+      const told = normalizeLocalSyncMarkers(snapshot.get("localSync.modules")).settings?.version ?? "";
+      if (known !== undefined && known !== told) askAgain();
+      known = told;
+    };
+    const stopListening = onSnapshot(ownerDoc(ownerUid, "stores", storeId), followTeam, askAgain);
     return () => {
       run.isCurrent = false;
       stopListening();

@@ -17,7 +17,8 @@ import { useSession } from "../state/session";
 import { getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
 import { withSettledOutbox } from "../sync/outboxSync";
 import { emptyStoreInState } from "./record";
-import { onProfileRemoved, onStoreDeleted } from "./store";
+import { onStoreDeleted } from "./store";
+import { onProfileRemoved } from "./team";
 
 /** What the administration deletes for good: a profile with its records, a store's data, a store, the account. */
 export const deletionActions = createDeletionActions({

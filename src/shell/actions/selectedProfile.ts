@@ -8,6 +8,8 @@ import { leaveProfile, lockCurrentProfile } from "./device";
 import { isMultiStoreProfile } from "./multiStoreAccess";
 
 /**
+ * Whoever works here goes on with the rights that they have by now. An invited device hears them with its own access.
+ *
  * Nobody works in a store under a profile of another one, or under one that was deleted. In place of a deleted profile the
  * store would open as its administrator's: it is locked.
  */
@@ -15,6 +17,10 @@ export function useSelectedProfileRule(): void {
   const profiles = useCollections((collections) => collections.profiles);
   const invited = useInvite(({ session }) => session);
   const place = useSession((session) => findSelectedProfile(session, profiles, invited));
+  const current = useSession(({ selectedProfile }) => profiles.find(({ id }) => id === selectedProfile?.id));
+  useEffect(() => {
+    if (current && !invited) useSession.setState({ selectedProfile: current });
+  }, [current, invited]);
   useEffect(() => {
     if (place === "other-store") leaveProfile();
     if (place === "deleted") lockCurrentProfile();

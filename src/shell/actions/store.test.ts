@@ -19,7 +19,7 @@ const { setActiveTab, useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { saveVariableTypes } = await import("./saveVariableTypes");
-const { applyBusinessProfile, onProfileRemoved, onStoreDeleted, refreshActiveStore } = await import("./store");
+const { applyBusinessProfile, onStoreDeleted, refreshActiveStore } = await import("./store");
 
 const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
 const { user } = await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
@@ -73,13 +73,6 @@ test("nothing of a deleted store stays, and the next one opens with its own prof
 
   onStoreDeleted("", "s2");
   expect(useSession.getState()).toMatchObject({ activeStoreId: "", currentUserData: { storeId: "" } });
-});
-
-test("a removed profile can't be chosen any more, and nobody works under it", () => {
-  onProfileRemoved("somebody else");
-  expect(useSession.getState().selectedProfile).toBe(ana);
-  onProfileRemoved("ana");
-  expect([useSession.getState().selectedProfile, useCollections.getState().profiles]).toEqual([null, []]);
 });
 
 test("the open store's record is read anew when the cloud can be asked, and has it", async () => {

@@ -1,37 +1,26 @@
-import { getDoc, getDocs, query, updateDoc, where } from "firebase/firestore";
+import { getDoc, updateDoc } from "firebase/firestore";
 import { type BusinessCapabilities, buildBusinessProfilePatch } from "../../admin/businessProfile/businessCapabilities";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import type { TeamProfile } from "../../core/rules/profiles";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { isProfileSelectorLocked } from "../account/profileLock";
+import { loadProfiles } from "../loading/teamProfiles";
 import { showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
-import { mergeRowsIntoState, replaceStoreRows, useCollections } from "../state/collections";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 import { leaveProfile } from "./device";
-import { removeRecordFromState, removeStoreFromState, updateStoreInState } from "./record";
+import { removeStoreFromState, updateStoreInState } from "./record";
 
 /** Opens another store of the account. One that was locked on this device is still locked. */
 export function onActiveStoreChange(storeId: string): void {
   const profileLockActive = isProfileSelectorLocked(getAccountDataOwner(), storeId);
   useSession.setState({ activeStoreId: storeId, profileLockActive, areProfilesKnown: false });
   if (storeId) void loadProfiles(storeId);
-}
-
-/** The device may know nobody of that store yet, and only the cloud can say that there is nobody. */
-async function loadProfiles(storeId: string): Promise<void> {
-  const epoch = getAccountEpoch();
-  const answer = await getDocs(query(accountCollection("profiles"), where("storeId", "==", storeId))).catch(() => null);
-  const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
-  if (!answer || answer.metadata.fromCache || !isStillOpen) return;
-  const ofStore = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
-  replaceStoreRows("profiles", storeId, ofStore);
-  useSession.setState({ areProfilesKnown: true });
 }
 
 /** Without a next store the account has none left. Whoever works in another store stays there. */
@@ -46,11 +35,6 @@ export function onStoreDeleted(nextStoreId: string, deletedStoreId: string): voi
   onActiveStoreChange(nextStoreId);
   leaveProfile();
   setActiveTab("pos");
-}
-
-export function onProfileRemoved(profileId: string): void {
-  if (useSession.getState().selectedProfile?.id === profileId) leaveProfile();
-  removeRecordFromState("profiles", profileId);
 }
 
 /** Reads the open store's record anew. */

@@ -5,7 +5,6 @@ import { isProfileSelectorLocked } from "../account/profileLock";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
-import { onProfileRemoved } from "./store";
 import { switchActiveStore } from "./switchStore";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
@@ -37,10 +36,4 @@ test.each([
   expect(switchActiveStore({ id: "s2" })).toBe(true);
   expect([useSession.getState().activeStoreId, roleNow()]).toEqual(["s2", role]);
   expect(isProfileSelectorLocked("owner", "s2")).toBe(role === undefined);
-});
-
-test("who removes the profile they work under doesn't become the administrator", () => {
-  useSession.setState({ selectedProfile: luis });
-  onProfileRemoved("luis");
-  expect(roleNow()).toBeUndefined();
 });

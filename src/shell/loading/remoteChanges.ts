@@ -9,6 +9,7 @@ import {
   saveLocalSyncModuleMarkers,
 } from "../../local-first/sync/moduleMarkers";
 import { refreshCollections } from "./refreshCollections";
+import { loadProfiles } from "./teamProfiles";
 
 interface KnownMarkers {
   storeId: string;
@@ -42,11 +43,11 @@ async function readToldChanges(): Promise<void> {
   told = null;
   if (known.storeId !== storeId) known = { storeId, markers: await readLocalSyncModuleMarkers(storeId) };
   const changed = listChangedLocalSyncModules(markers, known.markers);
-  const names = listCollections(changed);
-  if (names.length === 0) return;
+  if (changed.length === 0) return;
   const changedAt = changed.map((module) => markers[module]?.updatedAt ?? "").sort()[0];
   // What couldn't be read keeps its old marker here, and is looked for the next time.
-  if (!(await refreshCollections(storeId, names, changedAt))) return;
+  const isRead = await refreshCollections(storeId, listCollections(changed), changedAt);
+  if (!isRead || (changed.includes("settings") && !(await loadProfiles(storeId)))) return;
   const caughtUp = Object.fromEntries(changed.map((module) => [module, markers[module]]));
   keepMarkers(storeId, caughtUp);
   await saveLocalSyncModuleMarkers(storeId, { ...(await readLocalSyncModuleMarkers(storeId)), ...caughtUp });

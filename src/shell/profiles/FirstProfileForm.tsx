@@ -1,6 +1,8 @@
 import { type FormEvent, useState } from "react";
 import { CredentialField } from "../../admin/team/CredentialField";
 import { hashCredential } from "../../admin/team/profileCredential";
+import type { RoleAccess } from "../../admin/team/profilePermissions";
+import { RoleField } from "../../admin/team/RoleField";
 import { buildNewTeamProfile } from "../../admin/team/teamProfile";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { generateShortId } from "../../core/rules/codes";
@@ -17,6 +19,8 @@ interface FirstProfileFormProps {
   storeMode: unknown;
   isRestaurant: boolean;
 }
+
+const administrator: RoleAccess = { role: "master", permissions: permissionCatalog.map(({ id }) => id) };
 
 /** For a store without any profile: its first one is an administrator, who can make the others. */
 export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProfileFormProps) {
@@ -42,10 +46,9 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
         ...buildNewTeamProfile({
           storeId,
           name: name.trim(),
-          role: "master",
+          ...administrator,
           pinHash: await hashCredential(credential),
           securityMode: mode,
-          permissions: permissionCatalog.map(({ id }) => id),
           createdAt: new Date().toISOString(),
         }),
       };
@@ -60,6 +63,17 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
 
   return (
     <form onSubmit={create} className="flex flex-col gap-4 border-line border-t pt-4">
+      {isRestaurant && (
+        <header>
+          <h2 className="font-semibold">{translate("Nuevo integrante del equipo", "New team member")}</h2>
+          <p className="text-muted">
+            {translate(
+              "Asigna el rol que mejor representa su responsabilidad durante el servicio.",
+              "Choose the role that best matches this person’s responsibilities during service.",
+            )}
+          </p>
+        </header>
+      )}
       <QuorviTextField
         label={
           isRestaurant
@@ -69,6 +83,13 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
         required
         value={name}
         onChange={({ target }) => setName(target.value)}
+      />
+      <RoleField
+        disabled
+        access={administrator}
+        selectable={administrator.permissions}
+        restaurantMode={isRestaurant}
+        presetTitle={translate("Configuración", "Preset")}
       />
       <CredentialField required mode={mode} value={credential} onChange={setCredential} />
       <QuorviPrimaryButton type="submit" loading={isSaving}>

@@ -1,31 +1,24 @@
 import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { uploadProfilePhoto } from "../../admin/team/profilePhoto";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { uploadStoreMediaValue } from "../../core/backend/storeMedia";
-import { confirmStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { mergeRowsIntoState } from "../state/collections";
+import { onProfileSaved } from "../actions/team";
 import { useSession } from "../state/session";
 
 /** Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. */
 export async function createProfile(profile: TeamProfile): Promise<void> {
   const { id, ...record } = profile;
   await awaitCloudWrite(() => setDoc(accountDoc("profiles", id), record));
-  mergeRowsIntoState("profiles", [profile]);
+  onProfileSaved(profile);
 }
 
 export async function saveProfilePhoto(profile: TeamProfile, picture: string): Promise<TeamProfile> {
-  const { value: photo, asset } = await uploadStoreMediaValue({
-    ...(await confirmStoreMediaOwner(profile.storeId)),
-    value: picture,
-    kind: "profile",
-    ownerId: profile.id,
-  });
-  const change = { photo, ...(asset && { photoAsset: asset }), updatedAt: new Date().toISOString() };
+  const change = { ...(await uploadProfilePhoto(picture, profile)), updatedAt: new Date().toISOString() };
   await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), change));
   const updated = { ...profile, ...change };
-  mergeRowsIntoState("profiles", [updated]);
+  onProfileSaved(updated);
   return updated;
 }
 
@@ -39,7 +32,7 @@ export async function saveCredentialHash(
     updateDoc(accountDoc("profiles", profile.id), { ...change, pinHash, pin: deleteField() }),
   );
   const { pin: _, ...updated } = { ...profile, ...change, pinHash };
-  mergeRowsIntoState("profiles", [{ ...updated, pin: undefined }]);
+  onProfileSaved({ ...updated, pin: undefined });
   return updated;
 }
 

@@ -109,7 +109,6 @@ function openScreens(role: Role): Screens {
   });
   const access = {
     canEditSettings: flags.canEditStoreSettings,
-    canManageProfiles: hasProfilePermission(profile, "profiles_manage"),
     canManageStores: flags.isMatrixAdmin,
   };
   const sections = adminSections.filter(({ isShown }) => isShown(access));
@@ -269,7 +268,8 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "a code that lets a device in",
-      offered: ({ sections }) => sections.includes("profiles"),
+      offered: ({ sections, profile }) =>
+        sections.includes("profiles") && hasProfilePermission(profile, "profiles_manage"),
       attempt: (device, role) => call(device, "profileInviteCreateAccessCode", { storeId: "s1", adminProfileId: role }),
       allowed: ["teamLeader", "administrator"],
     },

@@ -1,4 +1,5 @@
 import { type CredentialMode, normalizeCredentialMode } from "../../../core/rules/credentials";
+import { type CredentialRotationPolicy, normalizeCredentialRotationPolicy } from "../../team/teamProfile";
 import { readSwitches, type SettingsGroup } from "../settingsGroup";
 
 /** How the people of the store work with Quorvi. */
@@ -16,12 +17,14 @@ const SWITCHES = {
 
 export interface TeamValues extends Record<keyof typeof SWITCHES, boolean> {
   profileSecurityMode: CredentialMode;
+  profileCredentialRotationPolicy: CredentialRotationPolicy;
 }
 
 export const teamSettings: SettingsGroup<TeamValues> = {
   read: (store) => ({
     ...readSwitches(store, SWITCHES),
     profileSecurityMode: normalizeCredentialMode(store.profileSecurityMode),
+    profileCredentialRotationPolicy: normalizeCredentialRotationPolicy(store.profileCredentialRotationPolicy),
   }),
   write: (values) => ({ ...values }),
 };

@@ -1,7 +1,6 @@
 import { useMemo } from "react";
 import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
-import { hasProfilePermission } from "../../../core/rules/permissions";
 import { updateStoreInState } from "../../actions/record";
 import { setNightModeEnabled, setStoreDisplayColor, setTextScale } from "../../services/appearance";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -31,7 +30,6 @@ export default function AdminTab() {
       device={device}
       access={{
         canEditSettings: flags.canEditStoreSettings,
-        canManageProfiles: hasProfilePermission(profile, "profiles_manage"),
         canManageStores: flags.isMatrixAdmin,
       }}
       windows={adminWindows}

@@ -1,18 +1,42 @@
+import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
+import { computeCashBalances } from "../../../../admin/team/cashBalances";
 import { ProfilesSection } from "../../../../admin/team/ProfilesSection";
 import { profileInviteClient } from "../../../access/profileInviteClient";
+import { deletionActions } from "../../../actions/deletion";
+import { updateStoreInState } from "../../../actions/record";
+import { onProfileRemoved, onProfileSaved } from "../../../actions/team";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
-import { useOpenStore } from "../../../state/openStore";
+import { useCollections } from "../../../state/collections";
+import { isAccountOwner, useOpenStore } from "../../../state/openStore";
+import { useSession } from "../../../state/session";
+import { getStoreRecords, getStoreSales } from "../../../state/storeRecords";
 
 export default function ProfilesWindow(props: AdminWindowProps) {
   const { store, profile } = useOpenStore();
+  const canWriteProfiles = useSession(isAccountOwner);
+  const profiles = useCollections((collections) => collections.profiles);
+  const shifts = useCollections((collections) => collections.shifts);
+  const sales = useCollections((collections) => collections.sales);
+  const storeId = store?.id ?? "";
+  const cashBalances = useMemo(
+    () => computeCashBalances(getStoreRecords(shifts, storeId), getStoreSales(sales, storeId)),
+    [shifts, sales, storeId],
+  );
   if (!store || !profile) return null;
   return (
     <ProfilesSection
       {...props}
       store={store}
-      adminProfileId={profile.id}
+      editor={profile}
+      profiles={profiles.filter((other) => other.storeId === store.id)}
+      cashBalances={cashBalances}
+      canWriteProfiles={canWriteProfiles}
       client={profileInviteClient}
+      onProfileSaved={onProfileSaved}
+      onProfileRemoved={onProfileRemoved}
+      onDeleteProfileWithRecords={deletionActions.deleteProfileWithRecords}
+      onStoreSaved={(id, changes) => updateStoreInState(id, (current) => ({ ...current, ...changes }))}
       showNotification={showNotification}
       setConfirmDialog={setConfirmDialog}
     />

@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { normalizeCredentialMode } from "../../core/rules/credentials";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { ProfileForm, readProfileDraft } from "./ProfileForm";
+import { hasCredentialOfMode } from "./profileCredential";
+import { isIndispensable } from "./profilePermissions";
+import { createTeamActions, type TeamServices } from "./teamActions";
+
+interface ProfileEditorProps extends TeamServices {
+  profile: TeamProfile;
+  onClose: () => void;
+}
+
+export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorProps) {
+  const { store, profiles, editor, showNotification } = services;
+  const [draft, setDraft] = useState(() => readProfileDraft(profile));
+  const [credential, setCredential] = useState("");
+  const [isSaving, setIsSaving] = useState(false);
+  const keepsCredential = hasCredentialOfMode(profile, normalizeCredentialMode(store.profileSecurityMode));
+
+  const save = async () => {
+    if (isSaving) return;
+    setIsSaving(true);
+    if (await createTeamActions(services).updateTeamProfile(profile, draft, credential)) onClose();
+    else setIsSaving(false);
+  };
+
+  return (
+    <FormDialog
+      title={isRestaurantModeEnabled(store) ? "Editar acceso del equipo" : "Editar perfil"}
+      onClose={() => isSaving || onClose()}
+      onSubmit={save}
+      submitLabel={isSaving ? "Guardando..." : "Guardar cambios"}
+      isSaving={isSaving}
+      checksFields
+      maxWidth="sm:max-w-2xl"
+      mobileFull
+      backLayerId="admin:profiles:edit"
+      backLayerPriority={930}
+    >
+      <ProfileForm
+        store={store}
+        editor={editor}
+        draft={draft}
+        onChange={(change) => setDraft((current) => ({ ...current, ...change }))}
+        credential={credential}
+        onCredentialChange={setCredential}
+        credentialHint={keepsCredential ? "Vacío conserva la clave actual." : undefined}
+        isAccessFixed={isIndispensable(profile, profiles)}
+        showNotification={showNotification}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,86 @@
+import { Pencil, Trash2 } from "lucide-react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatMoney } from "../../core/rules/money";
+import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { getRestaurantProfileRoleLabel } from "../../restaurant/staffPresets";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ProfileAvatar } from "./ProfileAvatar";
+
+interface ProfileListProps {
+  store: StoreRecord;
+  profiles: readonly TeamProfile[];
+  /** Of those whose shift is open. */
+  cashBalances: ReadonlyMap<string, number>;
+  getActions: (profile: TeamProfile) => ProfileActions | false;
+}
+
+/** What may be done with a profile. */
+interface ProfileActions {
+  onEdit?: () => void;
+  onDelete?: () => void;
+  /** With all that was sold, charged and asked for under it. */
+  onDeleteWithRecords?: () => void;
+}
+
+/** The team, and what each till should hold right now. */
+export function ProfileList({ store, profiles, cashBalances, getActions }: ProfileListProps) {
+  const restaurantMode = isRestaurantModeEnabled(store);
+  if (!profiles.length) {
+    return (
+      <p className="text-muted">
+        {restaurantMode ? "Aún no hay accesos para el equipo del restaurante." : "Sin perfiles en esta tienda."}
+      </p>
+    );
+  }
+  return (
+    <ul className="divide-y divide-line">
+      {profiles.map((profile) => {
+        const balance = cashBalances.get(profile.id);
+        return (
+          <li key={profile.id} className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3 first:pt-0 last:pb-0">
+            <ProfileAvatar profile={profile} />
+            <div className="min-w-0 flex-1 basis-40">
+              <p className="font-medium">{getProfileDisplayName(profile)}</p>
+              <p className="text-muted text-small">
+                {restaurantMode ? getRestaurantProfileRoleLabel(profile) : getProfileRoleLabel(profile, store)}
+              </p>
+              {balance !== undefined && (
+                <p className="text-small tabular-nums">{`Saldo de caja: ${formatMoney(balance)}`}</p>
+              )}
+            </div>
+            <ActionButtons {...getActions(profile)} name={profile.name} restaurantMode={restaurantMode} />
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+function ActionButtons({
+  name,
+  restaurantMode,
+  onEdit,
+  onDelete,
+  onDeleteWithRecords,
+}: ProfileActions & { name: string; restaurantMode: boolean }) {
+  return (
+    <div className="flex flex-wrap gap-2 empty:hidden">
+      {onEdit && (
+        <QuorviSecondaryButton aria-label={`Editar ${name}`} onClick={onEdit} icon={Pencil}>
+          Editar
+        </QuorviSecondaryButton>
+      )}
+      {onDelete && (
+        <QuorviSecondaryButton aria-label={`Eliminar perfil ${name}`} onClick={onDelete} icon={Trash2}>
+          {restaurantMode ? "Acceso" : "Perfil"}
+        </QuorviSecondaryButton>
+      )}
+      {onDeleteWithRecords && (
+        <QuorviSecondaryButton aria-label={`Borrar todo de ${name}`} onClick={onDeleteWithRecords} icon={Trash2}>
+          Borrar todo
+        </QuorviSecondaryButton>
+      )}
+    </div>
+  );
+}

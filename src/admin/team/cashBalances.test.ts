@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { computeCashBalances } from "./cashBalances";
+
+test("an open till holds its base and the cash of its sales, and a closed one isn't counted", () => {
+  const shifts = [
+    { id: "t1", profileId: "rosa", status: "open", baseAmount: 50_000 },
+    { id: "t2", profileId: "luis", status: "closed", baseAmount: 20_000 },
+  ];
+  const sales = [
+    { id: "1", shiftId: "t1", paymentMethod: "Efectivo", total: 12_000 },
+    { id: "2", shiftId: "t1", paymentMethod: "Tarjeta", total: 9_000 },
+    {
+      id: "3",
+      shiftId: "t1",
+      total: 10_000,
+      paymentBreakdown: [
+        { method: "Efectivo", baseAmount: 4_000 },
+        { method: "Tarjeta", baseAmount: 6_000 },
+      ],
+    },
+    { id: "4", shiftId: "t2", paymentMethod: "Efectivo", total: 7_000 },
+  ];
+  expect([...computeCashBalances(shifts, sales)]).toEqual([["rosa", 66_000]]);
+});

@@ -1,0 +1,101 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { listHeldPermissions } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { createTeamActions } = await import("./teamActions");
+setAccountDataOwner(session.ownerUid);
+vi.mock("./profileCredential", async (load) => ({
+  ...(await load<object>()),
+  hashCredential: async (credential: string) => `hash of ${credential}`,
+}));
+
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true, pinHash: "h" };
+const eva: TeamProfile = { id: "eva", storeId: "s1", name: "Eva", role: "master", pinHash: "h", securityMode: "pin4" };
+const luis: TeamProfile = { ...eva, id: "luis", name: "Luis", role: "sales", permissions: ["orders", "finances"] };
+
+const told: string[] = [];
+const saved: TeamProfile[] = [];
+beforeEach(async () => {
+  told.length = saved.length = 0;
+  await cloud((documents) => {
+    documents.set("stores", "s1", { name: "El Faro" });
+    for (const { id, ...profile } of [ana, eva, luis]) documents.set("profiles", id, { ...profile });
+  });
+});
+
+const readCloud = (id: string) => cloud((documents) => documents.get("profiles", id));
+const openTeam = ({ store = {}, editor = ana, profiles = [ana, eva, luis] } = {}) =>
+  createTeamActions({
+    store: { id: "s1", cashierMode: true, ...store },
+    editor,
+    profiles,
+    onEditProfile: ({ name }) => told.push(`edit ${name}`),
+    onProfileSaved: (profile) => saved.push(profile),
+    onProfileRemoved: (id) => told.push(`removed ${id}`),
+    showNotification: (message) => told.push(message),
+    setConfirmDialog: ({ action }) => action?.(),
+  });
+const draftOf = ({ name, role, permissions = [] }: TeamProfile) => ({ name, role, permissions, photo: "" });
+const rosa = { name: "rosa", role: "sales", permissions: ["orders", "stores_manage_all"], photo: "" } as const;
+const newRosa = { ...rosa, permissions: [...rosa.permissions] };
+
+test("a profile that is sent twice is there once, and may work in all stores once the cloud has said so", async () => {
+  const { createTeamProfile } = openTeam();
+  for (let attempt = 0; attempt < 2; attempt++) expect(await createTeamProfile("rosa", newRosa, "2468")).toBe(true);
+  expect(await readCloud("rosa")).toMatchObject({
+    ...{ storeId: "s1", name: "Rosa", role: "sales", pinHash: "hash of 2468", securityMode: "pin4" },
+    permissions: ["orders", "stores_manage_all"],
+  });
+  expect(saved.at(-1)?.permissions).toEqual(["orders", "stores_manage_all"]);
+  expect(told).toEqual(["Perfil creado exitosamente", "Perfil creado exitosamente"]);
+});
+
+test.each([
+  { trouble: "a PIN of the wrong form", pin: "24", says: ["La clave debe cumplir: PIN de 4 numeros"] },
+  {
+    trouble: "cashiers that the store doesn't have",
+    store: { cashierMode: false },
+    says: ["Activa primero el modo cajeros para crear perfiles de caja."],
+  },
+  {
+    trouble: "an administrator without a PIN",
+    editor: { ...ana, pinHash: "" },
+    says: ["edit Ana", "Primero asigna un PIN a tu perfil administrador para crear otros perfiles."],
+  },
+  { trouble: "no network", isOnline: false, says: ["No se pudo crear el perfil"] },
+])("with $trouble nobody is added", async ({ pin = "2468", store, editor = ana, isOnline = true, says }) => {
+  vi.stubGlobal("navigator", { ...navigator, onLine: isOnline });
+  expect(await openTeam({ store, editor, profiles: [editor] }).createTeamProfile("nobody", newRosa, pin)).toBe(false);
+  vi.unstubAllGlobals();
+  expect([told, saved, await readCloud("nobody")]).toEqual([says, [], undefined]);
+});
+
+test("who is renamed keeps PIN, rotation and rights, also without a list of them", async () => {
+  const draft = { ...draftOf(eva), permissions: listHeldPermissions(eva), name: "eva maría" };
+  expect(await openTeam().updateTeamProfile(eva, draft, "")).toBe(true);
+  const { id: _, ...before } = eva;
+  expect(await readCloud("eva")).toEqual({ ...before, name: "Eva María", photo: "", updatedAt: expect.any(String) });
+
+  expect(await openTeam().updateTeamProfile(eva, { ...draft, permissions: ["orders"] }, "")).toBe(true);
+  expect(await readCloud("eva")).toMatchObject({ permissions: ["orders"] });
+});
+
+test("a store that asks for passwords by now gets one with the next change", async () => {
+  const { updateTeamProfile } = openTeam({ store: { profileSecurityMode: "password" } });
+  expect(await updateTeamProfile(luis, draftOf(luis), "")).toBe(false);
+  expect(told).toEqual(["La clave debe cumplir: Contrasena segura"]);
+  expect(await updateTeamProfile(luis, draftOf(luis), "Almojabana1!")).toBe(true);
+  const { credentialUpdatedAt, updatedAt, ...stored } = (await readCloud("luis")) ?? {};
+  expect(stored).toMatchObject({ pinHash: "hash of Almojabana1!", securityMode: "password" });
+  expect(credentialUpdatedAt).toBe(updatedAt);
+});
+
+test("a profile that is deleted leaves the team", async () => {
+  openTeam().deleteTeamProfile(luis);
+  await expect.poll(() => told).toEqual(["removed luis", "Perfil eliminado"]);
+  expect(await readCloud("luis")).toBeUndefined();
+});

@@ -1,0 +1,153 @@
+import { deleteDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { accountDataClient } from "../../core/backend/backendClients";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { listHeldPermissions } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { MEMBERSHIP } from "../../core/rules/storeMembership";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
+import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
+import { uploadProfilePhoto } from "./profilePhoto";
+import { buildNewTeamProfile, buildTeamProfileUpdate } from "./teamProfile";
+
+/** What a form says of a profile. */
+export interface ProfileDraft extends RoleAccess {
+  name: string;
+  photo: string;
+}
+
+export interface TeamServices {
+  /** With the settings that were changed and not saved yet. */
+  store: StoreRecord;
+  /** Those of this store. */
+  profiles: TeamProfile[];
+  /** Whoever is at work here. */
+  editor: TeamProfile;
+  /** Opens the form of a profile that needs something first. */
+  onEditProfile: (profile: TeamProfile) => void;
+  /** For whoever shows the team, on this device and on others. */
+  onProfileSaved: (profile: TeamProfile) => void;
+  onProfileRemoved: (profileId: string) => void;
+  showNotification: (message: string, type?: "success" | "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/**
+ * Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. Each action
+ * says how it went, and is false when nothing was saved.
+ */
+export function createTeamActions(services: TeamServices) {
+  const { store, profiles, editor, showNotification, setConfirmDialog } = services;
+  const restaurantMode = isRestaurantModeEnabled(store);
+  const securityMode = normalizeCredentialMode(store.profileSecurityMode);
+
+  const refuse = (message: string) => {
+    showNotification(message, "error");
+    return false;
+  };
+  const refuseCredential = () => refuse(`La clave debe cumplir: ${getCredentialModeLabel(securityMode)}`);
+
+  /** The id belongs to the form until it succeeds: after an answer that was lost, the same profile is written again. */
+  const createTeamProfile = async (id: string, draft: ProfileDraft, credential: string): Promise<boolean> => {
+    if (!draft.name.trim()) return false;
+    const ownProfile = profiles.find((profile) => profile.id === editor.id);
+    if (ownProfile?.role === "master" && !hasCredential(ownProfile)) {
+      services.onEditProfile(ownProfile);
+      return refuse("Primero asigna un PIN a tu perfil administrador para crear otros perfiles.");
+    }
+    if (!restaurantMode && !store.cashierMode && draft.role === "sales") {
+      return refuse("Activa primero el modo cajeros para crear perfiles de caja.");
+    }
+    if (!isValidCredential(credential, securityMode)) return refuseCredential();
+    try {
+      const { permissions, isMember } = resolveSavedAccess(draft, editor, { restaurantMode, isNew: true });
+      const record = buildNewTeamProfile({
+        storeId: store.id,
+        name: draft.name.trim(),
+        role: draft.role,
+        pinHash: await hashCredential(credential),
+        securityMode,
+        permissions,
+        ...(await uploadProfilePhoto(draft.photo, { id, storeId: store.id })),
+        createdAt: new Date().toISOString(),
+      });
+      await awaitCloudWrite(() => setDoc(accountDoc("profiles", id), record));
+      services.onProfileSaved({ ...record, id, ...(isMember && (await setStoreAccessMembership(id, isMember))) });
+      showNotification(restaurantMode ? "Acceso del equipo creado" : "Perfil creado exitosamente");
+      return true;
+    } catch {
+      return refuse("No se pudo crear el perfil");
+    }
+  };
+
+  /** Without a typed credential the profile keeps its own, unless the store asks for another kind by now. */
+  const updateTeamProfile = async (profile: TeamProfile, draft: ProfileDraft, credential: string): Promise<boolean> => {
+    if (!draft.name.trim()) return refuse("El perfil necesita nombre");
+    const keepsCredential = !credential && hasCredentialOfMode(profile, securityMode);
+    if (!keepsCredential && !isValidCredential(credential, securityMode)) return refuseCredential();
+    try {
+      const access = findChangedAccess(profile, draft);
+      const edited = { ...profile, name: draft.name.trim(), role: draft.role };
+      const change = buildTeamProfileUpdate(
+        { ...edited, ...(await uploadProfilePhoto(draft.photo, profile)) },
+        {
+          securityMode,
+          ...(access && { permissions: access.permissions }),
+          ...(credential && { pinHash: await hashCredential(credential) }),
+          updatedAt: new Date().toISOString(),
+        },
+      );
+      const withoutPlainPin = credential ? { pin: deleteField() } : {};
+      await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin }));
+      const wasMember = profile.permissions?.includes(MEMBERSHIP);
+      const membership =
+        access && (access.isMember || wasMember) && (await setStoreAccessMembership(profile.id, access.isMember));
+      services.onProfileSaved({ ...profile, ...change, ...(credential && { pin: undefined }), ...membership });
+      showNotification("Perfil actualizado");
+      return true;
+    } catch {
+      return refuse("No se pudo actualizar el perfil");
+    }
+  };
+
+  /** Undefined while the profile keeps what it may do. One without a list gets none as long as every box is ticked. */
+  const findChangedAccess = (profile: TeamProfile, draft: ProfileDraft) => {
+    if (isIndispensable(profile, profiles)) return undefined;
+    const access = resolveSavedAccess(draft, editor, { restaurantMode });
+    if (profile.permissions || draft.role !== profile.role) return access;
+    const saved = access.isMember ? [...access.permissions, MEMBERSHIP] : access.permissions;
+    return listHeldPermissions(profile).every((id) => saved.includes(id)) ? undefined : access;
+  };
+
+  const deleteTeamProfile = ({ id, name }: TeamProfile) =>
+    setConfirmDialog({
+      title: "Eliminar Perfil",
+      msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva.`,
+      action: async () => {
+        try {
+          await awaitCloudWrite(() => deleteDoc(accountDoc("profiles", id)));
+          services.onProfileRemoved(id);
+          showNotification("Perfil eliminado");
+        } catch {
+          refuse("No se pudo eliminar el perfil");
+        }
+      },
+    });
+
+  return { createTeamProfile, updateTeamProfile, deleteTeamProfile };
+}
+
+/** To work in all stores is for the cloud to give, which answers with all that the profile may do then. */
+async function setStoreAccessMembership(
+  profileId: string,
+  enabled: boolean,
+): Promise<Pick<TeamProfile, "permissions">> {
+  const answer = await awaitCloudWrite(() =>
+    accountDataClient.accountStoreSetMembership<{ permissions?: string[] }>({ profileId, enabled }),
+  );
+  return answer.permissions ? { permissions: answer.permissions } : {};
+}

@@ -1,0 +1,22 @@
+import type { TeamProfile } from "../../core/rules/profiles";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { mergeRowsIntoState } from "../state/collections";
+import { useSession } from "../state/session";
+import { leaveProfile } from "./device";
+import { removeRecordFromState } from "./record";
+
+/** Shows a profile as the cloud has it now. The store's other devices ask for it within seconds. */
+export function onProfileSaved(profile: TeamProfile): void {
+  mergeRowsIntoState("profiles", [profile]);
+  tellTeamChange(profile.storeId);
+}
+
+export function onProfileRemoved(profileId: string): void {
+  const { selectedProfile } = useSession.getState();
+  if (selectedProfile?.id === profileId) leaveProfile();
+  removeRecordFromState("profiles", profileId);
+  tellTeamChange();
+}
+
+/** Who works in a store, and under which PIN, belongs to its settings. */
+const tellTeamChange = (storeId?: string) => void touchLocalSyncMarkers(["settings"], { storeId, reason: "team" });

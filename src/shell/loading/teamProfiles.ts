@@ -1,0 +1,24 @@
+import { getDocs, query, where } from "firebase/firestore";
+import { accountCollection } from "../../core/backend/accountPaths";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { replaceStoreRows } from "../state/collections";
+import { isInviteMode } from "../state/invite";
+import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+/**
+ * Who works in the open store, and what they may do. The device may know nobody of it yet, and only the cloud can say that
+ * there is nobody. False when it couldn't be asked. An invited device hears it with its own access.
+ */
+export async function loadProfiles(storeId: string): Promise<boolean> {
+  if (isInviteMode()) return true;
+  const epoch = getAccountEpoch();
+  const answer = await getDocs(query(accountCollection("profiles"), where("storeId", "==", storeId))).catch(() => null);
+  const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
+  if (!answer || answer.metadata.fromCache || !isStillOpen) return false;
+  const ofStore = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
+  replaceStoreRows("profiles", storeId, ofStore);
+  useSession.setState({ areProfilesKnown: true });
+  return true;
+}

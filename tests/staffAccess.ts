@@ -1,0 +1,45 @@
+import type { BrowserContext, Page } from "playwright-core";
+import type { BrowserTools } from "./browserTest";
+
+/** How a device of the staff comes into a store, on its side and on that of the owner, who has "Gestión de perfiles" open. */
+export async function openStaffDevice(openDevice: BrowserTools["openDevice"]) {
+  const device = await openDevice({ serviceWorkers: "allow" });
+  const page = await device.newPage();
+  const answers = collectAnswers(device);
+  await page.goto("/login");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await page.getByRole("button", { name: "Iniciar en cuenta creada" }).click();
+  return { device, page, answers };
+}
+
+/** Everything that the device was told. */
+function collectAnswers(device: BrowserContext): string[] {
+  const answers: string[] = [];
+  device.on("requestfinished", async (request) => {
+    const response = await request.response();
+    answers.push((await response?.text().catch(() => "")) ?? "");
+  });
+  return answers;
+}
+
+export async function createCode(owner: Page): Promise<string> {
+  await owner.getByRole("button", { name: "Generar código temporal" }).click();
+  return owner.getByLabel("Código temporal para compartir").innerText();
+}
+
+export async function askForAccess(page: Page, code: string): Promise<void> {
+  await page.getByLabel("Primer bloque del código").pressSequentially(code);
+  await page.getByRole("button", { name: "Continuar" }).click();
+  await page.getByRole("textbox", { name: "Tu nombre" }).fill("Laura Gómez");
+  await page.getByRole("button", { name: "Enviar" }).click();
+}
+
+export async function acceptDevice(owner: Page): Promise<void> {
+  await owner.getByRole("button", { name: "Actualizar" }).first().click();
+  await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
+}
+
+export async function typePin(page: Page, pin: string): Promise<void> {
+  await page.getByRole("textbox", { name: "PIN" }).fill(pin);
+  await page.getByRole("button", { name: "Entrar" }).click();
+}

@@ -1,0 +1,70 @@
+import type { Page } from "playwright-core";
+import { test } from "./browserTest";
+import { createOwner, signIn } from "./signIn";
+import { acceptDevice, askForAccess, createCode, openStaffDevice, typePin } from "./staffAccess";
+
+test("a new cashier works on a device of the staff, with the rights, the name and the PIN that the owner gives", async ({
+  page: owner,
+  openDevice,
+}) => {
+  await signIn(owner, await createOwner("team@quorvi.test"));
+  await turnOnCashierMode(owner);
+  await owner.getByRole("button", { name: "Gestión de perfiles" }).click();
+
+  const newProfile = owner.getByRole("region", { name: "Nuevo perfil" });
+  await newProfile.getByLabel("Nombre").fill("rosa díaz");
+  await newProfile.getByLabel("PIN de 4 numeros").fill("2468");
+  await newProfile.getByRole("button", { name: "Añadir perfil" }).click();
+  await owner.getByText("Primero asigna un PIN a tu perfil administrador").waitFor();
+  await edit(owner, { "PIN de 4 numeros": "1357" });
+  await newProfile.getByRole("button", { name: "Añadir perfil" }).click();
+  await owner.getByRole("button", { name: "Editar Rosa Díaz" }).waitFor();
+
+  const { page } = await openStaffDevice(openDevice);
+  await askForAccess(page, await createCode(owner));
+  await page.getByText("Solicitud pendiente").waitFor();
+  await acceptDevice(owner);
+  await page.getByRole("button", { name: "Rosa Díaz" }).click();
+  await typePin(page, "2468");
+  const menu = page.getByRole("complementary");
+  await menu.getByText("Rosa Díaz").waitFor();
+  await menu.getByRole("button", { name: "Finanzas" }).waitFor({ state: "hidden" });
+
+  await owner.getByRole("button", { name: "Editar Rosa Díaz" }).click();
+  await owner.getByRole("dialog", { name: "Editar perfil" }).getByText("Permisos adicionales (0)").click();
+  await owner.getByRole("dialog", { name: "Editar perfil" }).getByLabel("Ver finanzas").check();
+  await edit(owner, { Nombre: "Rosa", "PIN de 4 numeros": "8642" });
+  await menu.getByText("Rosa", { exact: true }).waitFor();
+  await menu.getByRole("button", { name: "Finanzas" }).waitFor();
+
+  await page.getByRole("button", { name: "Salir del perfil actual" }).click();
+  await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
+  await page.getByRole("button", { name: "Rosa" }).click();
+  await typePin(page, "2468");
+  await page.getByText("La clave no es correcta.").waitFor();
+  await typePin(page, "8642");
+  await menu.getByText("Rosa", { exact: true }).waitFor();
+
+  await owner.getByRole("button", { name: "Eliminar perfil Rosa" }).click();
+  await owner.getByRole("button", { name: "Sí, confirmar" }).click();
+  await owner.getByRole("button", { name: "Editar Rosa" }).waitFor({ state: "hidden" });
+  await page.getByText("Este dispositivo necesita aprobación").waitFor();
+});
+
+async function turnOnCashierMode(owner: Page): Promise<void> {
+  await owner.getByRole("button", { name: "Administración" }).click();
+  await owner.getByRole("button", { name: "Configuración de tienda" }).click();
+  await owner.getByRole("button", { name: "Modulos" }).click();
+  await owner.getByLabel("Modo cajeros y apertura de caja").check();
+  await owner.getByRole("button", { name: "Guardar cambios" }).click();
+  // From now on somebody has to say who they are.
+  await owner.getByRole("button", { name: "Ana Torres" }).click();
+  await owner.getByRole("button", { name: "Administración" }).click();
+}
+
+async function edit(owner: Page, fields: Record<string, string>): Promise<void> {
+  const editor = owner.getByRole("dialog", { name: "Editar perfil" });
+  for (const [label, text] of Object.entries(fields)) await editor.getByLabel(label).fill(text);
+  await editor.getByRole("button", { name: "Guardar cambios" }).click();
+  await editor.waitFor({ state: "hidden" });
+}
