@@ -1,7 +1,9 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { buildCatalogAboutBlocks, getAboutBlocksImageUrls } from "../../catalog/about/aboutBlocks";
+import { normalizeCatalogWatermark } from "../../catalog/watermark/watermarkSettings";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
+import { toText } from "../../core/rules/text";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
@@ -42,24 +44,37 @@ test("two devices that save at once both keep what they changed, and what others
 });
 
 const picture = (text: string) => `data:image/png;base64,${btoa(text)}`;
+const download = async (address: unknown) => (await fetch(toText(address))).text();
 
-test("pictures go to the cloud before the record, and those that prove who the owner is get no address", async () => {
+test("every picture goes to the cloud before the record, which then names it by its address", async () => {
   const [bread] = baseline.catalogCategories;
   if (!bread) throw new Error("The store has no category.");
-  const changes = {
-    catalogCategories: [{ ...bread, imageUrl: picture("cover") }],
-    ...{ catalogVerificationFront: picture("front"), catalogStatus: "blocked" },
-  };
+  const mark = { enabled: true, layers: [{ type: "text" }, { type: "image", imageUrl: picture("mark") }] };
   await cloud((documents) => documents.set("stores", "s1", { ...store, catalogCategories: ["Pan", "Café"] }));
-  expect(await save(changes)).toBe(true);
-  const saved = await readCloud();
-  expect(saved).toMatchObject({
-    catalogCategories: [{ name: "Pan", imageAsset: { kind: "category", ownerId: bread.id } }, { name: "Café" }],
+  expect(
+    await save({
+      customLogo: picture("logo"),
+      catalogCategories: [{ ...bread, imageUrl: picture("cover") }],
+      catalogAboutBlocks: buildCatalogAboutBlocks({ catalogAboutPhotos: [picture("us"), picture("shop")] }),
+      catalogWatermark: normalizeCatalogWatermark(mark),
+    }),
+  ).toBe(true);
+  const saved = readStoreSettings({ id: "s1", ...(await readCloud()) }, device);
+  expect(saved.catalogCategories).toMatchObject([{ name: "Pan", imageAsset: { ownerId: bread.id } }, { name: "Café" }]);
+  expect(saved.catalogAboutPhotoAssets.map(({ ownerId }) => ownerId)).toEqual(["about-0", "about-1"]);
+  const addresses = [
+    ...[saved.customLogo, saved.catalogCategories[0]?.imageUrl],
+    ...[...getAboutBlocksImageUrls(saved.catalogAboutBlocks), saved.catalogWatermark.layers[1]?.imageUrl],
+  ];
+  expect(await Promise.all(addresses.map(download))).toEqual(["logo", "cover", "us", "shop", "mark"]);
+});
+
+test("photos that prove who the owner is get no address, and the catalog waits for its review", async () => {
+  expect(await save({ catalogVerificationFront: picture("front"), catalogStatus: "blocked" })).toBe(true);
+  expect(await readCloud()).toMatchObject({
     ...{ catalogVerificationFront: "", catalogVerificationStatus: "not_submitted", catalogEnabled: false },
     catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
   });
-  const [savedBread] = normalizeCatalogCategories(saved?.catalogCategories);
-  expect(await (await fetch(savedBread?.imageUrl ?? "")).text()).toBe("cover");
 });
 
 test("a picture that can't be sent keeps everything else from being saved", async () => {

@@ -1,4 +1,4 @@
-import { type CategoryValues, categorySettings } from "../../catalog/settings/categorySettings";
+import { type CatalogPictureValues, catalogPictureSettings } from "../../catalog/settings/catalogPictureSettings";
 import { type IdentityReviewValues, identityReviewSettings } from "../../catalog/settings/identityReviewSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
@@ -29,7 +29,7 @@ export interface StoreSettingsForm
     ModuleValues,
     CartValues,
     ReceiptValues,
-    CategoryValues,
+    CatalogPictureValues,
     IdentityReviewValues {}
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
@@ -40,7 +40,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   moduleSettings,
   cartSettings,
   receiptSettings,
-  categorySettings,
+  catalogPictureSettings,
   identityReviewSettings,
 ];
 

@@ -57,10 +57,10 @@ export function applyWatermarkGesture<Layer extends LayerPlacement>(layer: Layer
   const centre = { x: to.x + scale * (x * cosine - y * sine), y: to.y + scale * (x * sine + y * cosine) };
   return {
     ...layer,
-    offsetXPercent: round(clampNumberOr(50, (centre.x * 100) / width, 0, 100), 1),
-    offsetYPercent: round(clampNumberOr(50, (centre.y * 100) / height, 0, 100), 1),
-    rotation: round(normalizeRotation(round(layer.rotation + (turn * 180) / Math.PI, 1)), 1),
-    textSize: clampNumberOr(MIN_TEXT_SIZE, round(layer.textSize * scale, 2), MIN_TEXT_SIZE, MAX_TEXT_SIZE),
+    offsetXPercent: roundTo(clampNumberOr(50, (centre.x * 100) / width, 0, 100), 1),
+    offsetYPercent: roundTo(clampNumberOr(50, (centre.y * 100) / height, 0, 100), 1),
+    rotation: roundTo(normalizeRotation(roundTo(layer.rotation + (turn * 180) / Math.PI, 1)), 1),
+    textSize: clampNumberOr(MIN_TEXT_SIZE, roundTo(layer.textSize * scale, 2), MIN_TEXT_SIZE, MAX_TEXT_SIZE),
   };
 }
 
@@ -77,6 +77,7 @@ function measureSpread([first, second]: readonly Point[]): { length: number; ang
   return { length: Math.hypot(x, y), angle: Math.atan2(y, x) };
 }
 
-function round(number: number, decimals: number): number {
+/** Halves go up. */
+export function roundTo(number: number, decimals: number): number {
   return Math.round(number * 10 ** decimals) / 10 ** decimals;
 }

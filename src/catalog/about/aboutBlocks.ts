@@ -1,0 +1,89 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
+import { asArray, firstText, toText } from "../../core/rules/text";
+
+/** The page on which a store tells buyers who it is, piece by piece. */
+export type CatalogAboutBlock = AboutImageBlock | AboutTextBlock;
+
+export interface AboutImageBlock {
+  id: string;
+  type: "image";
+  /** The first of them, for earlier versions. */
+  src: string;
+  images: string[];
+  frame: string;
+  /** In pixels; 0 where the frame decides. */
+  height?: number;
+  alt: string;
+}
+
+export interface AboutTextBlock {
+  id: string;
+  type: "text";
+  content: string;
+}
+
+/** Of a store's record. A block without an id is named after its place, so that it is the same block at every reading. */
+export function buildCatalogAboutBlocks(store: Fields): CatalogAboutBlock[] {
+  const blocks = asArray(store.catalogAboutBlocks).flatMap(
+    (block, index) => normalizeAboutBlock(toFields(block), `about-block-${index}`) ?? [],
+  );
+  return blocks.length ? blocks : buildFromOlderFields(store);
+}
+
+/** Before there were blocks, a store had one text and a list of photos. */
+function buildFromOlderFields({ catalogAboutPhotos, catalogAboutDescription }: Fields): CatalogAboutBlock[] {
+  const photos = asArray(catalogAboutPhotos).map((photo) => toText(photo).trim());
+  const images = photos.filter(Boolean).map((photo, index): AboutImageBlock => {
+    return { id: `about-photo-${index}`, type: "image", src: photo, images: [photo], frame: "square", alt: "" };
+  });
+  const text = normalizeAboutBlock({ type: "text", content: catalogAboutDescription }, "about-text-main");
+  return text ? [...images, text] : images;
+}
+
+const FRAMES = ["square", "portrait", "wide", "soft"];
+
+/** Nothing for a block that shows nothing. */
+function normalizeAboutBlock(block: Fields, idWithoutOne: string): CatalogAboutBlock | undefined {
+  const id = toText(block.id).trim() || idWithoutOne;
+  if (block.type !== "image") {
+    const written = firstText(block.content, block.text, block.html);
+    return written ? { id, type: "text", content: sanitizeAllowedHtml(written) } : undefined;
+  }
+  const images = getAboutBlockImageUrls(block);
+  const [src] = images;
+  const frame = FRAMES.find((name) => name === block.frame) ?? "square";
+  return src
+    ? { id, type: "image", src, images, frame, height: clampHeight(block.height), alt: toText(block.alt).trim() }
+    : undefined;
+}
+
+function getAboutBlockImageUrls({ src, image, url, images }: Fields): string[] {
+  const addresses = [src, image, url, ...asArray(images)].map((address) => toText(address).trim());
+  return [...new Set(addresses.filter(Boolean))];
+}
+
+function clampHeight(height: unknown): number {
+  const pixels = Math.round(Number(height)) || 0;
+  return pixels > 0 ? Math.min(720, Math.max(180, pixels)) : 0;
+}
+
+export function getAboutBlocksText(blocks: readonly CatalogAboutBlock[]): string {
+  return blocks.flatMap((block) => (block.type === "text" ? block.content : [])).join("\n\n");
+}
+
+export function getAboutBlocksImageUrls(blocks: readonly CatalogAboutBlock[]): string[] {
+  return blocks.flatMap((block) => (block.type === "image" ? block.images : []));
+}
+
+/** Photos that got an address take its place wherever they stand. */
+export function replaceAboutBlocksImageUrls(
+  blocks: readonly CatalogAboutBlock[],
+  addresses: ReadonlyMap<string, string>,
+): CatalogAboutBlock[] {
+  return blocks.map((block) => {
+    if (block.type !== "image") return block;
+    const images = block.images.map((image) => addresses.get(image) ?? image);
+    return { ...block, src: images[0] ?? block.src, images };
+  });
+}

@@ -1,0 +1,38 @@
+import type { SettingsGroup } from "../../admin/settings/settingsGroup";
+import type { StoreMediaAsset } from "../../core/backend/storeMedia";
+import { asArray } from "../../core/rules/text";
+import { type CatalogCategory, normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
+import {
+  buildCatalogAboutBlocks,
+  type CatalogAboutBlock,
+  getAboutBlocksImageUrls,
+  getAboutBlocksText,
+} from "../about/aboutBlocks";
+import { type CatalogWatermarkSettings, normalizeCatalogWatermark } from "../watermark/watermarkSettings";
+
+/** What buyers see of a store besides its products. Each part can hold pictures. */
+export interface CatalogPictureValues {
+  catalogCategories: CatalogCategory[];
+  catalogAboutBlocks: CatalogAboutBlock[];
+  /** Of the photos in those blocks that were sent to the cloud. */
+  catalogAboutPhotoAssets: StoreMediaAsset[];
+  catalogWatermark: CatalogWatermarkSettings;
+}
+
+export const catalogPictureSettings: SettingsGroup<CatalogPictureValues> = {
+  read: (store) => ({
+    catalogCategories: normalizeCatalogCategories(store.catalogCategories),
+    catalogAboutBlocks: buildCatalogAboutBlocks(store),
+    catalogAboutPhotoAssets: asArray(store.catalogAboutPhotoAssets) as StoreMediaAsset[],
+    catalogWatermark: normalizeCatalogWatermark(store),
+  }),
+  write: ({ catalogCategories, catalogAboutBlocks, catalogAboutPhotoAssets, catalogWatermark }) => ({
+    catalogCategories: normalizeCatalogCategories(catalogCategories),
+    catalogAboutBlocks,
+    catalogAboutPhotoAssets,
+    // For earlier versions. A text that was taken out of the blocks would come back from here.
+    catalogAboutDescription: getAboutBlocksText(catalogAboutBlocks),
+    catalogAboutPhotos: getAboutBlocksImageUrls(catalogAboutBlocks),
+    catalogWatermark: normalizeCatalogWatermark(catalogWatermark),
+  }),
+};
