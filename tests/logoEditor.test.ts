@@ -73,7 +73,10 @@ test("a text is saved into the photo where and as large as fingers left it", asy
 
   const shown = await findPink(page, `data:image/png;base64,${(await photo.screenshot()).toString("base64")}`);
   await button(page, "Usar logo").click();
-  const saved = await findPink(page, (await readSaved(page)).src);
+  const picture = await readSaved(page);
+  // Whole, and without loss: it fits, though a coarser one would be lighter.
+  expect(picture).toMatchObject({ width: 720, src: expect.stringMatching(/^data:image\/png/) });
+  const saved = await findPink(page, picture.src);
   expect(shown.bottom).toBeGreaterThan(0.75);
   for (const edge of ["left", "top", "right", "bottom"] as const) {
     expect(Math.abs(saved[edge] - shown[edge]), edge).toBeLessThan(0.015);

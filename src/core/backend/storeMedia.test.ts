@@ -6,6 +6,7 @@ import { withStore } from "../../../backend/testing/storeData";
 import {
   getStoreMediaUploadErrorMessage,
   loadStoreMediaObjectUrl,
+  loadVerificationMediaObjectUrl,
   uploadStoreMediaValue,
   uploadStoreMediaValues,
 } from "./storeMedia";
@@ -54,9 +55,10 @@ test("a photo that proves who somebody is gets no address, may be larger, and op
 
   const show = vi.fn((_picture: Blob) => "blob:photo");
   Object.assign(URL, { createObjectURL: show });
-  expect(await loadStoreMediaObjectUrl(path)).toBe("blob:photo");
+  expect(await loadVerificationMediaObjectUrl(path)).toBe("blob:photo");
   expect(show.mock.calls[0]?.[0].size).toBe(6 * 1_048_576);
   expect(await loadStoreMediaObjectUrl(`${path}.old`)).toBe("");
+  expect(await loadVerificationMediaObjectUrl(path.replace("/verification/", "/public/"))).toBe("");
 });
 
 test("a watermark's picture lies with the logos", async () => {

@@ -138,6 +138,11 @@ export async function loadStoreMediaObjectUrl(path: string): Promise<string> {
   }
 }
 
+/** Of the photos that prove who somebody is, and of no other file. */
+export async function loadVerificationMediaObjectUrl(path: string): Promise<string> {
+  return path.includes("/verification/") ? loadStoreMediaObjectUrl(path) : "";
+}
+
 /** Few sessions send or read such files: the SDK's part for them is loaded by the first that does. */
 export function loadFileService() {
   return Promise.all([import("./firebaseStorage"), import("firebase/storage")]);

@@ -1,23 +1,29 @@
-export interface ImageAttempt {
-  /** Gives a picture's address, or an empty text. Never fails. */
-  load: () => Promise<string>;
+/** A picture's address, or the picture itself. */
+type Image = string | object;
+
+export interface ImageAttempt<Found extends Image = string> {
+  /** Gives a picture, or an empty text. Never fails. */
+  load: () => Promise<Found | "">;
   delayMs?: number;
 }
 
 /** The first picture that arrives; an empty text when none does, or not in time. What comes later is released. */
-export function raceImages(attempts: readonly ImageAttempt[], limitMs?: number): Promise<string> {
+export function raceImages<Found extends Image>(
+  attempts: readonly ImageAttempt<Found>[],
+  limitMs?: number,
+): Promise<Found | ""> {
   return new Promise((resolve) => {
     let isDecided = false;
     let awaited = attempts.length;
-    const decide = (src: string) => {
+    const decide = (image: Found | "") => {
       isDecided = true;
       timers.forEach(clearTimeout);
-      resolve(src);
+      resolve(image);
     };
-    const receive = (src: string) => {
-      if (isDecided) return releaseImage(src);
+    const receive = (image: Found | "") => {
+      if (isDecided) return releaseImage(image);
       awaited--;
-      if (src || !awaited) decide(src);
+      if (image || !awaited) decide(image);
     };
     const timers = attempts.map(({ load, delayMs }) => setTimeout(() => load().then(receive), delayMs));
     if (limitMs) timers.push(setTimeout(() => decide(""), limitMs));
@@ -25,6 +31,6 @@ export function raceImages(attempts: readonly ImageAttempt[], limitMs?: number):
 }
 
 /** Object URLs hold their picture in memory until then. */
-export function releaseImage(src: string): void {
-  if (/^blob:/i.test(src)) URL.revokeObjectURL(src);
+export function releaseImage(image: Image): void {
+  if (typeof image === "string" && /^blob:/i.test(image)) URL.revokeObjectURL(image);
 }
