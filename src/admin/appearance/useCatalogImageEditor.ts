@@ -1,5 +1,5 @@
 import { type ChangeEvent, useState } from "react";
-import type { CategoryValues } from "../../catalog/settings/categorySettings";
+import type { CatalogPictureValues } from "../../catalog/settings/catalogPictureSettings";
 import type { IdentityReviewValues } from "../../catalog/settings/identityReviewSettings";
 import type { CatalogCategory } from "../../inventory/model/catalogCategories";
 import type { LogoEditorModalProps, LogoEditorSource } from "../../ui/images/LogoEditorModal";
@@ -19,7 +19,7 @@ const CATEGORY = "catalogCategory:";
 /** What a picture is for: the cover of a category, or one of the photos that prove who the owner is. */
 export type CatalogImageTarget = `${typeof CATEGORY}${string}` | IdentityPhoto;
 
-type CatalogPictures = CategoryValues & IdentityReviewValues;
+type CatalogPictures = Pick<CatalogPictureValues, "catalogCategories"> & IdentityReviewValues;
 
 interface CatalogImageRequest extends LogoEditorSource {
   /** Or whoever takes the adjusted picture. */
