@@ -3,6 +3,7 @@ import { type DocumentSnapshot, onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { backendAuth } from "../../core/backend/backendAuth";
+import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { toLowerText } from "../../core/rules/text";
 import { normalizeLocalSyncMarkers } from "../../local-first/sync/moduleMarkers";
 import { showLastInvitedUser } from "../boot/lastSession";
@@ -87,8 +88,14 @@ function useAccessWatch(uid: string): void {
       const stored = readProfileInviteSession();
       if (stored) void confirmStoredSession(stored, uid, run);
     };
+    const listener = countFirestoreListener({
+      key: `device-access:${storeId}`,
+      module: "device-access",
+      collectionPath: `account/stores/${storeId}`,
+    });
     let known: string | undefined;
     const followTeam = (snapshot: DocumentSnapshot) => {
+      listener.countSnapshot(1);
       const told = normalizeLocalSyncMarkers(snapshot.get("localSync.modules")).settings?.version ?? "";
       if (known !== undefined && known !== told) askAgain();
       known = told;
@@ -97,6 +104,7 @@ function useAccessWatch(uid: string): void {
     return () => {
       run.isCurrent = false;
       stopListening();
+      listener.close();
     };
   }, [uid, ownerUid, storeId]);
 }

@@ -37,7 +37,12 @@ export function applyCriticalData(authUser: AuthUser, data: CriticalData, record
 function showStores({ stores, areStoresComplete }: CriticalData, record: LocalBootState | null): void {
   const isOpenStoreListed = !record || stores.some(({ id }) => id === record.activeStoreId);
   if (areStoresComplete && isOpenStoreListed) useCollections.setState({ stores });
-  else mergeRowsIntoState("stores", stores);
+  // The device's own copy, which stands in for an answer, has been shown already, and somebody may have changed it since.
+  else
+    mergeRowsIntoState(
+      "stores",
+      stores.filter((store) => store !== record?.activeStore),
+    );
 }
 
 function openAccount(user: UserRecord, data: CriticalData, record: LocalBootState | null): void {

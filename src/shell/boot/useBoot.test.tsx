@@ -173,6 +173,18 @@ test("what was chosen for the store without a network still holds at the next st
   expect(await readLocalBootState("ana")).toMatchObject({ activeStore: { catalogPhotoAspectRatio: "3:4" } });
 });
 
+test("what is changed in the store while the cloud is still asked for it stays when there is no answer", async () => {
+  await start();
+  for (const path of ["ana/stores", ...STORES]) cloud.silent.add(path);
+  change({ isOnline: false });
+  change({ isOnline: true });
+  await settle(5);
+  act(() => updateStoreInState("centro", (store) => ({ ...store, name: "El Faro" })));
+  await settle();
+  expect(session().localBootStatus.source).toBe("local-stale");
+  expect(useCollections.getState().stores.map(({ name }) => name)).toContain("El Faro");
+});
+
 async function reconnect(): Promise<void> {
   change({ isOnline: false });
   change({ isOnline: true });

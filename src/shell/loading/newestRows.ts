@@ -1,12 +1,7 @@
 import { getDocsFromServer, limit, onSnapshot, type QueryDocumentSnapshot, query, where } from "firebase/firestore";
 import { accountCollection } from "../../core/backend/accountPaths";
 import { getLiveListenerLimit, type SyncedCollection } from "../../core/backend/collectionSettings";
-import {
-  trackFirestoreListenerClose,
-  trackFirestoreListenerOpen,
-  trackFirestoreRead,
-  trackFirestoreSnapshot,
-} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { countFirestoreListener, trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { buildStoreRecentQuery } from "../../local-first/pagedReads";
 import { getStoreList, takeOver } from "./collectionReads";
@@ -17,14 +12,17 @@ const toRow = (row: QueryDocumentSnapshot) => ({ id: row.id, ...row.data() });
 export function followNewestRows(name: SyncedCollection, storeId: string): () => void {
   const target = getStoreList(name, storeId);
   const rowLimit = getLiveListenerLimit(name);
-  const listener = { key: `feature:${target.tab}:${storeId}:${name}`, module: name };
-  trackFirestoreListenerOpen({ ...listener, collectionPath: `account/${name}:store:${storeId}:recent:${rowLimit}` });
+  const listener = countFirestoreListener({
+    key: `feature:${target.tab}:${storeId}:${name}`,
+    module: name,
+    collectionPath: `account/${name}:store:${storeId}:recent:${rowLimit}`,
+  });
   const stop = onSnapshot(
     buildStoreRecentQuery({ collectionRef: accountCollection(name), storeId, rowLimit }),
     (snapshot) => {
       // Those that leave it are only no longer among the newest, or deleted: the next reading tells.
       const changed = snapshot.docChanges().filter(({ type }) => type !== "removed");
-      trackFirestoreSnapshot({ ...listener, size: changed.length });
+      listener.countSnapshot(changed.length);
       takeOver(
         target,
         changed.map(({ doc }) => toRow(doc)),
@@ -37,7 +35,7 @@ export function followNewestRows(name: SyncedCollection, storeId: string): () =>
   );
   return () => {
     stop();
-    trackFirestoreListenerClose(listener);
+    listener.close();
   };
 }
 

@@ -1,5 +1,6 @@
-import { getDocs, query, where } from "firebase/firestore";
+import { getDocs, type QuerySnapshot, query, where } from "firebase/firestore";
 import { accountCollection } from "../../core/backend/accountPaths";
+import { trackFirestoreRead } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { replaceStoreRows } from "../state/collections";
 import { isInviteMode } from "../state/invite";
@@ -14,11 +15,18 @@ import { getActiveStoreId } from "../state/storeViews";
 export async function loadProfiles(storeId: string): Promise<boolean> {
   if (isInviteMode()) return true;
   const epoch = getAccountEpoch();
-  const answer = await getDocs(query(accountCollection("profiles"), where("storeId", "==", storeId))).catch(() => null);
+  const ofStore = query(accountCollection("profiles"), where("storeId", "==", storeId));
+  const reading = {
+    key: `team-profiles:${storeId}`,
+    module: "profiles",
+    collectionPath: `account/profiles:store:${storeId}`,
+  };
+  const countRows = ({ size }: QuerySnapshot) => size;
+  const answer = await trackFirestoreRead(reading, () => getDocs(ofStore), countRows).catch(() => null);
   const isStillOpen = epoch === getAccountEpoch() && getActiveStoreId(useSession.getState()) === storeId;
   if (!answer || answer.metadata.fromCache || !isStillOpen) return false;
-  const ofStore = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
-  replaceStoreRows("profiles", storeId, ofStore);
+  const profiles = answer.docs.map((row) => ({ ...row.data(), id: row.id }) as TeamProfile);
+  replaceStoreRows("profiles", storeId, profiles);
   useSession.setState({ areProfilesKnown: true });
   return true;
 }

@@ -1,11 +1,7 @@
 import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
-import {
-  trackFirestoreListenerClose,
-  trackFirestoreListenerOpen,
-  trackFirestoreSnapshot,
-} from "../../core/diagnostics/firestoreDebug/listenerTrackers";
+import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
@@ -25,12 +21,15 @@ export function useLiveStore(): void {
   const canFollow = useCanReachCloud() && storeId !== "";
   useEffect(() => {
     if (!canFollow) return;
-    const listener = { key: `active-store:${storeId}`, module: "active-store" };
-    trackFirestoreListenerOpen({ ...listener, collectionPath: `account/stores/${storeId}` });
+    const listener = countFirestoreListener({
+      key: `active-store:${storeId}`,
+      module: "active-store",
+      collectionPath: `account/stores/${storeId}`,
+    });
     const stop = onSnapshot(
       accountDoc("stores", storeId),
       (snapshot) => {
-        trackFirestoreSnapshot({ ...listener, size: 1 });
+        listener.countSnapshot(1);
         if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
       },
       // Without access or without a network the store stays as the device knows it.
@@ -38,7 +37,7 @@ export function useLiveStore(): void {
     );
     return () => {
       stop();
-      trackFirestoreListenerClose(listener);
+      listener.close();
     };
   }, [canFollow, storeId]);
 }

@@ -27,11 +27,12 @@ interface Shop {
   customer: object;
 }
 
-async function open({ id, store = {}, products = 1, customer }: Shop) {
+/** The cloud has the store as this device knows it, and what was chosen elsewhere since. */
+async function open({ id, store = {}, products = 1, customer }: Shop, chosenSince: object = {}) {
   const rosa = { id: `${id}-customer`, storeId: id, ...customer };
   await cacheStoreScopedRecord("customers", id, rosa);
   await saveCollectionSyncState(id, "customers", { baselineComplete: true });
-  await cloud((account) => account.set("stores", id, { name: "La Esquina", ...store }));
+  await cloud((account) => account.set("stores", id, { name: "La Esquina", ...store, ...chosenSince }));
   const inventory = [{ id: "coffee", storeId: id, name: "Café" }].slice(0, products);
   act(() => useCollections.setState({ ...emptyCollections, stores: [{ id, ...store }], inventory }));
   act(() => useSession.setState({ activeStoreId: id }));
@@ -57,6 +58,20 @@ test("an old store gets an inventory and a customer without a name, and any othe
   await expect.poll(() => readStore("old")).toMatchObject(repaired);
   expect(await readStore("chosen")).toEqual({ name: "La Esquina", inventoryEnabled: false });
   expect(await readStore("empty")).toEqual({ name: "La Esquina" });
+});
+
+test("a device that was away for long undoes nothing that was chosen elsewhere since", async () => {
+  show(<Repairs />);
+  const chosen = { inventoryEnabled: false, requireProfileSelection: true };
+  const general = { storeId: "away", name: "Mostrador", phone: "300" };
+  await cloud((account) => account.set("customers", "general-away", general));
+  await open({ id: "away", customer: { name: "Rosa" } }, chosen);
+  // Written after whatever would have been written for the first.
+  await open({ id: "next", customer: { name: "Luis" } });
+  await expect.poll(listGeneral).toContainEqual(["next", "General"]);
+  await expect.poll(() => readStore("next")).toHaveProperty("inventoryEnabled");
+  expect(await readStore("away")).toEqual({ name: "La Esquina", ...chosen });
+  expect(await cloud((account) => account.get("customers", "general-away"))).toEqual(general);
 });
 
 test("on a new device the customer without a name comes once all customers have been read, and not at its next start", async () => {

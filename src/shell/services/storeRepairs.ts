@@ -1,4 +1,4 @@
-import { setDoc, updateDoc } from "firebase/firestore";
+import { type DocumentData, type DocumentReference, runTransaction } from "firebase/firestore";
 import { useEffect } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
@@ -38,14 +38,28 @@ export function useStoreRepairs(): void {
 }
 
 /** A store that has products keeps an inventory, also when it was made before anybody could choose. */
-function repairStoreDefaults({ id, inventoryEnabled, requireProfileSelection }: StoreRecord): void {
+function repairStoreDefaults({ id, inventoryEnabled }: StoreRecord): void {
   const repair = `${id}:inventory-default`;
   if (inventoryEnabled !== undefined || repaired.has(repair)) return;
   repaired.add(repair);
-  const storeDoc = accountDoc("stores", id);
-  const defaults = { inventoryEnabled: true, requireProfileSelection: Boolean(requireProfileSelection) };
-  runNonCriticalWrite("store defaults repair", () =>
-    updateDoc(storeDoc, { ...defaults, repairedDefaultsAt: new Date().toISOString() }),
+  repairInCloud("store defaults repair", accountDoc("stores", id), (store) => {
+    if (!store || store.inventoryEnabled !== undefined) return undefined;
+    const requireProfileSelection = Boolean(store.requireProfileSelection);
+    return { inventoryEnabled: true, requireProfileSelection, repairedDefaultsAt: new Date().toISOString() };
+  });
+}
+
+/** What is missing here may have been chosen elsewhere since this device last heard of it: the cloud's record decides. */
+function repairInCloud(
+  label: string,
+  place: DocumentReference,
+  findMissing: (stored: DocumentData | undefined) => object | undefined,
+): void {
+  runNonCriticalWrite(label, () =>
+    runTransaction(place.firestore, async (transaction) => {
+      const missing = findMissing((await transaction.get(place)).data());
+      if (missing) transaction.set(place, missing, { merge: true });
+    }),
   );
 }
 
@@ -65,5 +79,5 @@ async function addGeneralCustomer(storeId: string, customers: readonly CustomerR
     ...{ isGeneralCustomer: true, createdAt: now, updatedAt: now },
   };
   // One id for all devices: two that find it missing at the same moment make one customer.
-  runNonCriticalWrite("general customer repair", () => setDoc(customerDoc, general));
+  repairInCloud("general customer repair", customerDoc, (customer) => (customer ? undefined : general));
 }

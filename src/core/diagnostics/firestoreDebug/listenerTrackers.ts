@@ -76,6 +76,15 @@ interface CountedRead {
   collectionPath: string;
 }
 
+/** One listener, from when it is opened until it is closed. */
+export function countFirestoreListener(listener: CountedRead) {
+  trackFirestoreListenerOpen(listener);
+  return {
+    countSnapshot: (size: number) => trackFirestoreSnapshot({ ...listener, size }),
+    close: () => trackFirestoreListenerClose(listener),
+  };
+}
+
 /** One question to the cloud, from when it is asked until it is answered. */
 export async function trackFirestoreRead<Answer>(
   reading: CountedRead,
