@@ -23,6 +23,15 @@ export async function createFinger(page: Page) {
     press,
     lift,
     moveTo: async (element: Locator, edge?: Edge) => void (await touch("touchMove", await findPoint(element, edge))),
+    /** Two fingers on either side of the element's middle, that go so far apart and are lifted. */
+    async spread(element: Locator, [from, to]: readonly [number, number]) {
+      await element.click({ trial: true });
+      const { x, y } = await findPoint(element);
+      const place = (distance: number) => [-0.5, 0.5].map((share) => ({ x: x + share * distance, y }));
+      await touch("touchStart", ...place(from));
+      await touch("touchMove", ...place(to));
+      await lift();
+    },
     async swipe(element: Locator, distance: number) {
       const { x, y } = await press(element);
       for (const share of [0.25, 0.5, 0.75, 1]) await touch("touchMove", { x: x + distance * share, y });

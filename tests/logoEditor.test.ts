@@ -69,6 +69,8 @@ test("a text is saved into the photo where and as large as fingers left it", asy
   await finger.press(page.locator("[data-product-image-text]"));
   await finger.moveTo(photo, { fromRight: 90, fromBottom: 60 });
   await finger.lift();
+  await finger.spread(page.locator("[data-product-image-text]"), [40, 50]);
+  expect(await page.getByLabel("tamaño del texto", { exact: true }).textContent()).toBe("45.0");
   expect(await page.getByLabel("movimiento horizontal", { exact: true }).textContent()).toBe("0");
 
   const shown = await findPink(page, `data:image/png;base64,${(await photo.screenshot()).toString("base64")}`);

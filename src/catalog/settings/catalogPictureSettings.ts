@@ -1,5 +1,5 @@
 import type { SettingsGroup } from "../../admin/settings/settingsGroup";
-import type { StoreMediaAsset } from "../../core/backend/storeMedia";
+import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { type CatalogCategory, normalizeCatalogCategories } from "../../inventory/model/catalogCategories";
 import {
@@ -15,7 +15,7 @@ export interface CatalogPictureValues {
   catalogCategories: CatalogCategory[];
   catalogAboutBlocks: CatalogAboutBlock[];
   /** Of the photos in those blocks that were sent to the cloud. */
-  catalogAboutPhotoAssets: StoreMediaAsset[];
+  catalogAboutPhotoAssets: Fields[];
   catalogWatermark: CatalogWatermarkSettings;
 }
 
@@ -23,7 +23,7 @@ export const catalogPictureSettings: SettingsGroup<CatalogPictureValues> = {
   read: (store) => ({
     catalogCategories: normalizeCatalogCategories(store.catalogCategories),
     catalogAboutBlocks: buildCatalogAboutBlocks(store),
-    catalogAboutPhotoAssets: asArray(store.catalogAboutPhotoAssets) as StoreMediaAsset[],
+    catalogAboutPhotoAssets: asArray(store.catalogAboutPhotoAssets).filter(isRecord),
     catalogWatermark: normalizeCatalogWatermark(store),
   }),
   write: ({ catalogCategories, catalogAboutBlocks, catalogAboutPhotoAssets, catalogWatermark }) => ({

@@ -1,4 +1,5 @@
 import { readBase64AsBlob } from "../native/fileContents";
+import type { Fields } from "../rules/cloudValues";
 import { drawRandomCharacters } from "../rules/codes";
 import { isStoreMediaDataUrl } from "../rules/inlineImages";
 import { removeAccents, toLowerText, toText } from "../rules/text";
@@ -61,8 +62,8 @@ interface StoreMediaList extends Omit<StoreMediaPlace, "ownerId" | "index"> {
   values: readonly unknown[];
   /** Each picture's owner is this and its place in the list. */
   ownerPrefix: string;
-  /** Of the pictures that were sent earlier. */
-  existingAssets: readonly StoreMediaAsset[];
+  /** Of the pictures that were sent earlier, as the record keeps them. */
+  existingAssets: readonly Fields[];
 }
 
 /**
@@ -70,7 +71,7 @@ interface StoreMediaList extends Omit<StoreMediaPlace, "ownerId" | "index"> {
  * one was taken out, the others stand at new places.
  */
 export async function uploadStoreMediaValues({ values, ownerPrefix, existingAssets, ...place }: StoreMediaList) {
-  const stored: { values: string[]; assets: StoreMediaAsset[] } = { values: [], assets: [] };
+  const stored: { values: string[]; assets: Fields[] } = { values: [], assets: [] };
   for (const [index, given] of values.entries()) {
     const { value, asset } = await uploadStoreMediaValue({
       ...place,
@@ -81,7 +82,7 @@ export async function uploadStoreMediaValues({ values, ownerPrefix, existingAsse
     if (!value) continue;
     const kept = asset ?? existingAssets.find(({ url }) => url === value);
     stored.values.push(value);
-    if (kept) stored.assets.push(kept);
+    if (kept) stored.assets.push({ ...kept });
   }
   return stored;
 }

@@ -34,7 +34,7 @@ export function ProductPhotoTextFrame({ value, onChange, disabled = false, child
         ref={frameRef}
         className="pointer-events-none absolute inset-px overflow-hidden rounded-card [container-type:size]"
       >
-        {value && (
+        {value?.text.trim() && (
           <span
             data-product-image-text="true"
             data-watermark-layer="0"
