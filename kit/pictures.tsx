@@ -7,11 +7,18 @@ import {
   type LogoEditorSaveResult,
 } from "../src/ui/images/LogoEditorModal";
 import { readLogoFile } from "../src/ui/images/readLogoFile";
+import { StoreLogoView } from "../src/ui/images/StoreLogoView";
 import { QuorviEmblem } from "../src/ui/QuorviEmblem";
 import { Section } from "./Section";
 
 const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="240"><circle cx="120" cy="120" r="90" fill="#0f766e"/><path d="M200 210 290 30l90 180z" fill="#b45309"/></svg>`;
 const SAMPLE = { src: `data:image/svg+xml,${encodeURIComponent(DRAWING)}`, background: "#fff" };
+
+const LOGOS = [
+  null,
+  { customLogo: SAMPLE.src },
+  { customLogo: SAMPLE.src, customLogoTintEnabled: true, customLogoTintColor: "#b91c1c" },
+];
 
 const EDITORS: { name: string; props: Partial<LogoEditorModalProps> }[] = [
   { name: "Logo", props: { enableTintControls: true } },
@@ -66,6 +73,9 @@ export function Pictures() {
         <span className="grid size-11 rounded-control bg-[#000000] p-1">
           <QuorviEmblem />
         </span>
+        {LOGOS.map((store) => (
+          <StoreLogoView key={JSON.stringify(store)} store={store} className="size-11" />
+        ))}
       </div>
       <input
         type="file"
