@@ -34,6 +34,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right } from "./pr
  * A file whose path names no account belongs to the one in its metadata `ownerUid`, or else to whoever uploads it, for
  * good; and that account must have the store. One that is there already is replaced only by who may use it.
  *
+ * Nobody uses what belongs to a deleted store: a sale that a till brings days later doesn't begin it anew.
+ *
  * Whoever works in the account may ask for a document that isn't there. A query is judged by what it could find, as one
  * document with the fields that it compares by "==": a device names its store in each.
  */
@@ -56,6 +58,13 @@ export interface DeviceAccess {
   requestId?: string;
 }
 
+/** The stores that were deleted, keyed by `deletedStoreKey`. Only functions write them. */
+export const DELETED_STORE_TABLE = "deleted-stores";
+
+export function deletedStoreKey({ ownerUid, storeId }: StorePlace): string {
+  return `${ownerUid}/${storeId}`;
+}
+
 export function deviceAccessKey(ownerUid: string, deviceUid: string): string {
   return `${ownerUid}/${deviceUid}`;
 }
@@ -67,13 +76,10 @@ export interface Visitor {
 }
 
 /** Whether somebody may use what belongs to a store, in a way that takes these rights. All other questions end here. */
-export function actsForStore(
-  visitor: Visitor,
-  { ownerUid, storeId }: StorePlace,
-  rights: readonly Right[] = [],
-): boolean {
-  const access = findAccess(visitor, ownerUid);
-  if (!access || (access.storeId && access.storeId !== storeId)) return false;
+export function actsForStore(visitor: Visitor, place: StorePlace, rights: readonly Right[] = []): boolean {
+  const access = findAccess(visitor, place.ownerUid);
+  if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
+  if (visitor.reader.get(DELETED_STORE_TABLE, deletedStoreKey(place))) return false;
   if (access === OWNER || rights.length === 0) return true;
   const [, id] = splitDocumentPath(access.profilePath);
   const profile = { ...decodeFields(readDocument(visitor.reader, access.profilePath)?.fields), id };
@@ -167,15 +173,24 @@ function findRecord({ reader }: Visitor, path: string, content: Content | undefi
   return { ownerUid, collection, id, content: record };
 }
 
-function mayUseAccountRecord(
-  visitor: Visitor,
-  { ownerUid, collection, id, content }: GuardedRecord,
-  rights: readonly Right[] = [],
-): boolean {
+function mayUseAccountRecord(visitor: Visitor, record: GuardedRecord, rights: readonly Right[] = []): boolean {
+  const { ownerUid, collection, content } = record;
   if (holdsCredentials(collection)) return visitor.caller?.uid === ownerUid;
   if (!content) return worksInAccount(visitor, ownerUid);
-  const storeId = collection === "stores" ? id : readField(content, "storeId");
-  return actsForStore(visitor, { ownerUid, storeId }, rights);
+  return actsForStore(visitor, placeOfRecord(record, content), rights);
+}
+
+function placeOfRecord({ ownerUid, collection, id }: GuardedRecord, content: Content): StorePlace {
+  if (!ownerUid) return readPlace(content);
+  // The store that a person opens first isn't the one that they belong to.
+  if (collection === "users") return { ownerUid, storeId: "" };
+  return { ownerUid, storeId: collection === "stores" ? id : readField(content, "storeId") };
+}
+
+/** Whose a stored document is. The owner is empty where it belongs to no account. */
+export function findDocumentPlace(reader: RowReader, path: string, document: Content): StorePlace {
+  const record = findRecord({ caller: undefined, reader }, path, document);
+  return record.content ? placeOfRecord(record, record.content) : { ownerUid: "", storeId: "" };
 }
 
 function readPlace(content: Content): StorePlace {
@@ -211,7 +226,11 @@ export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): bo
   return readDocument(visitor.reader, storePath) !== undefined;
 }
 
-function findFilePlace({ reader }: Visitor, path: string, ownerUid: string): StorePlace | undefined {
+export function findFilePlace(
+  { reader }: Pick<Visitor, "reader">,
+  path: string,
+  ownerUid: string,
+): StorePlace | undefined {
   const [folder, first = "", second = ""] = path.split("/");
   switch (folder) {
     case "inventoryMedia":

@@ -14,6 +14,8 @@ import { ClassicLevel } from "classic-level";
 export interface RowReader {
   get<Row extends object>(table: string, key: string): Row | undefined;
   rows<Row extends object>(table: string): Iterable<[key: string, row: Row]>;
+  /** The names of those that may have rows. */
+  tableNames(): Iterable<string>;
 }
 
 export interface RowChange {
@@ -46,6 +48,10 @@ export class Draft implements RowReader {
     for (const [key, row] of changed ?? []) {
       if (row) yield [key, row as Row];
     }
+  }
+
+  tableNames(): Iterable<string> {
+    return new Set([...this.below.tableNames(), ...this.changed.keys()]);
   }
 
   /** The row belongs to the database from here on: whoever wants to change it sets a new one. */
@@ -129,6 +135,10 @@ export class Database implements RowReader {
 
   rows<Row extends object>(table: string): Iterable<[string, Row]> {
     return (this.tables.get(table) ?? new Map()) as Map<string, Row>;
+  }
+
+  tableNames(): Iterable<string> {
+    return this.tables.keys();
   }
 
   async readBytes(key: string): Promise<Uint8Array | undefined> {

@@ -4,6 +4,7 @@ import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
 import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
+import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
@@ -13,6 +14,7 @@ import type { TestSwitches } from "./testSwitches";
 const functions = joinGroups([
   inventoryFunctions,
   accountStoreFunctions,
+  accountDeletionFunctions,
   deviceAdministrationFunctions,
   invitedDeviceFunctions,
 ]);

@@ -14,7 +14,7 @@ export interface AccessTicket extends Pick<StoreInvite, "inviteId" | "ownerUid" 
   requestId?: string;
 }
 
-const TICKET_TABLE = "access-tickets";
+export const TICKET_TABLE = "access-tickets";
 const LIFETIME_MS = { code: 10 * 60_000, qr: 5 * 60_000 };
 
 /** Without what people mix up when a code is read out. */

@@ -25,7 +25,7 @@ export interface StoredRequest extends DeviceRequest, StorePlace {
   profileId?: string;
 }
 
-const REQUEST_TABLE = "device-requests";
+export const REQUEST_TABLE = "device-requests";
 const SHORTEST_KEY = 24;
 
 /** A device as it proves itself: the key never leaves it but for here. */
@@ -133,7 +133,7 @@ export function keepInOwnStore(draft: Draft, ownerUid: string, profileId: string
 }
 
 /** The same account can have come into another store of the same owner since: that access stays. */
-function endAccess(draft: Draft, request: StoredRequest): void {
+export function endAccess(draft: Draft, request: StoredRequest): void {
   const access = draft.get<DeviceAccess>(DEVICE_ACCESS_TABLE, accessKey(request));
   if (access?.requestId === request.requestId) draft.delete(DEVICE_ACCESS_TABLE, accessKey(request));
 }

@@ -13,7 +13,7 @@ export interface StoreInvite extends StorePlace {
   isEnabled: boolean;
 }
 
-const INVITE_TABLE = "profile-invites";
+export const INVITE_TABLE = "profile-invites";
 
 /** The same setting as the site's. */
 const APPLICATION_ADDRESS = `https://${process.env.VITE_PRODUCT_DOMAIN || "quorvi.localhost"}`;

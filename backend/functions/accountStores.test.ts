@@ -84,3 +84,23 @@ test("nobody takes another's place: not another profile, not another device, and
     await expect(attempt).rejects.toMatchObject({ code: "functions/not-found" });
   }
 });
+
+test("an archived store keeps its data and opens for nobody, until it is reactivated; one is always in use", async () => {
+  const { owner, phone, readSecondStore } = await openTwoStores("archive@quorvi.test");
+  await withStore(backend, owner.uid, (account) => account.set("users", owner.uid, { storeId: "s2" }));
+  const archive = (storeId: string, client = owner) => call(client, "accountStoreArchive", { storeId });
+  const archived = { archived: true, accountStoreStatus: "archived", name: "s2" };
+  expect(await archive("s2")).toMatchObject({ store: archived, nextStoreId: "s1" });
+  expect(await archive("s2")).toMatchObject({ store: archived, nextStoreId: "s1" });
+  const { storeId } = (await withStore(backend, owner.uid, (account) => account.get("users", owner.uid))) ?? {};
+  expect(storeId).toBe("s1");
+
+  await expect(archive("s1")).rejects.toMatchObject({ message: expect.stringContaining("única tienda activa") });
+  await expect(archive("s2", phone)).rejects.toMatchObject(DENIED);
+  const stranger = await connectClient(backend, { email: "archivist@quorvi.test" });
+  await expect(archive("s2", stranger)).rejects.toMatchObject({ code: "functions/not-found" });
+  const reactivate = (client: Client) => call(client, "accountStoreReactivate", { storeId: "s2" });
+  await expect(reactivate(phone)).rejects.toMatchObject(DENIED);
+  expect(await reactivate(owner)).toMatchObject({ store: { archived: false, accountStoreStatus: "active" } });
+  await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
+});

@@ -1,9 +1,13 @@
 import { isStoreMember, listPermissionsAsMember } from "../../src/core/rules/storeMembership";
+import { isStoreInUse } from "../../src/core/rules/storeStatus";
 import { beginAccess, findRequest, keepInOwnStore } from "../deviceAccess/deviceRequests";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
-import type { FunctionGroup } from "../functionCall";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /** An account's stores, and who works in more than one of them. */
 export const accountStoreFunctions: FunctionGroup = {
@@ -18,6 +22,26 @@ export const accountStoreFunctions: FunctionGroup = {
     const existing = documents.get("stores", storeId);
     if (!existing) documents.set("stores", storeId, { ...request.store, id: storeId, ownerUid: uid });
     return { storePayload: documents.get("stores", storeId) ?? {} };
+  },
+
+  /** Keeps all that the store has, and takes it out of use. Somebody has to be able to work somewhere. */
+  accountStoreArchive(request, call) {
+    const { documents, storeId, store } = requireOwnStore(request, call);
+    const nextStoreId = chooseNextStoreId(documents, storeId);
+    const next = nextStoreId && documents.get("stores", nextStoreId);
+    if (!next || !isStoreInUse({ ...next, id: nextStoreId })) {
+      const message = "Es la única tienda activa de tu cuenta. Crea o reactiva otra antes de archivarla.";
+      throw new ServiceError("FAILED_PRECONDITION", message);
+    }
+    if (isStoreInUse(store)) changeStatus(documents, storeId, "archived");
+    moveOwnerFrom(documents, storeId, nextStoreId);
+    return { store: documents.get("stores", storeId) ?? {}, nextStoreId };
+  },
+
+  accountStoreReactivate(request, call) {
+    const { documents, storeId, store } = requireOwnStore(request, call);
+    if (!isStoreInUse(store)) changeStatus(documents, storeId, "active");
+    return { store: documents.get("stores", storeId) ?? {} };
   },
 
   /** Only the owner decides who works in all stores: nobody else's account has the profile. */
@@ -61,3 +85,19 @@ export const accountStoreFunctions: FunctionGroup = {
     return { membershipRevision: readNumber(profile, "membershipRevision") };
   },
 };
+
+function requireOwnStore(request: PlainRecord, call: FunctionCall) {
+  const { documents } = requireOwnAccount(call);
+  const storeId = readText(request, "storeId");
+  const store = storeId ? documents.get("stores", storeId) : undefined;
+  if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda no existe en tu cuenta.");
+  return { documents, storeId, store: { ...store, id: storeId } };
+}
+
+/** Older records say it in `storeStatus`. */
+function changeStatus(account: PlainDocuments, storeId: string, status: "active" | "archived"): void {
+  const archived = status === "archived";
+  const now = new Date().toISOString();
+  const change = { archived, accountStoreStatus: status, storeStatus: status, archivedAt: archived ? now : "" };
+  account.update("stores", storeId, { ...change, updatedAt: now });
+}

@@ -1,0 +1,32 @@
+import { isStoreInUse } from "../../src/core/rules/storeStatus";
+import { ServiceError } from "../errors";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+
+/** The caller's own account. Devices of the staff have none, whatever their profile may do in the store. */
+export function requireOwnAccount(call: FunctionCall): { uid: string; documents: PlainDocuments } {
+  const { uid, provider } = call.requireCaller();
+  if (provider === "anonymous") {
+    throw new ServiceError("PERMISSION_DENIED", "Solo el dueño de la cuenta puede hacer esto.");
+  }
+  return { uid, documents: call.accountDocuments(uid) };
+}
+
+/** The oldest other store in use; an archived one where there is no other, and empty where there is none at all. */
+export function chooseNextStoreId(account: PlainDocuments, leftStoreId: string): string {
+  const others = account.list("stores").filter(([id]) => id !== leftStoreId);
+  const byAge = others.sort(([, one], [, other]) =>
+    readText(one, "createdAt") < readText(other, "createdAt") ? -1 : 1,
+  );
+  const next = byAge.find(([id, store]) => isStoreInUse({ ...store, id })) ?? byAge[0];
+  return next?.[0] ?? "";
+}
+
+/** The owner's record names the store that opens on a new device. */
+export function moveOwnerFrom(account: PlainDocuments, storeId: string, nextStoreId: string): void {
+  for (const [id, user] of account.list("users")) {
+    if (user.storeId === storeId)
+      account.update("users", id, { storeId: nextStoreId, updatedAt: new Date().toISOString() });
+  }
+}
