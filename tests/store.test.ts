@@ -11,8 +11,8 @@ test("the store's new name appears on the owner's other device", async ({ page, 
     await signIn(device, owner);
     await openAdministration(device);
   }
-  await page.getByLabel("Nombre de la tienda").fill("La Esquina de Ana");
-  await page.getByRole("button", { name: "Guardar" }).click();
+  await page.getByLabel("Nombre de tienda", { exact: true }).fill("La Esquina de Ana");
+  await page.getByRole("button", { name: "Guardar nombre de tienda" }).click();
   await openStore(otherPage, "La Esquina de Ana").waitFor();
 });
 
@@ -24,28 +24,33 @@ test("a name that is being typed survives a change from another device", async (
     await signIn(device, owner);
     await openAdministration(device);
   }
-  await page.getByLabel("Nombre de la tienda").fill("La Esqui");
-  await otherPage.getByLabel("Nombre de la tienda").fill("El Faro");
-  await otherPage.getByRole("button", { name: "Guardar" }).click();
+  await page.getByLabel("Nombre de tienda", { exact: true }).fill("La Esqui");
+  await otherPage.getByLabel("Nombre de tienda", { exact: true }).fill("El Faro");
+  await otherPage.getByRole("button", { name: "Guardar nombre de tienda" }).click();
   await openStore(page, "El Faro").waitFor();
-  expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("La Esqui");
+  expect(await page.getByLabel("Nombre de tienda", { exact: true }).inputValue()).toBe("La Esqui");
 });
 
 test.for([
-  { trouble: "the device is offline", cut: (page: Page) => page.context().setOffline(true) },
+  {
+    trouble: "the device is offline",
+    cut: (page: Page) => page.context().setOffline(true),
+    told: "Sin conexión a internet.",
+  },
   {
     trouble: "only the cloud is out of reach",
     cut: (page: Page) => page.route(/documents:commit|Write\/channel/, (route) => route.abort()),
+    told: "No se pudo actualizar el nombre de la tienda",
   },
-])("when $trouble, a new name is refused and the old one stays in sight", async ({ trouble, cut }, { page }) => {
+])("when $trouble, a new name is refused and the old one stays in sight", async ({ trouble, cut, told }, { page }) => {
   await signIn(page, await createOwner(`${trouble.replaceAll(" ", "-")}@quorvi.test`));
   await openAdministration(page);
   await cut(page);
-  await page.getByLabel("Nombre de la tienda").fill("Otra");
-  await page.getByRole("button", { name: "Guardar" }).click();
-  await page.getByText("No se guardó. Revisa la conexión").waitFor();
+  await page.getByLabel("Nombre de tienda", { exact: true }).fill("Otra");
+  await page.getByRole("button", { name: "Guardar nombre de tienda" }).click();
+  await page.getByText(told).waitFor();
   expect(await openStore(page, "La Esquina").isVisible()).toBe(true);
-  expect(await page.getByLabel("Nombre de la tienda").inputValue()).toBe("Otra");
+  expect(await page.getByLabel("Nombre de tienda", { exact: true }).inputValue()).toBe("Otra");
 });
 
 async function openAdministration(page: Page): Promise<void> {

@@ -1,37 +1,26 @@
 import "fake-indexeddb/auto";
-import { deleteApp } from "firebase/app";
-import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
-import { startBackend } from "../../../backend/startBackend";
-import { withStore } from "../../../backend/testing/storeData";
+import { beforeEach, expect, test } from "vitest";
+import { switchesOf } from "../../../backend/testing/switches";
 import type { StoreCollection } from "../../core/rules/storeCollections";
+import { openTestShop } from "../../local-first/testing/openTestShop";
 
-const backend = await startBackend({ port: 0 });
-vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
-const { firebaseApp } = await import("../../core/backend/firebaseApp");
+const { backend, session, cloud } = await openTestShop();
 const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
+const { createOutboxOperation } = await import("../../local-first/outbox");
 const { useNotices } = await import("../services/notices");
 const { useCollections } = await import("../state/collections");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { deletionActions } = await import("./deletion");
 
-const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
-const { user } = await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
-const { uid } = user;
-afterAll(async () => {
-  await deleteApp(firebaseApp);
-  await backend.close();
-});
-
+const uid = session.ownerUid;
 const ana = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true } as const;
 const luis = { id: "luis", storeId: "s1", name: "Luis", role: "sales" } as const;
-const stores = [
-  { id: "s1", name: "La Esquina" },
-  { id: "s2", name: "La Loma" },
-];
+const corner = { id: "s1", name: "La Esquina" };
+const hill = { id: "s2", name: "La Loma" };
+const stores = [corner, hill];
 const sales = [
   { id: "v1", storeId: "s1", sellerId: "luis" },
   { id: "v2", storeId: "s1", sellerId: "ana" },
@@ -49,13 +38,12 @@ beforeEach(async () => {
     ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
   });
   await putLocalDbRecords("sales", sales);
-  await withStore(backend, uid, (account) => {
+  await cloud((account) => {
     for (const [name, rows] of Object.entries(held)) for (const row of rows) account.set(name, row.id, { ...row });
   });
 });
 
-const listCloudIds = (name: StoreCollection) =>
-  withStore(backend, uid, (account) => account.list(name).map(([id]) => id));
+const listCloudIds = (name: StoreCollection) => cloud((account) => account.list(name).map(([id]) => id));
 const getHeldIds = (name: StoreCollection) => useCollections.getState()[name].map(({ id }) => id);
 const getNotice = () => useNotices.getState().notification?.msg;
 const confirm = () => useNotices.getState().confirmDialog?.action?.();
@@ -78,16 +66,77 @@ test("without a network nobody is asked, and a profile without the right neither
   deletionActions.deleteProfileWithRecords(luis);
   expect(getNotice()).toMatch(/^Sin conexión a internet/);
   useSession.setState({ isOnline: true, selectedProfile: luis });
-  const [store] = useCollections.getState().stores;
-  if (!store) return expect.unreachable();
   for (const ask of [
     () => deletionActions.deleteProfileWithRecords(ana),
-    () => deletionActions.formatStore(store),
-    () => deletionActions.deleteStoreCompletely(store),
+    () => deletionActions.formatStore(corner),
+    () => deletionActions.deleteStoreCompletely(corner),
     () => deletionActions.deleteAccountWithBackup(),
   ]) {
     ask();
     expect(getNotice()).toBe("Este perfil no tiene permiso para borrar esto.");
   }
   expect(useNotices.getState().confirmDialog).toBeNull();
+});
+
+test("an emptied store keeps its people, and what waited on the device for it doesn't come back", async () => {
+  const waiting = createOutboxOperation({ storeId: "s1", entityType: "sale", operationType: "create" });
+  await putLocalDbRecords("outbox", [{ ...waiting, status: "conflict" }]);
+  // This device has never shown them.
+  await cloud((account) => account.set("suppliers", "p1", { storeId: "s1" }));
+  deletionActions.formatStore(corner);
+  await confirm();
+  expect(getNotice()).toMatch(/^Tienda formateada/);
+  expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([["v3"], ["v3"]]);
+  expect([await listCloudIds("suppliers"), await listCloudIds("customers")]).toEqual([[], []]);
+  expect([await listCloudIds("stores"), await listCloudIds("profiles")]).toEqual([
+    ["s1", "s2"],
+    ["ana", "luis"],
+  ]);
+  expect(await listLocalDbRecords("outbox")).toEqual([]);
+  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v3" }]);
+});
+
+test("a refused deletion is told with its reason or its code, and leaves the device as it was", async () => {
+  const { failNextCall } = switchesOf(backend);
+  const functionName = "deleteOwnStoreData";
+  const details = { reason: "store_deletion_in_progress" };
+  await failNextCall({ functionName, status: "FAILED_PRECONDITION", details });
+  deletionActions.deleteStoreCompletely(hill);
+  await confirm();
+  expect(getNotice()).toMatch(/^Esta tienda ya se está eliminando/);
+  await failNextCall({ functionName, status: "INTERNAL" });
+  await confirm();
+  expect(getNotice()).toBe("No se pudo eliminar la tienda (functions/internal)");
+  expect(getHeldIds("stores")).toEqual(["s1", "s2"]);
+});
+
+test("whoever deletes a branch stays in the open store, and goes on in another when that one goes", async () => {
+  const loft = { id: "s3", name: "El Altillo" };
+  await cloud((account) => account.set("stores", "s3", loft));
+  useCollections.setState({ stores: [...stores, loft] });
+  deletionActions.deleteStoreCompletely(loft);
+  await confirm();
+  expect(getNotice()).toBe("Tienda eliminada completamente");
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s1", selectedProfile: ana });
+
+  deletionActions.deleteStoreCompletely(corner);
+  await confirm();
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "s2", selectedProfile: null });
+  expect([await listCloudIds("stores"), getHeldIds("stores"), getHeldIds("sales")]).toEqual([["s2"], ["s2"], ["v3"]]);
+  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v3" }]);
+});
+
+test("an account goes from the cloud and the device, and its owner is signed out", async () => {
+  deletionActions.deleteAccountWithBackup();
+  expect(useNotices.getState().confirmDialog).toMatchObject({ waitSeconds: 10, keepOpenWhileRunning: true });
+  await switchesOf(backend).failNextCall({ functionName: "deleteOwnAccountData", status: "UNAVAILABLE" });
+  expect(await confirm()).toBe(false);
+  expect(getNotice()).toBe("No se pudo completar el borrado total (functions/unavailable)");
+  expect(backendAuth.currentUser).not.toBeNull();
+
+  expect(await confirm()).toBe(true);
+  expect([await listCloudIds("stores"), await listCloudIds("sales")]).toEqual([[], []]);
+  expect(await listLocalDbRecords("sales")).toEqual([]);
+  expect(backendAuth.currentUser).toBeNull();
+  expect(getHeldIds("stores")).toEqual([]);
 });

@@ -15,6 +15,7 @@ import { chooseGate, type Gate } from "./chooseGate";
 import { NoticeScreen } from "./NoticeScreen";
 import { SignInScreen } from "./SignInScreen";
 
+const ArchivedStoreScreen = lazy(() => import("./ArchivedStoreScreen"));
 const BusinessSetupForm = lazy(() => import("./BusinessSetupForm"));
 const BusinessTypeStep = lazy(() => import("./BusinessTypeStep"));
 const ProfileLockScreen = lazy(() => import("../profiles/ProfileLockScreen"));
@@ -88,6 +89,8 @@ function GateScreen({ gate }: { gate: Gate }) {
       return <BusinessTypeStep />;
     case "profile-lock":
       return <ProfileLockScreen />;
+    case "archived-store":
+      return <ArchivedStoreScreen />;
     case "invite":
       return <ProfileInviteAccessPage />;
     default:

@@ -1,6 +1,7 @@
 import { needsBusinessOnboarding } from "../../admin/businessProfile/businessCapabilities";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { isStoreInUse } from "../../core/rules/storeStatus";
 import type { Session } from "../state/session";
 
 /** What stands between the start and the open store. Each is one screen. */
@@ -21,6 +22,7 @@ export type Gate =
   | "business-type-missing"
   | "business-type"
   | "profile-lock"
+  | "archived-store"
   | "open";
 
 export interface GateState
@@ -93,5 +95,6 @@ function chooseStoreGate({
   if (needsBusinessOnboarding(activeStore)) {
     return currentUserData?.role === "master" ? "business-type" : "business-type-missing";
   }
-  return !effectiveProfile || profileLockActive ? "profile-lock" : "open";
+  if (!effectiveProfile || profileLockActive) return "profile-lock";
+  return activeStore && !isStoreInUse(activeStore) ? "archived-store" : "open";
 }

@@ -1,8 +1,8 @@
+import { buildNewStore } from "../../admin/stores/newStoreRecord";
 import type { DeveloperClientRecord, StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import { buildStoresSummary } from "../../core/rules/directoryRows";
 import { permissionCatalog } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { getStoreCountryLabel, isColombiaStore } from "../../core/rules/storeCountry";
 import { capitalizeWords } from "../../core/rules/text";
 import { APP_VERSION } from "../../core/settings/buildInfo";
 import { placeholderEmail } from "../../core/settings/deploymentSettings";
@@ -25,86 +25,6 @@ export interface FirstStoreIds {
   ownerProfileId: string;
 }
 
-/** How a new store begins. The catalog's texts, watermark and form begin as their own screens do with nothing stored. */
-const STORE_DEFAULTS = {
-  customLogo: "",
-  customLogoAsset: "",
-  customLogoTintEnabled: false,
-  customLogoTintColor: "#111827",
-  primaryColor: "#000000",
-  darkModeEnabled: false,
-  mobileNavItems: ["orders", "inventory", "pos", "finances"],
-  mobileNavPendingDotsEnabled: true,
-  currencyCode: "COP",
-  currencySymbol: "$",
-  currencyDecimalsEnabled: false,
-  currencyDecimalPlaces: 0,
-  currencyDecimalSeparator: "comma",
-  cashierMode: false,
-  requireProfileSelection: false,
-  profileSecurityMode: "pin4",
-  profileCredentialRotationPolicy: "never",
-  internalChatEnabled: false,
-  fiadosEnabled: false,
-  inventoryEnabled: true,
-  suppliersEnabled: true,
-  weightSalesEnabled: true,
-  wholesaleSalesEnabled: true,
-  importsEnabled: false,
-  catalogEnabled: true,
-  businessOnboardingVersion: 1,
-  businessOnboardingCompleted: false,
-  catalogAccessBlocked: false,
-  catalogStatus: "ready",
-  catalogIdentityRequired: false,
-  customOrdersEnabled: false,
-  customOrdersModuleHidden: true,
-  catalogWhatsapp: "",
-  catalogContactPhones: [],
-  catalogContactMessage: "Hola, quiero más información",
-  catalogSlogan: "",
-  catalogDisplayStyle: "classic",
-  catalogPhotoAspectRatio: "1:1",
-  catalogCategories: [],
-  catalogProductOrder: [],
-  catalogShowCategoriesFirst: false,
-  catalogShowUncategorized: true,
-  catalogOfflineStorageLimitGb: 5,
-  catalogOfflineStorageUnlimited: false,
-  googleMerchantSiteVerificationToken: "",
-  catalogSocialLinks: [],
-  catalogAboutDescription: "",
-  catalogAboutPhotos: [],
-  catalogAboutBlocks: [],
-  catalogAboutPhotoAssets: [],
-  catalogVerificationFront: "",
-  catalogVerificationBack: "",
-  catalogVerificationSelfie: "",
-  catalogVerificationAssets: {},
-  catalogVerificationStatus: "not_submitted",
-  catalogVerificationDecisionMessage: "",
-  electronicInvoiceEnabled: false,
-  invoiceProvider: "",
-  stockAlertThreshold: 20,
-  scannerMode: "barcode",
-  cardSurchargeEnabled: false,
-  cardSurchargePercent: 0,
-  discountMaxVisible: 25,
-  discountStep: 5,
-  discountManualEnabled: true,
-  cashierMaxDiscount: 0,
-  requireCustomerForShipping: true,
-  freeShippingEnabled: false,
-};
-
-/** Shipping and payments of buyers go through Colombian companies. */
-const ABROAD = {
-  currencyCode: "",
-  envios99Enabled: false,
-  catalogPaymentsEnabled: false,
-  catalogCheckoutEnabled: false,
-};
-
 export interface FirstStoreRecords {
   store: StoreRecord;
   user: UserRecord;
@@ -120,17 +40,14 @@ export function buildFirstStoreRecords(
 ): FirstStoreRecords {
   const { uid, email, displayName } = authUser;
   const adminName = capitalizeWords(answers.adminName);
-  const store: StoreRecord = {
-    ...STORE_DEFAULTS,
-    ...(isColombiaStore(answers.countryCode) ? {} : ABROAD),
+  const store = buildNewStore({
     id: storeId,
-    name: capitalizeWords(answers.storeName),
+    name: answers.storeName,
     address: answers.storeAddress,
-    customLogoBg: answers.logoBackground,
     countryCode: answers.countryCode,
-    countryName: getStoreCountryLabel(answers.countryCode),
-    createdAt: now,
-  };
+    logoBackground: answers.logoBackground,
+    now,
+  });
   return {
     store,
     user: {

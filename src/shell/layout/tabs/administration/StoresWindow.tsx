@@ -1,8 +1,34 @@
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { StoresSection } from "../../../../admin/stores/StoresSection";
-import { useOpenStore } from "../../../state/openStore";
+import { deletionActions } from "../../../actions/deletion";
+import { storeActions } from "../../../actions/stores";
+import { touchLocalSyncMarkers } from "../../../services/localSyncMarkers";
+import { setStoreReadyNotice, showNotification } from "../../../services/notices";
+import { useCollections } from "../../../state/collections";
+import { isAccountOwner, useOpenStore } from "../../../state/openStore";
+import { useSession } from "../../../state/session";
 
 export default function StoresWindow(props: AdminWindowProps) {
   const { store } = useOpenStore();
-  return store ? <StoresSection {...props} store={store} /> : null;
+  const stores = useCollections((collections) => collections.stores);
+  const accountUid = useSession(({ authUser }) => authUser?.uid ?? "");
+  const isOwner = useSession(isAccountOwner);
+  if (!store) return null;
+  return (
+    <StoresSection
+      {...props}
+      store={store}
+      stores={stores}
+      accountUid={accountUid}
+      isAccountOwner={isOwner}
+      actions={storeActions}
+      deletion={deletionActions}
+      onStoreReady={() => setStoreReadyNotice(true)}
+      onStoreFilled={tellFilledStore}
+      showNotification={showNotification}
+    />
+  );
 }
+
+const tellFilledStore = (storeId: string) =>
+  void touchLocalSyncMarkers(["inventory", "customers"], { storeId, reason: "store-import" });

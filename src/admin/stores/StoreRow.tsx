@@ -1,0 +1,84 @@
+import { Archive, Check, Trash2 } from "lucide-react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isStoreInUse } from "../../core/rules/storeStatus";
+import { toLowerText } from "../../core/rules/text";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+
+interface StoreRowProps {
+  store: StoreRecord;
+  /** All of the account: two with one name would share their links. */
+  stores: readonly StoreRecord[];
+  /** Undefined until somebody types: the field then follows the store. */
+  typedName: string | undefined;
+  restaurantMode: boolean;
+  isAccountOwner: boolean;
+  onType: (name: string) => void;
+  onRename: (name: string) => Promise<void>;
+  onArchive: () => void;
+  onReactivate: () => Promise<void>;
+  onDelete: () => void;
+}
+
+export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOwner, ...on }: StoreRowProps) {
+  const say = (shop: string, restaurant: string) => (restaurantMode ? restaurant : shop);
+  const isInUse = isStoreInUse(store);
+  const name = (isInUse ? typedName : undefined) ?? store.name ?? "";
+  const normalize = (text: unknown) => toLowerText(text).trim();
+  const isNameTaken = stores.some((other) => other.id !== store.id && normalize(other.name) === normalize(name));
+  const describe = (label: string) => ({ "aria-label": label, title: label });
+  return (
+    <li aria-label={store.name} className={`py-4 first:pt-0 last:pb-0 ${isInUse ? "" : "text-muted"}`}>
+      <div className="flex flex-wrap items-end gap-2">
+        <form
+          onSubmit={(event) => {
+            event.preventDefault();
+            void on.onRename(name);
+          }}
+          className="flex min-w-0 flex-1 basis-64 items-end gap-2"
+        >
+          <QuorviTextField
+            id={`store-name-${store.id}`}
+            label={say("Nombre de tienda", "Nombre de sede")}
+            value={name}
+            disabled={!isInUse}
+            onChange={({ target }) => on.onType(target.value)}
+            className="min-w-0 flex-1"
+          />
+          {isInUse && (
+            <QuorviSecondaryButton
+              type="submit"
+              icon={Check}
+              {...describe(say("Guardar nombre de tienda", "Guardar nombre de sede"))}
+            />
+          )}
+        </form>
+        {isAccountOwner && (
+          <div className="flex items-center gap-2">
+            {isInUse ? (
+              <QuorviSecondaryButton
+                icon={Archive}
+                onClick={on.onArchive}
+                {...describe(say("Archivar tienda", "Archivar sede"))}
+              />
+            ) : (
+              <QuorviSecondaryButton onClick={on.onReactivate}>Reactivar</QuorviSecondaryButton>
+            )}
+            <QuorviSecondaryButton
+              icon={Trash2}
+              onClick={on.onDelete}
+              {...describe(say("Eliminar tienda", "Eliminar sede"))}
+            />
+          </div>
+        )}
+      </div>
+      {isNameTaken && (
+        <p className="mt-1.5 text-muted text-small">
+          El catálogo usara una variante segura para el enlace si este nombre ya existe.
+        </p>
+      )}
+      {!isInUse && <QuorviStatusBadge tone="warning" label="Archivada - solo lectura" className="mt-2" />}
+    </li>
+  );
+}

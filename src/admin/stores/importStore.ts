@@ -1,0 +1,111 @@
+import { setDoc } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { getSyncPageSize } from "../../core/backend/collectionSettings";
+import { isRecord, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
+import { dropRecordStamps } from "../../local-first/recordStamps";
+import { collectComponentGroupIds } from "../../pos/stock/componentRecipes";
+
+export interface StoreImportRequest {
+  targetStoreId: string;
+  sourceStoreId: string;
+  importInventory: boolean;
+  importCustomers: boolean;
+  /** Takes over only the chosen products, and what they are made of. */
+  personalizeInventory: boolean;
+  selectedProductIds: ReadonlySet<string>;
+}
+
+const WRITES_AT_ONCE = 30;
+
+/** Copies one store's products and customers into another. What an earlier attempt has brought is there already, and stays. */
+export async function importFromOtherStore(request: StoreImportRequest): Promise<void> {
+  const { targetStoreId, sourceStoreId, personalizeInventory, selectedProductIds } = request;
+  if (request.importInventory) {
+    const products = await readStoreProducts(sourceStoreId);
+    const chosen = personalizeInventory ? chooseProducts(products, selectedProductIds) : products;
+    await addRecords("inventory", targetStoreId, buildImportedProducts(chosen, request));
+  }
+  if (request.importCustomers) {
+    const customers = await readRecords<CustomerRecord>("customers", sourceStoreId);
+    // Each store has its own customer for those who give no name.
+    const named = customers.filter((customer) => !isGeneralCustomer(customer));
+    await addRecords("customers", targetStoreId, buildCopies(named, request));
+  }
+}
+
+/** From the cloud: the device may never have opened that store. */
+export function readStoreProducts(storeId: string): Promise<InventoryProduct[]> {
+  return readRecords<InventoryProduct>("inventory", storeId);
+}
+
+async function readRecords<Row>(name: "inventory" | "customers", storeId: string): Promise<Row[]> {
+  const collectionRef = ownerCollection(getAccountDataOwner(), name);
+  const { rows } = await readStoreCollectionBaseline({ collectionRef, storeId, pageSize: getSyncPageSize(name) });
+  return rows as Row[];
+}
+
+/** With the groups whose parts go into them: without those they couldn't be sold. */
+function chooseProducts(products: InventoryProduct[], selectedIds: ReadonlySet<string>): InventoryProduct[] {
+  const selected = products.filter(({ id }) => selectedIds.has(id));
+  const groupIds = new Set(selected.flatMap((product) => collectComponentGroupIds(product, {})));
+  return products.filter(({ id }) => selectedIds.has(id) || groupIds.has(id));
+}
+
+type ImportPlace = Pick<StoreImportRequest, "targetStoreId" | "sourceStoreId">;
+
+export function buildImportedProducts(products: readonly InventoryProduct[], place: ImportPlace): InventoryProduct[] {
+  const copyIds = new Map(products.map(({ id }) => [id, getCopyId(place.targetStoreId, id)]));
+  return buildCopies(products, place).map((copy) => renameGroups(copy, copyIds) as InventoryProduct);
+}
+
+/** The same for each attempt: none brings a record twice. */
+const getCopyId = (targetStoreId: string, id: string) => `${targetStoreId}_${id}`;
+
+/** Without what the original's device or its last change have noted on it. */
+function buildCopies<Row extends { id: string }>(
+  records: readonly Row[],
+  { targetStoreId, sourceStoreId }: ImportPlace,
+): Row[] {
+  const now = getCloudTime();
+  return records.map((record) => {
+    const { localFirst, ...fields } = dropRecordStamps<Row & { localFirst?: unknown }>(record);
+    const origin = { importedFrom: sourceStoreId, importedAt: now, updatedAt: now };
+    return { ...fields, ...origin, id: getCopyId(targetStoreId, record.id), storeId: targetStoreId } as unknown as Row;
+  });
+}
+
+const GROUP_FIELDS = ["groupId", "componentGroupId", "componentGroupIds"];
+
+/** Recipes name the groups that they take from, on the product and on each variant: now those of the new store. */
+function renameGroups(value: unknown, copyIds: ReadonlyMap<unknown, string>): unknown {
+  if (Array.isArray(value)) return value.map((member) => renameGroups(member, copyIds));
+  if (!isRecord(value)) return value;
+  const rename = (id: unknown) => copyIds.get(id) ?? id;
+  return Object.fromEntries(
+    Object.entries(value).map(([field, member]) => {
+      if (!GROUP_FIELDS.includes(field)) return [field, renameGroups(member, copyIds)];
+      return [field, Array.isArray(member) ? member.map(rename) : rename(member)];
+    }),
+  );
+}
+
+async function addRecords(name: "inventory" | "customers", storeId: string, records: { id: string }[]): Promise<void> {
+  const ownerUid = getAccountDataOwner();
+  const present = new Set((await readRecords<{ id: string }>(name, storeId)).map(({ id }) => id));
+  const missing = records.filter(({ id }) => !present.has(id));
+  for (let start = 0; start < missing.length; start += WRITES_AT_ONCE) {
+    const group = missing.slice(start, start + WRITES_AT_ONCE);
+    await awaitCloudWrite(() =>
+      Promise.all(
+        group.map(({ id, ...fields }) => setDoc(ownerDoc(ownerUid, name, id), sanitizeForCloudWrite(fields))),
+      ),
+    );
+  }
+}

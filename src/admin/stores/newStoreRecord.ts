@@ -1,0 +1,114 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { getStoreCountryLabel, isColombiaStore } from "../../core/rules/storeCountry";
+import { capitalizeWords } from "../../core/rules/text";
+
+/** How a new store begins. The catalog's texts, watermark and form begin as their own screens do with nothing stored. */
+const STORE_DEFAULTS = {
+  customLogo: "",
+  customLogoAsset: "",
+  customLogoTintEnabled: false,
+  customLogoTintColor: "#111827",
+  primaryColor: "#000000",
+  darkModeEnabled: false,
+  mobileNavItems: ["orders", "inventory", "pos", "finances"],
+  mobileNavPendingDotsEnabled: true,
+  currencyCode: "COP",
+  currencySymbol: "$",
+  currencyDecimalsEnabled: false,
+  currencyDecimalPlaces: 0,
+  currencyDecimalSeparator: "comma",
+  cashierMode: false,
+  requireProfileSelection: false,
+  profileSecurityMode: "pin4",
+  profileCredentialRotationPolicy: "never",
+  internalChatEnabled: false,
+  fiadosEnabled: false,
+  inventoryEnabled: true,
+  suppliersEnabled: true,
+  weightSalesEnabled: true,
+  wholesaleSalesEnabled: true,
+  importsEnabled: false,
+  catalogEnabled: true,
+  businessOnboardingVersion: 1,
+  businessOnboardingCompleted: false,
+  catalogAccessBlocked: false,
+  catalogStatus: "ready",
+  catalogIdentityRequired: false,
+  customOrdersEnabled: false,
+  customOrdersModuleHidden: true,
+  catalogWhatsapp: "",
+  catalogContactPhones: [],
+  catalogContactMessage: "Hola, quiero más información",
+  catalogSlogan: "",
+  catalogDisplayStyle: "classic",
+  catalogPhotoAspectRatio: "1:1",
+  catalogCategories: [],
+  catalogProductOrder: [],
+  catalogShowCategoriesFirst: false,
+  catalogShowUncategorized: true,
+  catalogOfflineStorageLimitGb: 5,
+  catalogOfflineStorageUnlimited: false,
+  googleMerchantSiteVerificationToken: "",
+  catalogSocialLinks: [],
+  catalogAboutDescription: "",
+  catalogAboutPhotos: [],
+  catalogAboutBlocks: [],
+  catalogAboutPhotoAssets: [],
+  catalogVerificationFront: "",
+  catalogVerificationBack: "",
+  catalogVerificationSelfie: "",
+  catalogVerificationAssets: {},
+  catalogVerificationStatus: "not_submitted",
+  catalogVerificationDecisionMessage: "",
+  electronicInvoiceEnabled: false,
+  invoiceProvider: "",
+  stockAlertThreshold: 20,
+  scannerMode: "barcode",
+  cardSurchargeEnabled: false,
+  cardSurchargePercent: 0,
+  discountMaxVisible: 25,
+  discountStep: 5,
+  discountManualEnabled: true,
+  cashierMaxDiscount: 0,
+  requireCustomerForShipping: true,
+  freeShippingEnabled: false,
+};
+
+/** Shipping and payments of buyers go through Colombian companies. */
+const ABROAD = {
+  currencyCode: "",
+  envios99Enabled: false,
+  catalogPaymentsEnabled: false,
+  catalogCheckoutEnabled: false,
+};
+
+interface NewStore {
+  id: string;
+  name: string;
+  address: string;
+  countryCode: string;
+  /** Behind the logo, where it is transparent. */
+  logoBackground?: string;
+  now?: string;
+}
+
+export function buildNewStore({
+  id,
+  name,
+  address,
+  countryCode,
+  logoBackground = "black",
+  now = new Date().toISOString(),
+}: NewStore): StoreRecord {
+  return {
+    ...STORE_DEFAULTS,
+    ...(isColombiaStore(countryCode) ? {} : ABROAD),
+    id,
+    name: capitalizeWords(name.trim()),
+    address: address.trim(),
+    customLogoBg: logoBackground,
+    countryCode,
+    countryName: getStoreCountryLabel(countryCode),
+    createdAt: now,
+  };
+}

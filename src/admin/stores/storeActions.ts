@@ -1,0 +1,176 @@
+import { runTransaction, setDoc, updateDoc } from "firebase/firestore";
+import { accountDoc, developerClientDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { accountDataClient } from "../../core/backend/backendClients";
+import { backendDb } from "../../core/backend/backendDb";
+import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
+import type { DeveloperClientRecord, StoreRecord } from "../../core/rules/accountRecords";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { buildStoresSummary, getDeveloperClientStoreId } from "../../core/rules/directoryRows";
+import { capitalizeWords, toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { findStoreWithSameName, normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { buildNewStore } from "./newStoreRecord";
+import type { NewStoreDraft } from "./storesDraft";
+
+export interface StoreServices {
+  /** All of the account. */
+  getStores(): readonly StoreRecord[];
+  getActiveStoreId(): string;
+  /** The account's entry in the makers' directory; null on a device of the staff, which has none. */
+  getDirectoryRecord(): DeveloperClientRecord | null;
+  /** Adds a store to the list, or changes the one that is there. */
+  onStoreSaved(store: StoreRecord): void;
+  onActiveStoreChange(storeId: string): void;
+  showNotification(message: string, type?: "success" | "error"): void;
+  setConfirmDialog(request: ConfirmRequest): void;
+}
+
+const NAME_TAKEN =
+  "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios.";
+
+/** What an owner does with the account's stores. What ends one of them for good is in `deletion`. */
+export function createStoreActions(services: StoreServices) {
+  const { getStores, onStoreSaved, showNotification } = services;
+
+  const tellFailure = (error: unknown, fallback: string) => {
+    showNotification(readMessage(error) || fallback, "error");
+  };
+
+  /** Null when there is none yet: the person can mend what was typed, or try again. */
+  const createBranchStore = async (draft: NewStoreDraft): Promise<StoreRecord | null> => {
+    if (!draft.name.trim() || !draft.address.trim()) {
+      showNotification("Nombre y direccion son obligatorios", "error");
+      return null;
+    }
+    if (findStoreWithSameName(getStores(), draft.name, draft.id)) {
+      showNotification(NAME_TAKEN, "error");
+      return null;
+    }
+    try {
+      const store = await runWithBusyIndicator("Creando tienda...", () => makeStore(draft));
+      onStoreSaved(store);
+      showNotification("Tienda creada");
+      return store;
+    } catch (error) {
+      tellFailure(error, "No se pudo crear la tienda");
+      return null;
+    }
+  };
+
+  /** True when the store has the name, be it since now or before. */
+  const renameStore = async (store: StoreRecord, typedName: string): Promise<boolean> => {
+    const name = capitalizeWords(typedName.trim());
+    const problem = !name
+      ? "El nombre de la tienda no puede estar vacío."
+      : findStoreWithSameName(getStores(), name, store.id) && NAME_TAKEN;
+    if (problem) {
+      showNotification(problem, "error");
+      return false;
+    }
+    const change = describeNewName(store, name);
+    if (Object.entries(change).every(([field, value]) => store[field] === value)) {
+      showNotification("El nombre de la tienda ya esta actualizado");
+      return true;
+    }
+    try {
+      const saved = { ...change, updatedAt: new Date().toISOString() };
+      await awaitCloudWrite(() => writeNow(store.id, saved));
+      onStoreSaved({ ...store, ...saved });
+      noteInDirectory(services, store.id);
+      showNotification("Nombre de tienda actualizado");
+      return true;
+    } catch (error) {
+      tellFailure(error, "No se pudo actualizar el nombre de la tienda");
+      return false;
+    }
+  };
+
+  const archiveStore = (store: StoreRecord, restaurantMode = false) => {
+    const archive = async () => {
+      try {
+        const { store: change = {}, nextStoreId = "" } = await runWithBusyIndicator("Archivando tienda...", () =>
+          accountDataClient.accountStoreArchive<StatusAnswer>({ storeId: store.id }),
+        );
+        const wasOpen = services.getActiveStoreId() === store.id;
+        onStoreSaved({ ...store, ...change, id: store.id });
+        if (wasOpen && nextStoreId) services.onActiveStoreChange(nextStoreId);
+        showNotification("Tienda archivada. Sus datos se conservaron en solo lectura.");
+      } catch (error) {
+        tellFailure(error, "No se pudo archivar la tienda");
+      }
+    };
+    services.setConfirmDialog({
+      title: restaurantMode ? "Archivar sede" : "Archivar tienda",
+      msg: `${store.name || "Esta tienda"} conservara todos sus datos, dejara de contar como tienda activa y quedara en solo lectura hasta que la reactives.`,
+      action: archive,
+    });
+  };
+
+  const reactivateStore = async (store: StoreRecord) => {
+    try {
+      const { store: change = {} } = await runWithBusyIndicator("Reactivando tienda...", () =>
+        accountDataClient.accountStoreReactivate<StatusAnswer>({ storeId: store.id }),
+      );
+      onStoreSaved({ ...store, ...change, id: store.id });
+      showNotification("Tienda reactivada");
+    } catch (error) {
+      tellFailure(error, "No se pudo reactivar la tienda");
+    }
+  };
+
+  return { createBranchStore, renameStore, archiveStore, reactivateStore };
+}
+
+export type StoreActions = ReturnType<typeof createStoreActions>;
+
+/** The application and the cloud's functions speak to people; the cloud's storage in English, to programs. */
+function readMessage(error: unknown): string {
+  const { code, message } = toFields(error);
+  return !code || toText(code).startsWith("functions/") ? toText(message) : "";
+}
+
+interface StatusAnswer {
+  store?: Fields;
+  nextStoreId?: string;
+}
+
+async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
+  const record = buildNewStore(draft);
+  const stored = await accountDataClient.accountStoreCreate(record.id, record);
+  const { name, address, countryCode, countryName } = record;
+  const typed = { name, address, countryCode, countryName };
+  // An attempt whose answer was lost has made it, with what was typed then.
+  const isOlder = Object.entries(typed).some(([field, value]) => stored[field] !== value);
+  if (!isOlder) return { ...stored, id: record.id };
+  await awaitCloudWrite(() => updateDoc(accountDoc("stores", record.id), typed));
+  return { ...stored, ...typed, id: record.id };
+}
+
+/** Buyers of a published catalog come by its address: that one changes only together with the catalog. */
+function describeNewName({ catalogEnabled }: StoreRecord, name: string): Fields {
+  return { name, ...(catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }) };
+}
+
+/** In a transaction, which the cloud takes or refuses now: a plain write would wait for it, and show as if it were saved. */
+function writeNow(storeId: string, change: Fields): Promise<unknown> {
+  const place = accountDoc("stores", storeId);
+  return runTransaction(backendDb, async (transaction) => transaction.update(place, change), { maxAttempts: 1 });
+}
+
+/** Quorvi's own people find the store under its new name. */
+function noteInDirectory({ getDirectoryRecord, getStores }: StoreServices, storeId: string): void {
+  const record = getDirectoryRecord();
+  const uid = record?.uid;
+  if (!uid) return;
+  const now = new Date().toISOString();
+  const storesSummary = buildStoresSummary([...getStores()]);
+  const isMainStore = getDeveloperClientStoreId(record) === storeId;
+  const storeName = storesSummary.find((row) => row.storeId === storeId)?.name;
+  const change = {
+    ...{ uid, storesSummary, storesCount: storesSummary.length, updatedAt: now, lastSeen: now },
+    ...(isMainStore && { storeName }),
+  };
+  runNonCriticalWrite("store rename summary", () => setDoc(developerClientDoc(uid), change, { merge: true }));
+}

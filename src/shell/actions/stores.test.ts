@@ -1,0 +1,84 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { useNotices } = await import("../services/notices");
+const { useCollections } = await import("../state/collections");
+const { resetAccount } = await import("../state/resetAccount");
+const { useSession } = await import("../state/session");
+const { storeActions } = await import("./stores");
+
+const uid = session.ownerUid;
+const corner = { id: "s1", name: "La Esquina" };
+
+beforeEach(async () => {
+  resetAccount();
+  setAccountDataOwner(uid);
+  useCollections.setState({ stores: [corner] });
+  useSession.setState({
+    authUser: { uid, email: null, displayName: null, isAnonymous: false },
+    currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
+    ...{ activeStoreId: "s1", isOnline: true },
+  });
+  await cloud((account) => {
+    for (const [id] of account.list("stores")) account.delete("stores", id);
+    account.set("stores", "s1", corner);
+  });
+});
+
+const listStores = () => cloud((account) => account.list("stores").map(([id, { name }]) => [id, name]));
+const getNotice = () => useNotices.getState().notification?.msg;
+const hill = { id: "s2", name: "la loma", address: "Calle 1", countryCode: "CO" };
+
+test("a store that an unanswered attempt has made is finished with what is typed by now", async () => {
+  await cloud((account) => account.set("stores", "s2", { name: "La Lomita", address: "Calle 1", currencyCode: "COP" }));
+  expect(await storeActions.createBranchStore(hill)).toMatchObject({ id: "s2", name: "La Loma", currencyCode: "COP" });
+  expect(await listStores()).toEqual([
+    ["s1", "La Esquina"],
+    ["s2", "La Loma"],
+  ]);
+  expect(useCollections.getState().stores).toMatchObject([corner, { id: "s2", name: "La Loma" }]);
+});
+
+test.each([
+  { change: { address: " " }, told: "Nombre y direccion son obligatorios" },
+  { change: { name: "LA ESQUINA" }, told: /^Ya existe una tienda/ },
+  { change: { name: "La  Esquina!" }, told: /^Ya existe una tienda/ },
+])("no store is made with $change", async ({ change, told }) => {
+  expect(await storeActions.createBranchStore({ ...hill, ...change })).toBeNull();
+  expect(getNotice()).toMatch(told);
+  expect(await listStores()).toHaveLength(1);
+});
+
+test("a renamed store keeps the address of its catalog; without a catalog it gets the name's", async () => {
+  expect(await storeActions.renameStore(corner, "el faro")).toBe(true);
+  expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject({
+    name: "El Faro",
+    publicSlug: "el-faro",
+  });
+  const published = { ...corner, catalogEnabled: true, publicSlug: "la-esquina" };
+  expect(await storeActions.renameStore(published, "la cumbre")).toBe(true);
+  expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject({
+    name: "La Cumbre",
+    publicSlug: "el-faro",
+  });
+  const [store] = useCollections.getState().stores;
+  if (!store) return expect.unreachable();
+  expect(await storeActions.renameStore(store, " la cumbre ")).toBe(true);
+  expect(getNotice()).toBe("El nombre de la tienda ya esta actualizado");
+  expect(await storeActions.renameStore(store, " ")).toBe(false);
+});
+
+test("whoever archives the open store goes on in the next one", async () => {
+  await storeActions.createBranchStore(hill);
+  storeActions.archiveStore(corner);
+  await useNotices.getState().confirmDialog?.action?.();
+  expect(getNotice()).toBe("Tienda archivada. Sus datos se conservaron en solo lectura.");
+  expect(useSession.getState().activeStoreId).toBe("s2");
+  const [archived] = useCollections.getState().stores;
+  expect(archived).toMatchObject({ id: "s1", archived: true });
+  if (archived) await storeActions.reactivateStore(archived);
+  expect(useCollections.getState().stores).toMatchObject([{ id: "s1", archived: false }, { id: "s2" }]);
+});

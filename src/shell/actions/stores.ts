@@ -1,0 +1,21 @@
+import { createStoreActions } from "../../admin/stores/storeActions";
+import { setConfirmDialog, showNotification } from "../services/notices";
+import { mergeRowsIntoState, useCollections } from "../state/collections";
+import { isAccountOwner } from "../state/openStore";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { switchActiveStore } from "./switchStore";
+
+/** What an owner does with the account's stores. */
+export const storeActions = createStoreActions({
+  getStores: () => useCollections.getState().stores,
+  getActiveStoreId: () => getActiveStoreId(useSession.getState()),
+  getDirectoryRecord() {
+    const session = useSession.getState();
+    return isAccountOwner(session) ? session.developerClient : null;
+  },
+  onStoreSaved: (store) => mergeRowsIntoState("stores", [store]),
+  onActiveStoreChange: (id) => switchActiveStore({ id }),
+  showNotification,
+  setConfirmDialog,
+});
