@@ -63,7 +63,6 @@ export function LogoCanvas({ canvasRef, image, look, size, isBusy, onPan }: Logo
       ref={canvasRef}
       role="img"
       aria-label="Vista previa de la imagen"
-      data-quorvi-modal-swipe-ignore="true"
       onPointerDown={start}
       onPointerMove={move}
       onPointerUp={end}
