@@ -11,13 +11,14 @@ import { getCategoryNameById } from "../model/catalogCategories";
 import { PHOTO_LIMITS } from "../model/photoLimits";
 import { normalizeProductAddons } from "../model/productAddons";
 import { normalizeProductCodeEntries } from "../model/productCodeEntries";
+import { toFiniteNumberOr } from "../model/productEditorHelpers";
 import { listPhotos } from "../model/productPhotos";
 import type { ComponentItem, InventoryProduct, ProductPatch } from "../model/productRecord";
 import { computeProductStock } from "../model/productStock";
 import { normalizeProductAttributes, normalizeSubcategory } from "../model/productTaxonomy";
 import { normalizeProductVariants } from "../model/productVariants";
 import type { ProductEditorInputs } from "./productEditor";
-import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
+import { blankProductForm, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";
 
 /** What the store around a product decides about it. */
 export type ProductStore = Pick<
@@ -61,8 +62,8 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     barcodes,
     internalQrEnabled: form.internalQrEnabled,
     internalQrCode: form.internalQrEnabled ? form.internalQrCode.trim() : "",
-    price: readNumber(form.price),
-    cost: readNumber(form.cost),
+    price: toFiniteNumberOr(form.price),
+    cost: toFiniteNumberOr(form.cost),
     weightPricingEnabled: form.weightPricingEnabled,
     weightPricingUnit: form.weightPricingEnabled ? getWeightUnit(form.weightPricingUnit).id : "",
     ...buildWholesale(form, build),
@@ -82,19 +83,13 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     ...components,
     componentRequirements: variants.length > 0 ? [] : components.componentRequirements,
   } satisfies ProductPatch;
-  const stocked = { ...fields, id: "", stock: readNumber(form.stock) };
+  const stocked = { ...fields, id: "", stock: toFiniteNumberOr(form.stock) };
   return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
 }
 
 /** A group is never sold: whatever else was typed before it became one is no part of it. */
 function keepGroupFields({ inventoryItemType, name, componentItems }: ProductForm): ProductForm {
   return { ...blankProductForm, inventoryItemType, name, componentItems };
-}
-
-/** What was typed into a field of numbers. */
-export function readNumber(typed: string): number {
-  const number = Number(typed);
-  return Number.isFinite(number) ? number : 0;
 }
 
 export function isWholesaleEditable({ restaurantMode, wholesaleSalesEnabled }: ProductStore): boolean {
@@ -107,7 +102,7 @@ function buildWholesale({ inventoryItemType, ...form }: ProductForm, { store, op
     return { wholesaleEnabled: Boolean(opened?.wholesaleEnabled), wholesalePrice: Number(opened?.wholesalePrice) || 0 };
   }
   const { wholesaleEnabled } = form;
-  return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? readNumber(form.wholesalePrice) : 0 };
+  return { wholesaleEnabled, wholesalePrice: wholesaleEnabled ? toFiniteNumberOr(form.wholesalePrice) : 0 };
 }
 
 function buildGrouping(form: ProductForm, { catalogCategories, suppliers }: ProductStore) {
@@ -140,15 +135,15 @@ function buildMadeToOrder(form: ProductForm, { store, opened }: ProductBuild) {
   };
 }
 
-export function buildPackage(form: ProductForm, { restaurantMode }: Pick<ProductStore, "restaurantMode">) {
+export function buildPackage(form: PackageForm, { restaurantMode }: Pick<ProductStore, "restaurantMode">) {
   return normalizeProductShippingPackage({
     id: "",
     name: "",
     shippingPackageEnabled: form.shippingPackageEnabled && !restaurantMode,
-    shippingWeightKg: readNumber(form.shippingWeightKg),
-    shippingLengthCm: readNumber(form.shippingLengthCm),
-    shippingWidthCm: readNumber(form.shippingWidthCm),
-    shippingHeightCm: readNumber(form.shippingHeightCm),
+    shippingWeightKg: toFiniteNumberOr(form.shippingWeightKg),
+    shippingLengthCm: toFiniteNumberOr(form.shippingLengthCm),
+    shippingWidthCm: toFiniteNumberOr(form.shippingWidthCm),
+    shippingHeightCm: toFiniteNumberOr(form.shippingHeightCm),
   });
 }
 

@@ -1,11 +1,7 @@
 import type { InventoryProduct } from "../model/productRecord";
-import {
-  blankComponentItemDraft,
-  blankProductForm,
-  type ComponentItemDraft,
-  listUsedGroupIds,
-  type ProductForm,
-} from "./productForm";
+import { blankComponentItemDraft, type ComponentItemDraft } from "./componentDraft";
+import { blankProductForm, listUsedGroupIds, type ProductForm } from "./productForm";
+import { selectComponentGroups } from "./recipe";
 
 interface OpenForm {
   form: ProductForm;
@@ -21,6 +17,8 @@ export interface EditorState extends OpenForm {
   isSaving: boolean;
   /** Null while no component's dialog is open. */
   componentItemDraft: ComponentItemDraft | null;
+  /** The dialog that says of which components the product is made. */
+  isRecipeOpen: boolean;
   /** A product's form, while the components that it needs are made into a group. */
   setAside: OpenForm | null;
 }
@@ -32,6 +30,7 @@ export const closedEditor: EditorState = {
   requestedCode: "",
   isSaving: false,
   componentItemDraft: null,
+  isRecipeOpen: false,
   setAside: null,
 };
 
@@ -42,6 +41,7 @@ type EditorAction =
   | { type: "change"; fields: Partial<ProductForm> }
   /** Null closes its dialog. */
   | { type: "typeComponent"; fields: Partial<ComponentItemDraft> | null }
+  | { type: "showRecipe"; isRecipeOpen: boolean }
   | { type: "saving"; isSaving: boolean }
   | { type: "beginComponentGroup" }
   /** With the id of the group that was just saved. */
@@ -59,6 +59,8 @@ export function reduceEditor(state: EditorState, action: EditorAction): EditorSt
       const draft = state.componentItemDraft ?? blankComponentItemDraft;
       return { ...state, componentItemDraft: action.fields && { ...draft, ...action.fields } };
     }
+    case "showRecipe":
+      return { ...state, isRecipeOpen: action.isRecipeOpen };
     case "saving":
       return { ...state, isSaving: action.isSaving };
     case "beginComponentGroup":
@@ -80,12 +82,12 @@ function beginComponentGroup({ isOpen, form, opened, requestedCode }: EditorStat
   };
 }
 
+/** To its recipe, where the group was missing. */
 function returnToProduct(setAside: OpenForm, newGroupId: string | undefined): EditorState {
-  const product = { ...closedEditor, ...setAside, isOpen: true };
+  const product = { ...closedEditor, ...setAside, isOpen: true, isRecipeOpen: true };
   const groupIds = listUsedGroupIds(setAside.form);
   if (!newGroupId || groupIds.includes(newGroupId)) return product;
-  const componentGroupIds = [...groupIds, newGroupId];
-  return { ...product, form: { ...setAside.form, componentStockEnabled: true, componentGroupIds } };
+  return { ...product, form: { ...setAside.form, ...selectComponentGroups(setAside.form, [...groupIds, newGroupId]) } };
 }
 
 /** What every section of the form gets. */

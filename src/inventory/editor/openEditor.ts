@@ -10,12 +10,12 @@ import { getWeightUnit } from "../../pos/stock/productWeightPricing";
 import { resolveProductCategoryId } from "../model/catalogCategories";
 import { isComponentGroupItem } from "../model/itemKinds";
 import { listPhotos } from "../model/productPhotos";
-import type { InventoryProduct, ProductAddon, ProductVariant } from "../model/productRecord";
+import type { InventoryProduct, ProductAddon, ProductVariant, ShippingPackage } from "../model/productRecord";
 import { normalizeProductAttributes, normalizeSubcategory, readSubcategoryName } from "../model/productTaxonomy";
 import { getVariantAmount } from "../model/variantAmount";
 import { applyStockLotPricing } from "../stock/stockLotPricing";
 import type { ProductStore } from "./buildProduct";
-import { blankProductForm, type ProductForm } from "./productForm";
+import { blankProductForm, type PackageForm, type ProductForm } from "./productForm";
 
 /** A stored product as its form shows it: with the cost and price that it sells for now, and without its hidden codes. */
 export function buildProductForm(
@@ -79,16 +79,22 @@ function readAmounts(product: InventoryProduct) {
     wholesaleEnabled: Boolean(product.wholesaleEnabled),
     // From here on 0 means none, and an empty field is easier to fill.
     wholesalePrice: writeAmount(product.wholesalePrice || ""),
-    shippingPackageEnabled: Boolean(product.shippingPackageEnabled),
-    shippingWeightKg: writeAmount(product.shippingWeightKg || ""),
-    shippingLengthCm: writeAmount(product.shippingLengthCm || ""),
-    shippingWidthCm: writeAmount(product.shippingWidthCm || ""),
-    shippingHeightCm: writeAmount(product.shippingHeightCm || ""),
+    ...readPackage(product),
+  };
+}
+
+export function readPackage(item: ShippingPackage): PackageForm {
+  return {
+    shippingPackageEnabled: Boolean(item.shippingPackageEnabled),
+    shippingWeightKg: writeAmount(item.shippingWeightKg || ""),
+    shippingLengthCm: writeAmount(item.shippingLengthCm || ""),
+    shippingWidthCm: writeAmount(item.shippingWidthCm || ""),
+    shippingHeightCm: writeAmount(item.shippingHeightCm || ""),
   };
 }
 
 /** Old records hold some amounts as texts. */
-function writeAmount(amount: unknown): string {
+export function writeAmount(amount: unknown): string {
   return toText(amount).trim() && String(parseLocaleNumber(amount));
 }
 

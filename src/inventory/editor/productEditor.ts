@@ -2,8 +2,8 @@ import type { CatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
+import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";
-import type { ComponentItemDraft } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
 interface NamedRecord {

@@ -9,11 +9,20 @@ import type {
   ProductVariant,
 } from "../model/productRecord";
 
+/** The parcel of a product or variant, in kilograms and centimetres, as it is typed. */
+export interface PackageForm {
+  shippingPackageEnabled: boolean;
+  shippingWeightKg: string;
+  shippingLengthCm: string;
+  shippingWidthCm: string;
+  shippingHeightCm: string;
+}
+
 /**
  * A product while somebody types it. Numbers stay the text that was typed: a field can be empty, or half written, and only
  * saving makes amounts of it.
  */
-export interface ProductForm {
+export interface ProductForm extends PackageForm {
   inventoryItemType: "product" | "component_group";
   name: string;
   /** In their order; the first one shows the product everywhere. */
@@ -41,11 +50,6 @@ export interface ProductForm {
   madeToOrder: boolean;
   allowSaleWithoutStock: boolean;
   madeToOrderChecklist: readonly MadeToOrderTask[];
-  shippingPackageEnabled: boolean;
-  shippingWeightKg: string;
-  shippingLengthCm: string;
-  shippingWidthCm: string;
-  shippingHeightCm: string;
   variants: readonly ProductVariant[];
   addons: readonly ProductAddon[];
   allowMultipleAddons: boolean;
@@ -55,17 +59,13 @@ export interface ProductForm {
   componentRequirements: InventoryProduct["componentRequirements"];
 }
 
-/** A component of a group while somebody types it, in a dialog of its own. */
-export interface ComponentItemDraft {
-  /** Empty for a new one. */
-  id: string;
-  name: string;
-  stock: string;
-  image: string;
-  images: readonly string[];
-}
-
-export const blankComponentItemDraft: ComponentItemDraft = { id: "", name: "", stock: "", image: "", images: [] };
+export const blankPackage: PackageForm = {
+  shippingPackageEnabled: false,
+  shippingWeightKg: "",
+  shippingLengthCm: "",
+  shippingWidthCm: "",
+  shippingHeightCm: "",
+};
 
 export const blankProductForm: ProductForm = {
   inventoryItemType: "product",
@@ -92,11 +92,7 @@ export const blankProductForm: ProductForm = {
   madeToOrder: false,
   allowSaleWithoutStock: true,
   madeToOrderChecklist: [],
-  shippingPackageEnabled: false,
-  shippingWeightKg: "",
-  shippingLengthCm: "",
-  shippingWidthCm: "",
-  shippingHeightCm: "",
+  ...blankPackage,
   variants: [],
   addons: [],
   allowMultipleAddons: false,

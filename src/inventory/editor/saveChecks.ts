@@ -5,9 +5,10 @@ import { findComponentGroupById } from "../../pos/stock/componentStock";
 import { getSelectableVariants } from "../../pos/stock/lineMatching";
 import { getWeightUnit } from "../../pos/stock/productWeightPricing";
 import { PHOTO_LIMITS } from "../model/photoLimits";
+import { toFiniteNumberOr } from "../model/productEditorHelpers";
 import type { InventoryProduct, ProductVariant, ShippingPackage } from "../model/productRecord";
 import { getVariantAmount } from "../model/variantAmount";
-import { buildComponentItems, buildPackage, isWholesaleEditable, type ProductStore, readNumber } from "./buildProduct";
+import { buildComponentItems, buildPackage, isWholesaleEditable, type ProductStore } from "./buildProduct";
 import type { ProductEditorInputs } from "./productEditor";
 import type { ProductForm } from "./productForm";
 
@@ -71,11 +72,14 @@ export function findSaveProblem(save: Save): SaveProblem | undefined {
 }
 
 /** Groups of components count too: people look for both by their names. */
+export function isNameTaken(name: string, inventory: readonly InventoryProduct[], ownId?: string): boolean {
+  const wanted = toLowerText(name).trim();
+  return inventory.some((other) => other.id !== ownId && toLowerText(other.name).trim() === wanted);
+}
+
 function checkNameIsFree({ form, opened, store }: Save) {
-  const name = toLowerText(form.name).trim();
-  const isTaken = store.inventory.some((other) => other.id !== opened?.id && toLowerText(other.name).trim() === name);
   const kind = store.restaurantMode ? "plato, bebida o insumo" : "producto";
-  return isTaken && `Ya existe un ${kind} con este nombre`;
+  return isNameTaken(form.name, store.inventory, opened?.id) && `Ya existe un ${kind} con este nombre`;
 }
 
 function checkComponentGroups({ form, store }: Save) {
@@ -102,7 +106,7 @@ function checkVariantPackages({ form, store }: Save) {
 function checkWeightPrices({ form }: Save) {
   if (!form.weightPricingEnabled) return undefined;
   const message = `Ingresa un precio de venta por ${getWeightUnit(form.weightPricingUnit).shortLabel}`;
-  const product = { price: readNumber(form.price), cost: readNumber(form.cost) };
+  const product = { price: toFiniteNumberOr(form.price), cost: toFiniteNumberOr(form.cost) };
   const variants = listVariants(form);
   if (variants.length === 0) return product.price <= 0 && `${message}.`;
   const unpriced = variants.find((variant) => getVariantAmount("price", product, variant) <= 0);
@@ -119,10 +123,13 @@ function checkWholesalePrice({ form, store }: Save) {
     form.wholesaleEnabled &&
     isWholesaleEditable(store) &&
     store.wholesaleSettings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT;
-  return isNeeded && readNumber(form.wholesalePrice) <= 0 && "Ingresa un precio mayorista valido para este producto.";
+  return (
+    isNeeded && toFiniteNumberOr(form.wholesalePrice) <= 0 && "Ingresa un precio mayorista valido para este producto."
+  );
 }
 
-function lacksMeasure(item: ShippingPackage): boolean {
+/** A parcel of its own is of no use to a carrier while one of its measures is missing. */
+export function lacksMeasure(item: ShippingPackage): boolean {
   const { shippingWeightKg, shippingLengthCm, shippingWidthCm, shippingHeightCm } = item;
   const measures = [shippingWeightKg, shippingLengthCm, shippingWidthCm, shippingHeightCm];
   return item.shippingPackageEnabled === true && !measures.every((measure) => Number(measure) > 0);

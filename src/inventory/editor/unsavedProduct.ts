@@ -3,7 +3,8 @@ import { hasRichTextContent } from "../../core/rules/richText/sanitizeRichText";
 import { toText } from "../../core/rules/text";
 import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { listPhotos } from "../model/productPhotos";
-import { blankComponentItemDraft, blankProductForm, type ComponentItemDraft, type ProductForm } from "./productForm";
+import { blankComponentItemDraft, type ComponentItemDraft } from "./componentDraft";
+import { blankProductForm, type ProductForm } from "./productForm";
 
 /** A new product that somebody began to type, as the device keeps it until it is saved. */
 export interface UnsavedProduct extends ProductForm {

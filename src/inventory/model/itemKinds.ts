@@ -1,3 +1,4 @@
+import { toText } from "../../core/rules/text";
 import type { InventoryProduct } from "./productRecord";
 
 export const INVENTORY_ITEM_TYPES = Object.freeze({ PRODUCT: "product", COMPONENT_GROUP: "component_group" } as const);
@@ -15,4 +16,12 @@ export function isRegularProductItem(item: ItemKind): boolean {
 
 export function filterComponentGroups(items: readonly InventoryProduct[]): InventoryProduct[] {
   return items.filter(isComponentGroupItem);
+}
+
+/** Those of a store as they are offered: the one that was changed last comes first. */
+export function listComponentGroups(items: readonly InventoryProduct[]): InventoryProduct[] {
+  const getTime = ({ updatedAt, createdAt }: InventoryProduct) => toText(updatedAt || createdAt);
+  return filterComponentGroups(items).sort(
+    (a, b) => getTime(b).localeCompare(getTime(a)) || toText(a.name).localeCompare(toText(b.name)),
+  );
 }

@@ -4,6 +4,8 @@ import { PHOTO_LIMITS } from "./photoLimits";
 import { listPhotos } from "./productPhotos";
 import type { ProductAddon } from "./productRecord";
 
+export const CUSTOM_ADDON_NAME = "Personalizado";
+
 export function getAddonKey(addon: ProductAddon): string {
   return toText(addon.id || addon.name).trim();
 }
@@ -27,7 +29,7 @@ export function normalizeProductAddons(addons: readonly ProductAddon[]): Product
       // Carts know an old one by its name.
       const id = getAddonKey(addon) || generateShortId();
       if (addon.type === "custom") {
-        return { id, name: "Personalizado", type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };
+        return { id, name: CUSTOM_ADDON_NAME, type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };
       }
       const capital = Number(addon.capital ?? addon.cost) || 0;
       const price = readSalePrice(addon.price) ?? capital + (Number(addon.profit) || 0);

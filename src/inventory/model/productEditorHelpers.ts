@@ -1,4 +1,4 @@
-import { normalizeSearchText } from "../../core/rules/search";
+import { createSearchMatcher, normalizeSearchText } from "../../core/rules/search";
 import { firstText, toText } from "../../core/rules/text";
 import { searchInventoryItems } from "./inventoryList";
 import { isRegularProductItem } from "./itemKinds";
@@ -25,6 +25,23 @@ export function listPhotoSourceProducts(
     .sort((one, other) => spanishNames.compare(one.name, other.name));
 }
 
+/** The products whose extras another one can take over, by their own texts or those of their extras. */
+export function listAddonSourceProducts(
+  products: readonly InventoryProduct[],
+  query: string,
+  { excludeProductId = "" } = {},
+): InventoryProduct[] {
+  const found = new Set(searchInventoryItems(products, query));
+  const matches = createSearchMatcher(query);
+  const isFound = ({ name, customDescription, description, helpText }: DescribedAddon) =>
+    [name, customDescription, description, helpText].some((text) => text && matches(text));
+  return products
+    .filter((product) => isRegularProductItem(product) && product.id.trim() !== excludeProductId.trim())
+    .filter(({ addons = [] }) => addons.some(({ name }) => toText(name).trim()))
+    .filter((product) => found.has(product) || product.addons?.some(isFound))
+    .sort((one, other) => spanishNames.compare(one.name, other.name));
+}
+
 /** An extra with all that a buyer is told or asked of it. */
 interface DescribedAddon extends ProductAddon {
   customDescription?: string;
@@ -42,16 +59,36 @@ export function getAddonSignature(addon: DescribedAddon): string {
   return [
     normalizeSearchText(name),
     normalizeSearchText(type),
-    readAmount(cost ?? capital),
-    readAmount(price),
+    toFiniteNumberOr(cost ?? capital),
+    toFiniteNumberOr(price),
     normalizeSearchText(description),
     requiresDescription === true ? "description" : "",
-    readAmount(minValue),
-    readAmount(maxValue),
+    toFiniteNumberOr(minValue),
+    toFiniteNumberOr(maxValue),
   ].join("|");
 }
 
-const readAmount = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0);
+/** What was typed into a field of numbers, or stored by an older version. */
+export function toFiniteNumberOr(value: unknown, fallback = 0): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : fallback;
+}
+
+/**
+ * Puts an edited record over the one with its id, or at the end of the list. What the edit doesn't know of stays with the
+ * record.
+ */
+export function upsertRecordById<Item extends { id?: string }>(
+  records: readonly Item[],
+  record: Item,
+  readId: (record: Item) => string | undefined = ({ id }) => id,
+): Item[] {
+  const id = readId(record);
+  const isKnown = Boolean(id) && records.some((other) => readId(other) === id);
+  return isKnown
+    ? records.map((other) => (readId(other) === id ? { ...other, ...record } : other))
+    : [...records, record];
+}
 
 interface AddonImport {
   currentAddons: readonly DescribedAddon[];

@@ -9,11 +9,11 @@ import { listPhotos } from "./productPhotos";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
 import { computeOwnStock } from "./productStock";
 
-const DEFAULT_VARIANT_TYPE = "Talla";
+export const DEFAULT_VARIANT_TYPE = "Talla";
 /** The variant's type is in `customType`. */
 const CUSTOM_VARIANT_TYPE = "Otro";
 
-interface EditedVariant extends ProductVariant {
+interface TypedVariant extends ProductVariant {
   customType?: string;
 }
 
@@ -27,7 +27,7 @@ interface VariantSave {
 
 /** Variants as they are saved with their product, without the placeholder for "none". */
 export function normalizeProductVariants(
-  variants: readonly EditedVariant[],
+  variants: readonly TypedVariant[],
   { opened = [], componentStockEnabled = false, savedAt }: VariantSave = {},
 ): ProductVariant[] {
   const openedByKey = new Map(opened.map((variant) => [getVariantKey(variant), variant]));
@@ -38,7 +38,7 @@ export function normalizeProductVariants(
     const images = listPhotos(variant).slice(0, PHOTO_LIMITS.variant);
     return {
       id: variant.id || readFormerKey(before) || generateShortId(),
-      type: readType(variant),
+      type: readVariantType(variant) || DEFAULT_VARIANT_TYPE,
       name: capitalizeWords(variant.name),
       stock: takesComponents ? 0 : computeOwnStock({ ...variant, barcodes }, before),
       ...readOwnPrice(variant),
@@ -63,8 +63,8 @@ function readFormerKey(before: ProductVariant | undefined): string {
   return before && !before.id ? getVariantKey(before) : "";
 }
 
-function readType({ type, customType }: EditedVariant): string {
-  return toText(type === CUSTOM_VARIANT_TYPE ? customType : type).trim() || DEFAULT_VARIANT_TYPE;
+export function readVariantType({ type, customType }: TypedVariant): string {
+  return toText(type === CUSTOM_VARIANT_TYPE ? customType : type).trim();
 }
 
 /** Empty where the product's amounts apply. */

@@ -1,9 +1,8 @@
 import { Plus, Trash2 } from "lucide-react";
-import { toText } from "../../core/rules/text";
 import { getEffectiveProductStock } from "../../pos/stock/componentStock";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { filterComponentGroups } from "../model/itemKinds";
+import { listComponentGroups } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryTexts } from "./inventoryTexts";
 
@@ -20,7 +19,7 @@ interface ComponentGroupsDialogProps {
 /** The store's groups of components, which the list of products leaves out. */
 export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions }: ComponentGroupsDialogProps) {
   const { texts, canEdit } = actions;
-  const groups = sortGroups(filterComponentGroups(inventory));
+  const groups = listComponentGroups(inventory);
   return (
     <QuorviModal isOpen mobileFull title={texts.groups.title} onClose={onClose}>
       <div data-quorvi-component-groups-scroll="true" className="flex flex-col gap-3">
@@ -71,13 +70,5 @@ function GroupCard({ texts, group, canEdit, onEdit, onDelete }: GroupCardProps) 
         </>
       )}
     </li>
-  );
-}
-
-/** The one that was changed last comes first. */
-function sortGroups(groups: readonly InventoryProduct[]): InventoryProduct[] {
-  const getTime = ({ updatedAt, createdAt }: InventoryProduct) => toText(updatedAt || createdAt);
-  return groups.toSorted(
-    (a, b) => getTime(b).localeCompare(getTime(a)) || toText(a.name).localeCompare(toText(b.name)),
   );
 }

@@ -1,14 +1,13 @@
 import { useState } from "react";
-import { generateShortId } from "../../../core/rules/codes";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { ComponentItemDraft } from "../componentDraft";
 import { AmountField } from "../form/AmountField";
 import { capitalizeTyped } from "../form/capitalizeTyped";
 import type { ProductFormTexts } from "../form/formTexts";
 import { PhotoStrip } from "../photos/PhotoStrip";
 import type { PhotoSettings } from "../photos/usePhotoIntake";
 import type { ProductEditor } from "../productEditor";
-import type { ComponentItemDraft } from "../productForm";
 
 interface ComponentItemEditorModalProps {
   texts: ProductFormTexts["componentGroup"];
@@ -24,7 +23,7 @@ export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
   const [isNameMissing, setIsNameMissing] = useState(false);
   const submit = () => {
     if (!name.trim()) return setIsNameMissing(true);
-    apply({ ...draft, id: id || generateShortId(), name: name.trim() });
+    apply(draft);
     type(null);
   };
   return (

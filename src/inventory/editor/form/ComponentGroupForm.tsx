@@ -3,15 +3,13 @@ import { useEffect, useState } from "react";
 import { ProductImage } from "../../../pos/products/ProductImage";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { PHOTO_LIMITS } from "../../model/photoLimits";
-import { listPhotos } from "../../model/productPhotos";
 import type { ComponentItem } from "../../model/productRecord";
+import { applyComponentDraft, type ComponentItemDraft, openComponentDraft } from "../componentDraft";
 import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
 import type { EditorState, SectionProps } from "../editorState";
 import { getPhotoShape } from "../photos/PhotoTile";
 import type { PhotoSettings } from "../photos/usePhotoIntake";
 import type { ProductEditor } from "../productEditor";
-import type { ComponentItemDraft } from "../productForm";
 import type { ProductFormTexts } from "./formTexts";
 
 interface ComponentGroupFormProps extends SectionProps, Pick<ProductEditor, "typeComponent"> {
@@ -27,15 +25,7 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
   /** A dialog that opens together with the one around it would lie beneath. */
   const [isFormThere, setIsFormThere] = useState(false);
   useEffect(() => setIsFormThere(true), []);
-  const apply = ({ stock, images, ...typed }: ComponentItemDraft) => {
-    const before = componentItems.find((item) => getComponentItemKey(item) === typed.id);
-    const component = { ...before, ...typed, stock: Number(stock), images: [...images] };
-    change({
-      componentItems: before
-        ? componentItems.map((item) => (item === before ? component : item))
-        : [...componentItems, component],
-    });
-  };
+  const apply = (typed: ComponentItemDraft) => change({ componentItems: applyComponentDraft(componentItems, typed) });
   return (
     <>
       <div className="rounded-card bg-surface-2 p-3">
@@ -50,7 +40,7 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
               item={item}
               texts={texts}
               photoShape={getPhotoShape(photoSettings.photoAspectRatio)}
-              edit={() => typeComponent(openComponent(item))}
+              edit={() => typeComponent(openComponentDraft(item))}
               remove={() => change({ componentItems: componentItems.filter((other) => other !== item) })}
             />
           ))}
@@ -73,13 +63,6 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
       )}
     </>
   );
-}
-
-/** Recipes name an older component by its other id, or by its name. */
-function openComponent(item: ComponentItem): ComponentItemDraft {
-  const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
-  const stock = String(readComponentStock(item));
-  return { id: getComponentItemKey(item), name: item.name ?? "", stock, image: images[0] ?? "", images };
 }
 
 interface ComponentRowProps {

@@ -3,8 +3,9 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import { generateShortId } from "../../../core/rules/codes";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { blankComponentItemDraft, type ComponentItemDraft } from "../componentDraft";
 import { closedEditor, reduceEditor } from "../editorState";
-import { blankComponentItemDraft, blankProductForm, type ComponentItemDraft, type ProductForm } from "../productForm";
+import { blankProductForm, type ProductForm } from "../productForm";
 import type { FormStore } from "./formStore";
 import { ProductEditorDialog } from "./ProductEditorDialog";
 

@@ -1,0 +1,33 @@
+import { generateShortId } from "../../core/rules/codes";
+import { getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
+import { PHOTO_LIMITS } from "../model/photoLimits";
+import { toFiniteNumberOr, upsertRecordById } from "../model/productEditorHelpers";
+import { listPhotos } from "../model/productPhotos";
+import type { ComponentItem } from "../model/productRecord";
+
+/** A component of a group while somebody types it, in a dialog of its own. */
+export interface ComponentItemDraft {
+  /** Empty for a new one. */
+  id: string;
+  name: string;
+  stock: string;
+  image: string;
+  images: readonly string[];
+}
+
+export const blankComponentItemDraft: ComponentItemDraft = { id: "", name: "", stock: "", image: "", images: [] };
+
+/** Recipes know an older component by its other id, or by its name. */
+export function openComponentDraft(item: ComponentItem): ComponentItemDraft {
+  const images = listPhotos(item).slice(0, PHOTO_LIMITS.component);
+  const stock = String(readComponentStock(item));
+  return { id: getComponentItemKey(item), name: item.name ?? "", stock, image: images[0] ?? "", images };
+}
+
+/** The group's components with the typed one among them. */
+export function applyComponentDraft(items: readonly ComponentItem[], draft: ComponentItemDraft): ComponentItem[] {
+  const id = draft.id || generateShortId();
+  const { image, images, stock } = draft;
+  const component = { id, name: draft.name.trim(), stock: toFiniteNumberOr(stock), image, images: [...images] };
+  return upsertRecordById(items, component, getComponentItemKey);
+}

@@ -1,0 +1,131 @@
+import { getVariantBarcodeEntries, getVariantInternalQrCode } from "../../core/rules/productCodes";
+import { capitalizeWords } from "../../core/rules/text";
+import { findComponentGroupById } from "../../pos/stock/componentStock";
+import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { upsertRecordById } from "../model/productEditorHelpers";
+import { listPhotos } from "../model/productPhotos";
+import type { ComponentRequirement, InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
+import { DEFAULT_VARIANT_TYPE, normalizeProductVariants, readVariantType } from "../model/productVariants";
+import { buildPackage } from "./buildProduct";
+import { readPackage, writeAmount } from "./openEditor";
+import { blankPackage, listUsedGroupIds, type PackageForm, type ProductForm } from "./productForm";
+import { keepGroups, selectComponentGroups } from "./recipe";
+import { lacksMeasure } from "./saveChecks";
+
+/** A variant while somebody types it, in a dialog of its own. Its amounts stay the texts that were typed. */
+export interface VariantDraft extends PackageForm {
+  /** By which the product knows it; empty for a new one. */
+  key: string;
+  /** "Talla", "Color" … */
+  type: string;
+  name: string;
+  stock: string;
+  barcode: string;
+  barcodes: readonly ProductCodeEntry[];
+  internalQrEnabled: boolean;
+  internalQrCode: string;
+  hasDifferentCost: boolean;
+  cost: string;
+  price: string;
+  images: readonly string[];
+  componentStockEnabled: boolean;
+  /** All variants of a product take from the same groups: applied, these are the product's. */
+  componentGroupIds: readonly string[];
+  componentRequirements: readonly ComponentRequirement[];
+}
+
+/** A new variant, of the type that the last one had. */
+export function buildVariantDraft(form: ProductForm, type = DEFAULT_VARIANT_TYPE): VariantDraft {
+  return {
+    key: "",
+    type,
+    name: "",
+    stock: "",
+    barcode: "",
+    barcodes: [],
+    internalQrEnabled: false,
+    internalQrCode: "",
+    hasDifferentCost: false,
+    cost: "",
+    price: "",
+    images: [],
+    componentStockEnabled: form.componentStockEnabled,
+    componentGroupIds: listUsedGroupIds(form),
+    componentRequirements: [],
+    ...blankPackage,
+  };
+}
+
+export function openVariantDraft(form: ProductForm, variant: ProductVariant): VariantDraft {
+  const internalQrCode = getVariantInternalQrCode(variant);
+  return {
+    ...buildVariantDraft(form, readVariantType(variant) || DEFAULT_VARIANT_TYPE),
+    key: getVariantKey(variant),
+    name: variant.name,
+    stock: writeAmount(variant.stock),
+    barcode: variant.barcode ?? "",
+    barcodes: getVariantBarcodeEntries(variant),
+    internalQrEnabled: variant.internalQrEnabled ?? internalQrCode !== "",
+    internalQrCode,
+    hasDifferentCost: Boolean(variant.hasDifferentCost),
+    cost: writeAmount(variant.cost),
+    price: writeAmount(variant.price),
+    images: listPhotos(variant),
+    componentStockEnabled: variant.componentStockEnabled ?? form.componentStockEnabled,
+    componentRequirements: variant.componentRequirements ?? [],
+    ...readPackage(variant),
+  };
+}
+
+/** What keeps a variant from becoming the product's, in the order in which people are told. */
+export function findVariantProblem(
+  draft: VariantDraft,
+  { inventory, restaurantMode }: { inventory: readonly InventoryProduct[]; restaurantMode: boolean },
+): string | undefined {
+  const variant = restaurantMode ? "presentación" : "variable";
+  // Old records call the absence of variants by a name, and it would be taken for that.
+  if (getSelectableVariants({ variants: [{ name: draft.name }] }).length === 0) {
+    return `Completa el nombre de la ${variant}`;
+  }
+  if (draft.componentStockEnabled && !draft.componentGroupIds.some((id) => findComponentGroupById(inventory, id))) {
+    return `Selecciona al menos un grupo de ${restaurantMode ? "insumos" : "componentes"} para esta ${variant}.`;
+  }
+  if (draft.hasDifferentCost && !draft.price) {
+    return restaurantMode
+      ? "Completa el precio de la presentación o desmarca costo diferente."
+      : "Completa el precio de venta de la variable o desmarca costo diferente.";
+  }
+  const isPackageIncomplete = lacksMeasure(buildPackage(draft, { restaurantMode }));
+  return isPackageIncomplete ? "Completa peso, largo, ancho y alto propios de la variable." : undefined;
+}
+
+/** The product's fields with the typed variant in them. */
+export function applyVariantDraft(form: ProductForm, draft: VariantDraft): Partial<ProductForm> {
+  const groups = draft.componentStockEnabled ? selectComponentGroups(form, draft.componentGroupIds) : undefined;
+  const typed = {
+    ...draft,
+    id: draft.key,
+    name: capitalizeWords(draft.name.trim()),
+    stock: Number(draft.stock) || 0,
+    cost: Number(draft.cost) || 0,
+    price: Number(draft.price) || 0,
+    barcodes: [...draft.barcodes],
+    images: [...draft.images],
+    componentRequirements: keepGroups(draft.componentRequirements, draft.componentGroupIds),
+    ...buildPackage(draft, { restaurantMode: false }),
+  };
+  const [variant] = normalizeProductVariants([typed], {
+    opened: form.variants,
+    componentStockEnabled: draft.componentStockEnabled,
+  });
+  if (!variant) return {};
+  return { ...groups, ...changeVariants(upsertRecordById(groups?.variants ?? form.variants, variant, getVariantKey)) };
+}
+
+/** A product takes from components as long as one of its variants does. */
+export function changeVariants(variants: readonly ProductVariant[]) {
+  return {
+    variants,
+    componentStockEnabled: variants.some(({ componentStockEnabled }) => componentStockEnabled === true),
+  } satisfies Partial<ProductForm>;
+}

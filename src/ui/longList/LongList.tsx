@@ -1,0 +1,62 @@
+import { type HTMLAttributes, type ReactNode, useRef, useState } from "react";
+import { listDrawnPlaces, useRowWindow } from "./useRowWindow";
+
+interface LongListProps<Item> {
+  items: readonly Item[];
+  readKey: (item: Item) => string;
+  children: (item: Item) => ReactNode;
+  /** Names the list for `useTouchReorder`. */
+  reorderId?: string;
+  /** More for each row's element. */
+  getItemProps?: (key: string) => HTMLAttributes<HTMLLIElement>;
+  /** A row that must not leave the page, for being dragged. */
+  heldKey?: string;
+  className?: string;
+}
+
+/**
+ * Hundreds of rows, of which only those in sight are in the page. It scrolls in the height that is left for it. All rows
+ * have to be equally high.
+ */
+export function LongList<Item>(props: LongListProps<Item>) {
+  const { items, readKey, children, reorderId, getItemProps, heldKey, className = "" } = props;
+  const scroller = useRef<HTMLDivElement>(null);
+  const [focusedKey, setFocusedKey] = useState("");
+  const { firstRow, lastRow, rowHeight, followScroll } = useRowWindow(scroller, {
+    hasRows: items.length > 0,
+    itemSelector: "li",
+    gapPx: 0,
+  });
+  const keptKey = heldKey || focusedKey;
+  const kept = keptKey ? items.findIndex((item) => readKey(item) === keptKey) : -1;
+  const places = listDrawnPlaces({ from: firstRow, until: Math.min(items.length, lastRow + 1), focused: kept });
+  return (
+    <div
+      ref={scroller}
+      onScroll={followScroll}
+      data-quorvi-reorder-scroll={reorderId}
+      className={`min-h-0 overflow-y-auto overscroll-contain ${className}`}
+    >
+      <ul className="relative" style={{ height: items.length * rowHeight }}>
+        {places.map((place) => {
+          const item = items[place];
+          if (item === undefined) return null;
+          const key = readKey(item);
+          return (
+            <li
+              key={key}
+              {...getItemProps?.(key)}
+              aria-posinset={place + 1}
+              aria-setsize={items.length}
+              onFocus={() => setFocusedKey(key)}
+              className="absolute inset-x-0"
+              style={{ top: place * rowHeight }}
+            >
+              {children(item)}
+            </li>
+          );
+        })}
+      </ul>
+    </div>
+  );
+}
