@@ -1,3 +1,5 @@
+import { setDocumentTitle } from "../core/runtime/documentTitle";
+
 /**
  * What the public pages share: they are text put into the page's root, without the application, and each leaves the
  * document as it found it when it is unbound.
@@ -33,7 +35,7 @@ export function showPageFace(document: Document, { marker, themeColor, title }: 
   const { dataset } = document.documentElement;
   const earlier = { title: document.title, marker: dataset.quorviPublicPage };
   const restoreThemeColor = setMeta(document, "theme-color", themeColor);
-  document.title = title || document.title;
+  setDocumentTitle(title);
   dataset.quorviPublicPage = marker;
   return () => {
     document.title = earlier.title;

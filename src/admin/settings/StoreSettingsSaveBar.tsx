@@ -1,4 +1,5 @@
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { usePremiumSettingsDirty } from "./unsavedSettings";
 
 interface StoreSettingsSaveBarProps {
   hasUnsavedSettings: boolean;
@@ -7,15 +8,17 @@ interface StoreSettingsSaveBarProps {
 
 /** No update of the application starts while there is something to save. */
 export function StoreSettingsSaveBar({ hasUnsavedSettings, isSaving }: StoreSettingsSaveBarProps) {
+  const isPremiumDirty = usePremiumSettingsDirty();
+  const isDirty = hasUnsavedSettings || isPremiumDirty;
   return (
     <div
-      data-quorvi-update-block={hasUnsavedSettings ? "true" : undefined}
+      data-quorvi-update-block={isDirty ? "true" : undefined}
       className="flex flex-wrap items-center gap-x-3 gap-y-2"
     >
       <p role="status" className="grow basis-[8rem] text-muted text-small">
-        {hasUnsavedSettings ? "Hay cambios pendientes por guardar." : "La configuración está guardada."}
+        {isDirty ? "Hay cambios pendientes por guardar." : "La configuración está guardada."}
       </p>
-      <QuorviPrimaryButton type="submit" disabled={!hasUnsavedSettings} loading={isSaving} className="grow sm:grow-0">
+      <QuorviPrimaryButton type="submit" disabled={!isDirty} loading={isSaving} className="grow sm:grow-0">
         {isSaving ? "Guardando cambios" : "Guardar cambios"}
       </QuorviPrimaryButton>
     </div>

@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { readStored } from "../../core/runtime/deviceStorage";
 
 declare global {
@@ -30,4 +30,21 @@ export function useUnloadWarning(hasUnsavedChanges: boolean): void {
     window.addEventListener("beforeunload", ask);
     return () => window.removeEventListener("beforeunload", ask);
   }, [hasUnsavedChanges]);
+}
+
+const PREMIUM_DIRTY = "quorvi:store-settings-premium-dirty";
+
+/** For the online store's changes, which the settings' form doesn't hold. */
+export function notifyPremiumSettingsDirty(dirty: boolean): void {
+  globalThis.window?.dispatchEvent(new CustomEvent(PREMIUM_DIRTY, { detail: { dirty } }));
+}
+
+export function usePremiumSettingsDirty(): boolean {
+  const [isDirty, setIsDirty] = useState(false);
+  useEffect(() => {
+    const hear = (event: Event) => setIsDirty((event as CustomEvent<{ dirty: boolean }>).detail.dirty);
+    window.addEventListener(PREMIUM_DIRTY, hear);
+    return () => window.removeEventListener(PREMIUM_DIRTY, hear);
+  }, []);
+  return isDirty;
 }

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { setDocumentTitle } from "../../core/runtime/documentTitle";
 import { isChatIsolated } from "../edition";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
@@ -14,9 +15,7 @@ export function useWindowTitle(): void {
   const storeId = useSession(getActiveStoreId);
   const isRestaurant = useCollections(({ stores }) => isRestaurantModeEnabled(stores.find(({ id }) => id === storeId)));
   const title = chooseWindowTitle(isChatIsolated(), isRestaurant, translate);
-  useEffect(() => {
-    document.title = title;
-  }, [title]);
+  useEffect(() => setDocumentTitle(title), [title]);
 }
 
 function chooseWindowTitle(
