@@ -6,16 +6,18 @@ import { FormDialog } from "../../ui/modal/FormDialog";
 import { ProfileForm, readProfileDraft } from "./ProfileForm";
 import { hasCredentialOfMode } from "./profileCredential";
 import { isIndispensable } from "./profilePermissions";
-import { createTeamActions, type TeamServices } from "./teamActions";
+import { createTeamActions, type ProfileDraft, type TeamServices } from "./teamActions";
 
 interface ProfileEditorProps extends TeamServices {
   profile: TeamProfile;
   onClose: () => void;
 }
 
+/** What nobody touched here follows the profile, whoever changes it. */
 export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorProps) {
   const { store, profiles, editor, showNotification } = services;
-  const [draft, setDraft] = useState(() => readProfileDraft(profile));
+  const [changes, setChanges] = useState<Partial<ProfileDraft>>({});
+  const draft = { ...readProfileDraft(profile), ...changes };
   const [credential, setCredential] = useState("");
   const [isSaving, setIsSaving] = useState(false);
   const keepsCredential = hasCredentialOfMode(profile, normalizeCredentialMode(store.profileSecurityMode));
@@ -44,7 +46,7 @@ export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorPr
         store={store}
         editor={editor}
         draft={draft}
-        onChange={(change) => setDraft((current) => ({ ...current, ...change }))}
+        onChange={(change) => setChanges((current) => ({ ...current, ...change }))}
         credential={credential}
         onCredentialChange={setCredential}
         credentialHint={keepsCredential ? "Vacío conserva la clave actual." : undefined}

@@ -80,22 +80,25 @@ function PhotoField({ draft, onChange, showNotification, restaurantMode, isNew }
   const whose = restaurantMode ? "del integrante" : isNew ? "del perfil" : "de perfil";
   const label = isNew ? `Foto ${whose}` : `Cambiar foto ${whose}`;
   return (
-    <div className="flex flex-wrap items-center gap-3 self-end">
-      <ProfileAvatar profile={draft} className="size-11" />
-      <ProfilePhotoInput
-        label={label}
-        className="flex min-h-11 items-center gap-2 rounded-control border border-line bg-surface px-4 font-semibold hover:border-ink"
-        onChoose={(photo) => onChange({ photo })}
-        showNotification={showNotification}
-      >
-        <ImagePlus size={18} aria-hidden />
-        {label}
-      </ProfilePhotoInput>
-      {draft.photo && (
-        <QuorviSecondaryButton onClick={() => onChange({ photo: "" })} icon={Trash2}>
-          Eliminar foto
-        </QuorviSecondaryButton>
-      )}
+    <div className="flex min-w-0 flex-col gap-1.5">
+      <span className="font-medium text-small">Foto</span>
+      <div className="flex flex-wrap items-center gap-3">
+        <ProfileAvatar profile={draft} className="size-11" />
+        <ProfilePhotoInput
+          label={label}
+          className="flex min-h-11 items-center gap-2 rounded-control border border-line bg-surface px-4 font-semibold hover:border-ink"
+          onChoose={(photo) => onChange({ photo })}
+          showNotification={showNotification}
+        >
+          <ImagePlus size={18} aria-hidden />
+          {label}
+        </ProfilePhotoInput>
+        {draft.photo && (
+          <QuorviSecondaryButton onClick={() => onChange({ photo: "" })} icon={Trash2}>
+            Eliminar foto
+          </QuorviSecondaryButton>
+        )}
+      </div>
     </div>
   );
 }

@@ -29,16 +29,17 @@ interface ProfilesSectionProps
 /** Who works in the store, what they may do, and on which devices. */
 export function ProfilesSection({ settings, onClose, client, cashBalances, ...props }: ProfilesSectionProps) {
   const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
-  const [editedProfile, setEditedProfile] = useState<TeamProfile>();
+  const [editedId, setEditedId] = useState("");
+  const editedProfile = profiles.find(({ id }) => id === editedId);
   const store = { ...props.store, ...settings.form };
   const restaurantMode = isRestaurantModeEnabled(store);
   const canManage = hasProfilePermission(editor, "profiles_manage");
   const canWrite = canManage && props.canWriteProfiles;
-  const team: TeamServices = { ...props, store, onEditProfile: setEditedProfile };
+  const team: TeamServices = { ...props, store, onEditProfile: ({ id }) => setEditedId(id) };
 
   const getActions = (profile: TeamProfile) =>
     canWrite && {
-      ...(mayEdit(editor, profile, profiles) && { onEdit: () => setEditedProfile(profile) }),
+      ...(mayEdit(editor, profile, profiles) && { onEdit: () => setEditedId(profile.id) }),
       ...(!isIndispensable(profile, profiles) && {
         onDelete: () => createTeamActions(team).deleteTeamProfile(profile),
         onDeleteWithRecords: () => props.onDeleteProfileWithRecords(profile, restaurantMode),
@@ -80,12 +81,7 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, ...pr
         <ProfileList store={store} profiles={profiles} cashBalances={cashBalances} getActions={getActions} />
       </SettingsBlock>
       {editedProfile && (
-        <ProfileEditor
-          {...team}
-          key={editedProfile.id}
-          profile={editedProfile}
-          onClose={() => setEditedProfile(undefined)}
-        />
+        <ProfileEditor {...team} key={editedProfile.id} profile={editedProfile} onClose={() => setEditedId("")} />
       )}
     </AdminWindow>
   );

@@ -4,6 +4,7 @@ import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { ProfileNews } from "./teamActions";
 
 const { session, cloud } = await openTestShop();
 const { createTeamActions } = await import("./teamActions");
@@ -18,7 +19,7 @@ const eva: TeamProfile = { id: "eva", storeId: "s1", name: "Eva", role: "master"
 const luis: TeamProfile = { ...eva, id: "luis", name: "Luis", role: "sales", permissions: ["orders", "finances"] };
 
 const told: string[] = [];
-const saved: TeamProfile[] = [];
+const saved: ProfileNews[] = [];
 beforeEach(async () => {
   told.length = saved.length = 0;
   await cloud((documents) => {
@@ -82,6 +83,12 @@ test("who is renamed keeps PIN, rotation and rights, also without a list of them
 
   expect(await openTeam().updateTeamProfile(eva, { ...draft, permissions: ["orders"] }, "")).toBe(true);
   expect(await readCloud("eva")).toMatchObject({ permissions: ["orders"] });
+});
+
+test("a new name takes back no right that another device has given meanwhile", async () => {
+  await cloud((documents) => documents.update("profiles", "luis", { permissions: ["inventory_edit"] }));
+  expect(await openTeam().updateTeamProfile(luis, { ...draftOf(luis), name: "lucho" }, "")).toBe(true);
+  expect(await readCloud("luis")).toMatchObject({ name: "Lucho", permissions: ["inventory_edit"] });
 });
 
 test("a store that asks for passwords by now gets one with the next change", async () => {

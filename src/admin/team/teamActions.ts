@@ -7,7 +7,7 @@ import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } fr
 import { listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { MEMBERSHIP } from "../../core/rules/storeMembership";
+import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { hasCredential, hasCredentialOfMode, hashCredential } from "./profileCredential";
 import { isIndispensable, type RoleAccess, resolveSavedAccess } from "./profilePermissions";
@@ -20,6 +20,8 @@ export interface ProfileDraft extends RoleAccess {
   photo: string;
 }
 
+export type ProfileNews = Pick<TeamProfile, "id" | "storeId"> & Partial<TeamProfile>;
+
 export interface TeamServices {
   /** With the settings that were changed and not saved yet. */
   store: StoreRecord;
@@ -29,8 +31,8 @@ export interface TeamServices {
   editor: TeamProfile;
   /** Opens the form of a profile that needs something first. */
   onEditProfile: (profile: TeamProfile) => void;
-  /** For whoever shows the team, on this device and on others. */
-  onProfileSaved: (profile: TeamProfile) => void;
+  /** Gets what is new of a profile, for whoever shows the team, on this device and on others. */
+  onProfileSaved: (profile: ProfileNews) => void;
   onProfileRemoved: (profileId: string) => void;
   showNotification: (message: string, type?: "success" | "error") => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
@@ -103,10 +105,10 @@ export function createTeamActions(services: TeamServices) {
       );
       const withoutPlainPin = credential ? { pin: deleteField() } : {};
       await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin }));
-      const wasMember = profile.permissions?.includes(MEMBERSHIP);
-      const membership =
-        access && (access.isMember || wasMember) && (await setStoreAccessMembership(profile.id, access.isMember));
-      services.onProfileSaved({ ...profile, ...change, ...(credential && { pin: undefined }), ...membership });
+      const concernsMembership = access && (access.isMember || isStoreMember(profile));
+      const membership = concernsMembership && (await setStoreAccessMembership(profile.id, access.isMember));
+      const { id, storeId } = profile;
+      services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }), ...membership });
       showNotification("Perfil actualizado");
       return true;
     } catch {
@@ -114,13 +116,18 @@ export function createTeamActions(services: TeamServices) {
     }
   };
 
-  /** Undefined while the profile keeps what it may do. One without a list gets none as long as every box is ticked. */
+  /**
+   * Undefined while nobody changed what the profile may do. So a new name gives no list to an administrator who never had
+   * one, and takes back nothing that another device has just given.
+   */
   const findChangedAccess = (profile: TeamProfile, draft: ProfileDraft) => {
     if (isIndispensable(profile, profiles)) return undefined;
     const access = resolveSavedAccess(draft, editor, { restaurantMode });
-    if (profile.permissions || draft.role !== profile.role) return access;
-    const saved = access.isMember ? [...access.permissions, MEMBERSHIP] : access.permissions;
-    return listHeldPermissions(profile).every((id) => saved.includes(id)) ? undefined : access;
+    const given = access.isMember ? [...access.permissions, MEMBERSHIP] : access.permissions;
+    const held = listHeldPermissions(profile);
+    const isSame =
+      draft.role === profile.role && given.length === held.length && held.every((id) => given.includes(id));
+    return isSame ? undefined : access;
   };
 
   const deleteTeamProfile = ({ id, name }: TeamProfile) =>

@@ -1,4 +1,4 @@
-import type { TeamProfile } from "../../core/rules/profiles";
+import type { ProfileNews } from "../../admin/team/teamActions";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState } from "../state/collections";
 import { useSession } from "../state/session";
@@ -6,7 +6,7 @@ import { leaveProfile } from "./device";
 import { removeRecordFromState } from "./record";
 
 /** Shows a profile as the cloud has it now. The store's other devices ask for it within seconds. */
-export function onProfileSaved(profile: TeamProfile): void {
+export function onProfileSaved(profile: ProfileNews): void {
   mergeRowsIntoState("profiles", [profile]);
   tellTeamChange(profile.storeId);
 }
