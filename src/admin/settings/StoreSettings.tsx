@@ -59,6 +59,7 @@ export function StoreSettings(props: StoreSettingsProps) {
     <StoreSettingsShell
       title={restaurantMode ? "Configurar restaurante" : "Configuración de tienda"}
       tabs={<SectionTabs openId={section.id} restaurantMode={restaurantMode} onSelect={onSectionSelect} />}
+      sectionId={section.id}
       actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
       onSubmit={save}
       onBack={leave}

@@ -8,6 +8,8 @@ interface StoreSettingsShellProps {
   title: string;
   /** Below the title, where it stays in sight. */
   tabs: ReactNode;
+  /** Another section begins at its top, however far down this one was left. */
+  sectionId: string;
   children: ReactNode;
   /** Below what scrolls. */
   actions: ReactNode;
@@ -20,7 +22,7 @@ const SURFACE_VARIABLE = "--quorvi-store-settings-system-surface";
 
 /** Covers the administration while the store's settings are open: on a phone the whole window, elsewhere the page. */
 export function StoreSettingsShell(props: StoreSettingsShellProps) {
-  const { title, tabs, children, actions, onSubmit, onBack, darkMode } = props;
+  const { title, tabs, sectionId, children, actions, onSubmit, onBack, darkMode } = props;
   const isWide = useIsWideScreen();
   const surface = darkMode ? "#17171b" : "#ffffff";
   useSystemSurface(surface);
@@ -57,6 +59,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
           <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
             <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
               <div
+                key={sectionId}
                 data-quorvi-store-settings-scroll="true"
                 data-quorvi-admin-scroll="true"
                 className="flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto overscroll-contain p-4 *:shrink-0"
