@@ -28,7 +28,7 @@ export function QuorviSegmentedControl<Value extends string | number>({
   return (
     <fieldset className={className} {...attributes}>
       {label && <legend className="mb-1.5 font-medium text-small">{label}</legend>}
-      <div role="radiogroup" className="flex gap-1 overflow-x-auto rounded-control border border-line bg-surface-2 p-1">
+      <div role="radiogroup" className="flex flex-wrap gap-1 rounded-control border border-line bg-surface-2 p-1">
         {options.map(({ value: option, label: text, icon: Icon, count, disabled }) => {
           const isChosen = option === value;
           return (

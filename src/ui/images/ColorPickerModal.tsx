@@ -147,9 +147,9 @@ function ColorFields({ hex, onChange }: { hex: string; onChange: (hex: string) =
     { name: "A", part: "blue" },
   ];
   return (
-    <div className="grid grid-cols-[1fr_1fr_1fr_1.7fr] gap-2 text-center">
+    <div className="flex flex-wrap gap-2 text-center">
       {channels.map(({ name, part }) => (
-        <label key={name} className="flex min-w-0 flex-col gap-1 font-medium text-small">
+        <label key={name} className="flex min-w-0 grow basis-[3.25rem] flex-col gap-1 font-medium text-small">
           {name}
           <input
             type="number"
@@ -162,7 +162,7 @@ function ColorFields({ hex, onChange }: { hex: string; onChange: (hex: string) =
           />
         </label>
       ))}
-      <div className="flex min-w-0 flex-col gap-1 font-medium text-small">
+      <div className="flex min-w-0 grow-2 basis-[6rem] flex-col gap-1 font-medium text-small">
         <span aria-hidden>HEX</span>
         <ColorCodeField label="Codigo hexadecimal" value={hex} onChange={onChange} className="px-1 text-center" />
       </div>
