@@ -108,9 +108,13 @@ export function ProductEditor() {
           typeComponent={(fields) => dispatch({ type: "typeComponent", fields })}
           save={async () => close()}
           close={close}
+          openProduct={({ name }) => setNotice(`Abre ${name}`)}
+          askToOpen={({ name }) => setNotice(`Pregunta si abre ${name}`)}
           createCategory={answerSoon}
           createSupplier={answerSoon}
           store={{
+            storeId: "kit",
+            scannerModeSetting: "barcode",
             restaurantMode,
             photoAspectRatio: "1:1",
             catalogCategories: CATEGORIES,

@@ -43,6 +43,10 @@ test.each([
   expect(productMatchesCode({ ...shirt, variants: [large, { barcode: "" }, small] }, code)).toBe(false);
 });
 
+test("an internal code that was typed by hand is found by what is printed of it", () => {
+  expect(productMatchesCode({ internalQrCode: " qvqr-Café 01" }, "QVQR-CAF01")).toBe(true);
+});
+
 test("a code leads to its variant, or to its own units", () => {
   expect(findVariantByCode(shirt, "QR-S")).toBe(small);
   expect(findVariantBarcodeEntry(shirt, "S-2")).toMatchObject({ variant: small, entry: { quantity: 2 } });

@@ -59,7 +59,17 @@ export function readCodeEntry({
 
 /** A code that was switched off stays in the record, and is found no more. */
 export function getProductInternalQrCode({ internalQrEnabled, internalQrCode }: CodedItem): string {
-  return internalQrEnabled === false ? "" : toText(internalQrCode).trim();
+  return internalQrEnabled === false ? "" : sanitizeInternalQrCode(internalQrCode);
+}
+
+const LONGEST_INTERNAL_QR_CODE = 64;
+
+/** As it is printed. What a record holds may have been typed by hand, and would not be the code that is read then. */
+export function sanitizeInternalQrCode(code: unknown): string {
+  return toText(code)
+    .toUpperCase()
+    .replace(/[^A-Z0-9-]/g, "")
+    .slice(0, LONGEST_INTERNAL_QR_CODE);
 }
 
 export const getVariantInternalQrCode = getProductInternalQrCode;

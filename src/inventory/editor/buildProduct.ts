@@ -1,5 +1,5 @@
 import { generateShortId } from "../../core/rules/codes";
-import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { getProductBarcodeEntries, sanitizeInternalQrCode } from "../../core/rules/productCodes";
 import { hasRichTextContent, sanitizeAllowedHtml } from "../../core/rules/richText/sanitizeRichText";
 import { capitalizeWords, firstText, toText } from "../../core/rules/text";
 import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
@@ -61,7 +61,7 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
     barcode: form.barcode.trim() || (getProductBarcodeEntries(form)[0]?.code ?? ""),
     barcodes,
     internalQrEnabled: form.internalQrEnabled,
-    internalQrCode: form.internalQrEnabled ? form.internalQrCode.trim() : "",
+    internalQrCode: form.internalQrEnabled ? sanitizeInternalQrCode(form.internalQrCode) : "",
     price: toFiniteNumberOr(form.price),
     cost: toFiniteNumberOr(form.cost),
     weightPricingEnabled: form.weightPricingEnabled,

@@ -1,5 +1,5 @@
 import { parseLocaleNumber } from "../../core/rules/cloudValues";
-import { readCodeEntry } from "../../core/rules/productCodes";
+import { getProductInternalQrCode } from "../../core/rules/productCodes";
 import { firstText, toText } from "../../core/rules/text";
 import { normalizeMadeToOrderChecklist } from "../../orders/customOrders/madeToOrderChecklist";
 import { relinkProductComponentGroups } from "../../pos/stock/componentGroupLinks";
@@ -9,6 +9,7 @@ import { getSelectableVariants } from "../../pos/stock/lineMatching";
 import { getWeightUnit } from "../../pos/stock/productWeightPricing";
 import { resolveProductCategoryId } from "../model/catalogCategories";
 import { isComponentGroupItem } from "../model/itemKinds";
+import { listShownCodeEntries } from "../model/productCodeEntries";
 import { listPhotos } from "../model/productPhotos";
 import type { InventoryProduct, ProductAddon, ProductVariant, ShippingPackage } from "../model/productRecord";
 import { normalizeProductAttributes, normalizeSubcategory, readSubcategoryName } from "../model/productTaxonomy";
@@ -57,15 +58,13 @@ function findNamedCategory(product: InventoryProduct, catalogCategories: unknown
 }
 
 function readCodes(product: InventoryProduct) {
-  const isShown = (entry: Parameters<typeof readCodeEntry>[0]) => {
-    const { code, active } = readCodeEntry(entry);
-    return Boolean(code) && active;
-  };
+  const internalQrCode = getProductInternalQrCode(product);
   return {
     barcode: toText(product.barcode),
-    barcodes: (product.barcodes ?? []).filter(isShown),
-    internalQrEnabled: Boolean(product.internalQrEnabled),
-    internalQrCode: toText(product.internalQrCode),
+    barcodes: listShownCodeEntries(product.barcodes),
+    // Old records have a code without saying that it counts.
+    internalQrEnabled: product.internalQrEnabled ?? internalQrCode !== "",
+    internalQrCode,
   };
 }
 

@@ -55,6 +55,8 @@ export interface ProductEditor {
   /** Offers a product that wasn't saved first, unless there is a code to begin with. */
   openNew: (code?: string) => void;
   openProduct: (product: InventoryProduct) => void;
+  /** A product that has a code which was read or typed for the open one. */
+  askToOpen: (codeOwner: InventoryProduct) => void;
   openComponentGroup: (id: string) => void;
   /** Sets an open product's form aside. */
   createComponentGroup: () => void;

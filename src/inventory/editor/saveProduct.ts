@@ -1,5 +1,6 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { completeInternalQrCodes } from "../internalQr/internalQrCodes";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildInitialStockLots } from "../stock/newStockLots";
 import { isStockEditConflict } from "../stock/stockEditConflict";
@@ -13,11 +14,12 @@ import type { ProductForm } from "./productForm";
 
 /** Keeps what was typed, and answers the product. Without an answer the person knows why, and nothing is written. */
 export async function saveProduct(
-  { form, opened }: Pick<EditorState, "form" | "opened">,
+  { form: typed, opened }: Pick<EditorState, "form" | "opened">,
   inputs: ProductEditorInputs,
 ): Promise<InventoryProduct | undefined> {
   const { queueInventoryProductSync, restaurantMode, showNotification } = inputs;
   try {
+    const form = completeInternalQrCodes(typed, { ...inputs, productId: opened?.id });
     const change = opened ? buildEdit(form, opened, inputs) : buildCreation(form, inputs);
     const { queued } = await queueInventoryProductSync(change);
     if (!queued) throw new Error("inventory-product-not-queued");

@@ -88,20 +88,6 @@ test("a component that is being typed is offered again with its group", async ()
   expect(JSON.parse(localStorage.getItem(DRAFT_KEY) ?? "")).not.toHaveProperty("componentItemDraft");
 });
 
-test("a reader's code goes to its field, or asks about the product that has it", () => {
-  const shop = openShop();
-  act(() => shop.now.openProduct({ id: "tea", name: "Té", barcode: "1234" }));
-  const scan = (code: string) => {
-    for (const key of [...code, "Enter"]) act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key })));
-  };
-  scan("7702001043309");
-  expect(shop.now.editor.form.barcode).toBe("7702001043309");
-  expect(shop.showNotification).toHaveBeenLastCalledWith("Código del producto: 7702001043309. Antes era 1234.");
-  scan(bread.barcode ?? "");
-  expect(shop.now.editor.form.barcode).toBe("7702001043309");
-  expect(shop.setConfirmDialog).toHaveBeenCalledOnce();
-});
-
 test("a product that is thrown away isn't offered any more, and an unreadable one never", () => {
   localStorage.setItem(DRAFT_KEY, JSON.stringify({ name: "Té", price: 900 }));
   const shop = openShop();

@@ -1,7 +1,5 @@
 import { useReducer, useRef, useState } from "react";
-import { productMatchesCode } from "../../core/rules/productCodes";
 import { findComponentGroupById } from "../../pos/stock/componentStock";
-import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import type { InventoryProduct } from "../model/productRecord";
 import { closedEditor, reduceEditor } from "./editorState";
 import { createProductCategory, createProductSupplier } from "./inlineCreation";
@@ -45,23 +43,11 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     else showNotification(`El grupo de ${parts} ya no existe.`, "error");
   };
 
-  /** The code goes to its field, wherever in the form somebody was typing. */
-  const takeCode = (code: string) => {
-    const { form, opened } = editor;
-    const codeOwner = inventory.find((other) => other.id !== opened?.id && productMatchesCode(other, code));
-    if (codeOwner) return inputs.setConfirmDialog(askForCodeOwner(codeOwner, openProduct));
-    if (productMatchesCode(form, code)) return showNotification(`Este producto ya tiene el código ${code}.`);
-    // On a small screen the field may be out of sight.
-    showNotification(`Código del producto: ${code}.${form.barcode && ` Antes era ${form.barcode}.`}`);
-    change({ barcode: code });
-  };
-  const isProductOpen = editor.isOpen && editor.form.inventoryItemType === "product";
-  useKeyboardWedgeScanner(takeCode, isProductOpen && !restaurantMode);
-
+  const askToOpen = (codeOwner: InventoryProduct) => inputs.setConfirmDialog(askForCodeOwner(codeOwner, openProduct));
   const report = ({ message, codeOwner }: SaveProblem) => {
     if (!codeOwner) return showNotification(message, "error");
     // A new product can be gone on with afterwards. What was edited in this one would be lost.
-    if (editor.opened) return inputs.setConfirmDialog(askForCodeOwner(codeOwner, openProduct));
+    if (editor.opened) return askToOpen(codeOwner);
     showNotification(message, "error");
     openProduct(codeOwner);
   };
@@ -97,6 +83,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     close: () => !isSaving.current && dispatch({ type: "close" }),
     openNew,
     openProduct,
+    askToOpen,
     openComponentGroup,
     createComponentGroup: () => dispatch({ type: "beginComponentGroup" }),
     createCategory:

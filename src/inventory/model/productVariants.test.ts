@@ -29,6 +29,17 @@ test("an old variant without an id stays the one that its lots and sales name", 
   ]);
 });
 
+test("an old variant's internal code counts also where nothing says so, and survives another's edit", () => {
+  const variants = [
+    { name: "S", internalQrCode: "QR-S" },
+    { name: "M", internalQrCode: "QR-M", internalQrEnabled: false },
+  ];
+  expect(normalizeProductVariants(variants)).toMatchObject([
+    { internalQrEnabled: true, internalQrCode: "QR-S" },
+    { internalQrEnabled: false, internalQrCode: "" },
+  ]);
+});
+
 test("a variant is made of components as its product is, unless it has units of its own", () => {
   const composed = { ...small, componentRequirements: [{ componentId: "tela", quantity: 2 }] };
   const counted = { ...composed, hasDifferentCost: true, componentStockEnabled: false };

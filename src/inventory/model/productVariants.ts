@@ -1,4 +1,5 @@
 import { generateShortId } from "../../core/rules/codes";
+import { getVariantInternalQrCode } from "../../core/rules/productCodes";
 import { capitalizeWords, toText } from "../../core/rules/text";
 import { normalizeComponentRequirements } from "../../pos/stock/componentRecipes";
 import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
@@ -44,8 +45,8 @@ export function normalizeProductVariants(
       ...readOwnPrice(variant),
       barcode: toText(variant.barcode).trim(),
       barcodes,
-      internalQrEnabled: Boolean(variant.internalQrEnabled),
-      internalQrCode: variant.internalQrEnabled ? toText(variant.internalQrCode).trim() : "",
+      internalQrEnabled: variant.internalQrEnabled ?? getVariantInternalQrCode(variant) !== "",
+      internalQrCode: getVariantInternalQrCode(variant),
       image: images[0] ?? "",
       images,
       componentStockEnabled: takesComponents,

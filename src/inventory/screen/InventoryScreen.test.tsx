@@ -25,6 +25,7 @@ const props: InventoryScreenProps = {
   restaurantMode: false,
   stockAlertThreshold: 20,
   photoAspectRatio: "1:1",
+  scannerModeSetting: "barcode",
   weightSalesEnabled: true,
   madeToOrderSalesEnabled: true,
   wholesaleSalesEnabled: true,

@@ -1,9 +1,6 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useMemo } from "react";
-import { getProductInternalQrCode } from "../../core/rules/productCodes";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
-import type { ScanMode } from "../../ui/scanner/scanModes";
+import { chooseScanMode } from "../../inventory/scanning/scanMode";
 import { usePosShell } from "../state/PosSaleProvider";
-import { getSelectableVariants } from "../stock/lineMatching";
 import { findCodeSuggestions } from "./productCodes";
 import { useScannedCode } from "./useScannedCode";
 
@@ -17,7 +14,7 @@ export function CameraScanner({ onClose }: { onClose: () => void }) {
   const lookUp = useScannedCode();
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const setting = usePosShell(({ settings }) => settings.scannerModeSetting);
-  const scanMode = useMemo(() => choosePosScanMode(setting, inventory), [setting, inventory]);
+  const scanMode = useMemo(() => chooseScanMode(setting, inventory), [setting, inventory]);
   const release = useEffectEvent(onClose);
   useEffect(() => {
     // The application leaves the screen, or the device is short of memory.
@@ -37,13 +34,4 @@ export function CameraScanner({ onClose }: { onClose: () => void }) {
       />
     </Suspense>
   );
-}
-
-/** A store that prints QR codes of its own reads them too, whatever it chose before. */
-function choosePosScanMode(setting: string, inventory: readonly InventoryProduct[]): ScanMode {
-  if (setting === "qr" || setting === "both") return setting;
-  const hasQr = inventory.some((product) =>
-    [product, ...getSelectableVariants(product)].some(getProductInternalQrCode),
-  );
-  return hasQr ? "both" : "barcode";
 }

@@ -137,10 +137,18 @@ export function findLineProduct(
   return { product, productId: product?.id ?? reference };
 }
 
-/** The first that carries it. */
-export function findProductByCode(inventory: readonly InventoryProduct[], code: string): InventoryProduct | undefined {
+/** The first that carries it, beside the one that is asking for others. */
+export function findProductByCode(
+  inventory: readonly InventoryProduct[],
+  code: string,
+  askingId?: string,
+): InventoryProduct | undefined {
   const wanted = code.trim();
-  return wanted ? indexProductsByCode(inventory).get(wanted)?.[0] : undefined;
+  return wanted
+    ? indexProductsByCode(inventory)
+        .get(wanted)
+        ?.find(({ id }) => id !== askingId)
+    : undefined;
 }
 
 function findByName(inventory: readonly InventoryProduct[], name: string): InventoryProduct | undefined {

@@ -10,7 +10,15 @@ import { PhotoSection } from "./sections/PhotoSection";
 interface ProductEditorDialogProps
   extends Pick<
     ProductEditor,
-    "editor" | "change" | "typeComponent" | "save" | "close" | "createCategory" | "createSupplier"
+    | "editor"
+    | "change"
+    | "typeComponent"
+    | "save"
+    | "close"
+    | "openProduct"
+    | "askToOpen"
+    | "createCategory"
+    | "createSupplier"
   > {
   store: FormStore;
 }
@@ -57,6 +65,8 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
           opened={opened}
           texts={texts}
           store={store}
+          openProduct={props.openProduct}
+          askToOpen={props.askToOpen}
           createCategory={createCategory}
           createSupplier={createSupplier}
         />

@@ -9,6 +9,7 @@ import { AttributesSection } from "./sections/AttributesSection";
 import { CategorySection, SubcategorySection } from "./sections/CategorySection";
 import { CodeSection } from "./sections/CodeSection";
 import { DescriptionSection } from "./sections/DescriptionSection";
+import { InternalQrSection } from "./sections/InternalQrSection";
 import { MadeToOrderSection } from "./sections/MadeToOrderSection";
 import { MeasuresSection } from "./sections/MeasuresSection";
 import { NewUnitsNote } from "./sections/NewUnitsNote";
@@ -18,7 +19,9 @@ import { SupplierSection } from "./sections/SupplierSection";
 import { WeightPricingSection } from "./sections/WeightPricingSection";
 import { WholesaleSection } from "./sections/WholesaleSection";
 
-interface ProductSectionsProps extends SectionProps, Pick<ProductEditor, "createCategory" | "createSupplier"> {
+interface ProductSectionsProps
+  extends SectionProps,
+    Pick<ProductEditor, "openProduct" | "askToOpen" | "createCategory" | "createSupplier"> {
   /** The stored product; null for a new one. */
   opened: InventoryProduct | null;
   texts: ProductFormTexts;
@@ -27,7 +30,7 @@ interface ProductSectionsProps extends SectionProps, Pick<ProductEditor, "create
 
 /** What every product has comes first; what few have opens at the end. */
 export function ProductSections(props: ProductSectionsProps) {
-  const { form, change, opened, texts, store, createCategory, createSupplier } = props;
+  const { form, change, opened, texts, store, openProduct, askToOpen, createCategory, createSupplier } = props;
   const { restaurantMode, inventory, catalogCategories, suppliers } = store;
   const section = { form, change };
   const categories = useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories]);
@@ -45,7 +48,7 @@ export function ProductSections(props: ProductSectionsProps) {
       <SubcategorySection {...section} texts={texts.subcategory} inventory={inventory} />
       {!restaurantMode && (
         <div className="grid grid-cols-1 gap-x-3 gap-y-4 sm:grid-cols-2">
-          <CodeSection {...section} />
+          <CodeSection {...section} opened={opened} store={store} openProduct={openProduct} askToOpen={askToOpen} />
           {(suppliers.length > 0 || createSupplier) && (
             <SupplierSection {...section} suppliers={suppliers} createSupplier={createSupplier} />
           )}
@@ -54,6 +57,7 @@ export function ProductSections(props: ProductSectionsProps) {
       <div className="rounded-card border border-line">
         <DescriptionSection {...section} title={texts.description} />
         <AttributesSection {...section} texts={texts.attributes} inventory={inventory} />
+        {!restaurantMode && <InternalQrSection {...section} productId={opened?.id} store={store} />}
         {!restaurantMode && <ShopOptions {...section} store={store} />}
       </div>
     </>

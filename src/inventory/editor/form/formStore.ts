@@ -5,6 +5,7 @@ import type { ProductEditorInputs } from "../productEditor";
 
 type KnownStore = Pick<
   ProductEditorInputs,
+  | "storeId"
   | "restaurantMode"
   | "inventory"
   | "catalogCategories"
@@ -20,5 +21,11 @@ export interface FormStore extends KnownStore {
   weightSalesEnabled: boolean;
   /** Rejects when the store keeps its old settings. */
   saveWholesalePricing: (pricing: WholesalePricing) => Promise<unknown>;
-  showNotification: (message: string, type?: "success" | "warning" | "error", action?: Notification["action"]) => void;
+  /** What its cameras read: "barcode", "qr" or "both". */
+  scannerModeSetting: string;
+  showNotification: (
+    message: string,
+    type?: "success" | "info" | "warning" | "error",
+    action?: Notification["action"],
+  ) => void;
 }

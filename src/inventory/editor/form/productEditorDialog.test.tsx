@@ -24,6 +24,8 @@ function openForm(
   const opened = { form: blankProductForm, save: vi.fn(async () => {}), createCategory: vi.fn(async () => false) };
   const showNotification = vi.fn<FormStore["showNotification"]>();
   const store: FormStore = {
+    storeId: "s1",
+    scannerModeSetting: "barcode",
     restaurantMode: false,
     photoAspectRatio: "1:1",
     inventory: [],
@@ -69,6 +71,8 @@ function Editor({ initial, draft, opened, store }: EditorProps) {
       change={(fields) => dispatch({ type: "change", fields })}
       typeComponent={(fields) => dispatch({ type: "typeComponent", fields })}
       close={() => {}}
+      openProduct={() => {}}
+      askToOpen={() => {}}
       store={store}
     />
   );

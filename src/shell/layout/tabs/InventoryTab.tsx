@@ -3,6 +3,7 @@ import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSet
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { nameOrDefault } from "../../../core/rules/text";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
+import { cartSettings } from "../../../pos/settings/cartSettings";
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
@@ -72,6 +73,7 @@ function readInventorySettings(
     madeToOrderSalesEnabled: customOrdersEnabled,
     wholesaleSalesEnabled: !restaurantMode && store.wholesaleSalesEnabled !== false,
     wholesaleSettings: normalizeCatalogWholesaleSettings(store),
+    scannerModeSetting: cartSettings.read(store).scannerMode,
   } as const;
 }
 

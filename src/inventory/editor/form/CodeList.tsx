@@ -1,0 +1,70 @@
+import { ChevronDown } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
+import { UnitStepper } from "../../../ui/controls/UnitStepper";
+import type { ProductCodeEntry } from "../../model/productRecord";
+
+interface CodeListProps {
+  title: string;
+  /** Before the sum of the units: "Stock" or a longer phrase. */
+  totalLabel: string;
+  barcodes: readonly ProductCodeEntry[];
+  onQuantity: (code: string, quantity: number) => void;
+  onRemove: (code: string) => void;
+  className?: string;
+  children?: ReactNode;
+}
+
+const SHOWN_AT_FIRST = 2;
+
+/** The codes of a product or variant with the units that carry each. Nothing where there are none. */
+export function CodeList(props: CodeListProps) {
+  const { title, totalLabel, barcodes, onQuantity, onRemove, className = "", children } = props;
+  const [isExpanded, setIsExpanded] = useState(false);
+  const entries = getProductBarcodeEntries({ barcodes });
+  if (!entries.length) return null;
+  const toggleTitle = isExpanded ? "Contraer códigos" : "Ver códigos";
+  return (
+    <section aria-label={title} className={`rounded-card border border-line p-3 ${className}`}>
+      <div className="flex items-center gap-3">
+        <div className="min-w-0 flex-1">
+          <p className="font-medium">{title}</p>
+          <p className="text-muted text-small tabular-nums">
+            {totalLabel} {sumQuantities(entries)}
+          </p>
+        </div>
+        {entries.length > SHOWN_AT_FIRST && (
+          <button
+            type="button"
+            title={toggleTitle}
+            aria-label={toggleTitle}
+            aria-expanded={isExpanded}
+            onClick={() => setIsExpanded(!isExpanded)}
+            className="grid size-11 place-items-center rounded-control text-muted hover:text-ink"
+          >
+            <ChevronDown size={20} aria-hidden className={`transition-transform ${isExpanded ? "rotate-180" : ""}`} />
+          </button>
+        )}
+      </div>
+      <ul className="mt-1 divide-y divide-line">
+        {entries.slice(0, isExpanded ? undefined : SHOWN_AT_FIRST).map(({ code, quantity }) => (
+          <li key={code} className="flex flex-wrap items-center gap-x-3 gap-y-1 py-2">
+            <span className="min-w-0 flex-1 basis-32 break-all font-mono">{code}</span>
+            <div className="w-36">
+              <UnitStepper name={code} value={String(quantity)} onChange={(typed) => onQuantity(code, Number(typed))} />
+            </div>
+            <button
+              type="button"
+              aria-label={`Quitar ${code}`}
+              onClick={() => onRemove(code)}
+              className="min-h-11 px-2 text-muted text-small hover:text-bad"
+            >
+              Quitar
+            </button>
+          </li>
+        ))}
+      </ul>
+      {children}
+    </section>
+  );
+}

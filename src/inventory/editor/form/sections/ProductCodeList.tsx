@@ -1,0 +1,42 @@
+import { ScanBarcode } from "lucide-react";
+import { getProductBarcodeEntries } from "../../../../core/rules/productCodes";
+import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import type { SectionProps } from "../../editorState";
+import { hideCodesAtZero, removeCode, setCodeQuantity } from "../../productCodes";
+import { CodeList } from "../CodeList";
+import type { FormStore } from "../formStore";
+
+interface ProductCodeListProps extends SectionProps, Pick<FormStore, "showNotification"> {
+  scan: () => void;
+}
+
+/** The several codes of one product. It takes the whole width, below what stands beside the code's field. */
+export function ProductCodeList({ form, change, scan, showNotification }: ProductCodeListProps) {
+  const hasCodeAtZero = getProductBarcodeEntries(form).some(({ quantity }) => quantity <= 0);
+  const hideAtZero = () => {
+    change(hideCodesAtZero(form));
+    showNotification("Códigos en cero ocultados para este producto");
+  };
+  return (
+    <CodeList
+      title="Códigos del producto"
+      totalLabel="Stock total por códigos:"
+      barcodes={form.barcodes}
+      onQuantity={(code, quantity) => change(setCodeQuantity(form, code, quantity))}
+      onRemove={(code) => change(removeCode(form, code))}
+      className="order-last sm:col-span-2"
+    >
+      {form.variants.length > 0 && (
+        <p className="mb-2 text-small text-warn">
+          Los códigos multiples no se pueden guardar junto con variables en esta version segura.
+        </p>
+      )}
+      <div className="flex flex-wrap gap-2">
+        <QuorviSecondaryButton icon={ScanBarcode} onClick={scan}>
+          Escanear otro
+        </QuorviSecondaryButton>
+        {hasCodeAtZero && <QuorviSecondaryButton onClick={hideAtZero}>Ocultar en 0</QuorviSecondaryButton>}
+      </div>
+    </CodeList>
+  );
+}

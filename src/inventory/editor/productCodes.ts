@@ -1,0 +1,97 @@
+import { getProductBarcodeEntries, readCodeEntry, sumQuantities } from "../../core/rules/productCodes";
+import { listShownCodeEntries } from "../model/productCodeEntries";
+import type { ProductCodeEntry } from "../model/productRecord";
+
+/**
+ * Codes of which each stands on some units, while somebody edits a product or one of its variants. Each function gives the
+ * fields that change. Whatever changes the list leaves out the codes that were hidden before.
+ */
+export interface CodedForm {
+  /** The code of all units, where they have no others. */
+  barcode: string;
+  barcodes: readonly ProductCodeEntry[];
+  /** As it is typed. */
+  stock: string;
+}
+
+type CodeChange = Pick<CodedForm, "barcodes">;
+
+/** More units of a code that is there. If it was typed as the main one, its field is free for the next. */
+export function increaseCode(form: CodedForm, code: string, units = 1): CodedForm {
+  const barcodes = changeEntry(form, code, (entry) => ({
+    ...entry,
+    quantity: readCodeEntry(entry).quantity + units,
+    active: true,
+    updatedAt: new Date().toISOString(),
+  }));
+  return { barcode: getOtherBarcode(form, code), ...countUnitsByCode(form, { barcodes }) };
+}
+
+/** The stock is then what the codes stand on. What stood under the main code alone becomes one of them, and isn't lost. */
+export function addCode(form: CodedForm, code: string, quantity: number): CodedForm {
+  const createdAt = new Date().toISOString();
+  const barcode = getOtherBarcode(form, code);
+  const before = getCodeEntriesWithLegacyBarcode({ ...form, barcode });
+  const barcodes = [...before, { code, quantity, active: true, createdAt }];
+  return { barcode, ...countUnitsByCode(form, { barcodes }) };
+}
+
+/**
+ * How many units a new code is offered for: all of them where no other code has any, for whoever typed the stock and then
+ * reads the code. The stock would fall to one unit otherwise.
+ */
+export function suggestCodeQuantity(form: CodedForm, code: string): number {
+  const hasOtherCode = getOtherBarcode(form, code) !== "" || listShownCodeEntries(form.barcodes).length > 0;
+  return hasOtherCode ? 1 : Math.max(1, Number(form.stock) || 0);
+}
+
+export function setCodeQuantity(form: CodedForm, code: string, quantity: number): CodeChange {
+  return { barcodes: changeEntry(form, code, (entry) => ({ ...entry, quantity: Math.max(0, quantity || 0) })) };
+}
+
+export function removeCode(form: CodedForm, code: string): CodeChange {
+  return { barcodes: listShownCodeEntries(form.barcodes).filter((entry) => readCodeEntry(entry).code !== code) };
+}
+
+/** They stay in the record, where nobody finds them any more. */
+export function hideCodesAtZero({ barcodes }: CodedForm): CodeChange {
+  const updatedAt = new Date().toISOString();
+  return {
+    barcodes: listShownCodeEntries(barcodes).map((entry) =>
+      readCodeEntry(entry).quantity > 0 ? entry : { ...entry, active: false, updatedAt },
+    ),
+  };
+}
+
+/** For a variant, whose stock follows each change of its codes. With the last code gone it stays what it was. */
+export function countUnitsByCode(
+  { stock }: CodedForm,
+  { barcodes }: CodeChange,
+): CodeChange & Pick<CodedForm, "stock"> {
+  const entries = getProductBarcodeEntries({ barcodes });
+  return { barcodes, stock: entries.length > 0 ? String(sumQuantities(entries)) : stock };
+}
+
+/** The shown codes of a product or variant. Where there are none, its one code stands on all of its stock. */
+export function getCodeEntriesWithLegacyBarcode(item: {
+  barcode?: string;
+  barcodes?: readonly ProductCodeEntry[];
+  stock?: number | string;
+}): ProductCodeEntry[] {
+  const entries = listShownCodeEntries(item.barcodes);
+  const code = item.barcode?.trim() ?? "";
+  const quantity = Number(item.stock) || 0;
+  return entries.length > 0 || !code || quantity <= 0 ? entries : [{ code, quantity, active: true }];
+}
+
+function getOtherBarcode({ barcode }: CodedForm, code: string): string {
+  return barcode.trim() === code ? "" : barcode.trim();
+}
+
+function changeEntry(
+  { barcodes }: CodedForm,
+  code: string,
+  change: (entry: ProductCodeEntry) => ProductCodeEntry,
+): ProductCodeEntry[] {
+  return listShownCodeEntries(barcodes).map((entry) => (readCodeEntry(entry).code === code ? change(entry) : entry));
+}

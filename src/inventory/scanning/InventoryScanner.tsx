@@ -1,0 +1,37 @@
+import { useMemo } from "react";
+import { BarcodeScannerModal } from "../../ui/scanner/BarcodeScannerModal";
+import type { InventoryProduct } from "../model/productRecord";
+import { listCodeSuggestions } from "./codeSuggestions";
+import { chooseScanMode } from "./scanMode";
+import type { CodeScanning } from "./useCodeScanning";
+
+interface InventoryScannerProps {
+  scanning: CodeScanning;
+  inventory: readonly InventoryProduct[];
+  /** Whose codes are read; undefined for a new product. */
+  productId: string | undefined;
+  scannerModeSetting: string;
+  paused?: boolean;
+}
+
+/** The camera, for the form that takes the codes. */
+export function InventoryScanner({
+  scanning,
+  inventory,
+  productId,
+  scannerModeSetting,
+  paused,
+}: InventoryScannerProps) {
+  const scanMode = useMemo(() => chooseScanMode(scannerModeSetting, inventory), [scannerModeSetting, inventory]);
+  return (
+    <BarcodeScannerModal
+      holdToScan
+      keepOpen={scanning.isContinuous}
+      paused={paused}
+      scanMode={scanMode}
+      getManualSuggestions={(typed) => listCodeSuggestions(inventory, typed, productId)}
+      onScan={scanning.handleInventoryScan}
+      onClose={scanning.closeScanner}
+    />
+  );
+}

@@ -1,0 +1,76 @@
+import {
+  getProductBarcodeEntries,
+  getProductInternalQrCode,
+  getVariantInternalQrCode,
+  listProductCodes,
+} from "../../core/rules/productCodes";
+import { createRecordSearch } from "../../core/rules/recordSearch";
+import { createSearchMatcher } from "../../core/rules/search";
+import { getEffectiveProductStock } from "../../pos/stock/componentStock";
+import { getSelectableVariants } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../model/productRecord";
+
+/** A code that is taken already, and by what. */
+export interface TakenCode {
+  product: InventoryProduct;
+  code: string;
+  quantity: number;
+  variantName?: string;
+}
+
+const SHORTEST_SEARCH = 2;
+const MOST_SUGGESTIONS = 8;
+
+/** While somebody types a code: the products that have it, or a longer one, or are called so. */
+export function listCodeSuggestions(
+  inventory: readonly InventoryProduct[],
+  typed: string,
+  excludedProductId?: string,
+): TakenCode[] {
+  const search = typed.trim();
+  if (search.length < SHORTEST_SEARCH) return [];
+  const matches = createSearchMatcher(search);
+  const suggestions: TakenCode[] = [];
+  for (const product of searchCodedProducts(inventory, search)) {
+    if (product.id === excludedProductId) continue;
+    for (const taken of listTakenCodes(product, inventory)) {
+      if (!matches([taken.code, product.name, taken.variantName])) continue;
+      suggestions.push({ product, ...taken });
+      if (suggestions.length === MOST_SUGGESTIONS) return suggestions;
+    }
+  }
+  return suggestions;
+}
+
+const searchCodedProducts = createRecordSearch<InventoryProduct>((product) => {
+  const codes = listProductCodes(product);
+  return codes.length > 0 ? [[...codes, product.name, ...getSelectableVariants(product).map(({ name }) => name)]] : [];
+});
+
+const INTERNAL_QR = "QR interno";
+
+function listTakenCodes(
+  product: InventoryProduct,
+  inventory: readonly InventoryProduct[],
+): Omit<TakenCode, "product">[] {
+  const entries = getProductBarcodeEntries(product).map(({ code, quantity }) => ({ code, quantity }));
+  const barcode = product.barcode?.trim() ?? "";
+  const codes = [
+    ...entries,
+    {
+      code: getProductInternalQrCode(product),
+      quantity: getEffectiveProductStock(product, inventory),
+      variantName: INTERNAL_QR,
+    },
+    ...getSelectableVariants(product).flatMap((variant) => {
+      const variantName = variant.name || INTERNAL_QR;
+      return [
+        { code: getVariantInternalQrCode(variant), quantity: Number(variant.stock) || 0, variantName },
+        ...getProductBarcodeEntries(variant).map(({ code, quantity }) => ({ code, quantity, variantName })),
+      ];
+    }),
+  ];
+  if (!entries.some(({ code }) => code === barcode))
+    codes.push({ code: barcode, quantity: Number(product.stock) || 0 });
+  return codes.filter(({ code }) => code);
+}

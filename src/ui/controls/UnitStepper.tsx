@@ -1,0 +1,52 @@
+import { Minus, Plus } from "lucide-react";
+import { QuorviNumberInput } from "./QuorviNumberInput";
+
+interface UnitStepperProps {
+  /** What is counted, for those who can't see where it stands. */
+  name: string;
+  /** As it is typed. */
+  value: string;
+  min?: number;
+  autoFocus?: boolean;
+  onChange: (value: string) => void;
+}
+
+/** Units that are typed, or counted with a finger. */
+export function UnitStepper({ name, value, min = 0, autoFocus, onChange }: UnitStepperProps) {
+  const units = Math.max(min, Number(value) || 0);
+  const button =
+    "grid size-11 shrink-0 place-items-center enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted disabled:opacity-50";
+  return (
+    <fieldset
+      aria-label={`Cantidad de ${name}`}
+      className="flex min-w-0 items-center rounded-control border border-line bg-surface"
+    >
+      <button
+        type="button"
+        aria-label={`Quitar una unidad de ${name}`}
+        disabled={units <= min}
+        onClick={() => onChange(String(Math.max(min, units - 1)))}
+        className={button}
+      >
+        <Minus size={18} aria-hidden />
+      </button>
+      <QuorviNumberInput
+        aria-label={`Unidades de ${name}`}
+        autoFocus={autoFocus}
+        allowDecimal={value.includes(".")}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+        onFocus={({ target }) => target.select()}
+        className="h-11 w-full min-w-10 rounded-control bg-transparent text-center font-semibold text-input tabular-nums"
+      />
+      <button
+        type="button"
+        aria-label={`Agregar una unidad de ${name}`}
+        onClick={() => onChange(String(units + 1))}
+        className={button}
+      >
+        <Plus size={18} aria-hidden />
+      </button>
+    </fieldset>
+  );
+}
