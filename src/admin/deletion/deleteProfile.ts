@@ -29,9 +29,17 @@ export function deleteProfileWithRecords(
     : ["Borrado total de perfil", "ventas, turnos, retiros y descuentos"];
   askToDelete(services, "profile", {
     title,
-    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.`,
+    msg: `Vas a borrar el perfil ${profile.name} y ${count} registros asociados entre ${kinds}. Esta acción no se puede deshacer.${nameOthers(owned)}`,
     action: () => runWithBusyIndicator("Eliminando perfil...", () => deleteProfile(services, profile.id, owned)),
   });
+}
+
+/** What customers still owe or wait for is named too, where there is any. */
+function nameOthers(owned: readonly OwnedInStore[]): string {
+  const count = (name: StoreCollection) =>
+    owned.flatMap(({ refs }) => refs).filter(({ collectionName }) => collectionName === name).length;
+  const [layaways, orders] = [count("layaways"), count("orders")];
+  return layaways || orders ? ` Entre ellos hay ${layaways} fiados y ${orders} pedidos de clientes.` : "";
 }
 
 function listOwnedRecords({ getCollections }: DeletionServices, profileId: string): OwnedInStore[] {

@@ -9,17 +9,20 @@ import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { deleteCollectionRefs, storeFormatCollections, storeFormatLocalStores } from "./accountRemoval";
 import { askToDelete, type DeletionServices } from "./deletionServices";
 
+/** Nothing goes that the person wasn't asked about. */
+const SUPPLIERS_TOO = "También se borran los proveedores, con sus compras, deudas y pagos.";
+
 /** Asks, and empties a store. The store itself, its people, their chats and its imports stay. */
 export function formatStore(services: DeletionServices, store: StoreRecord, restaurantMode = false): void {
   askToDelete(services, "store data", {
     ...(restaurantMode
       ? {
           title: "Restablecer datos del restaurante",
-          msg: `Se borrarán los datos operativos de ${store.name || "este restaurante"}: menú e insumos, comensales, cobros, caja, jornadas y pedidos. Se conservan el restaurante, usuarios y perfiles.`,
+          msg: `Se borrarán los datos operativos de ${store.name || "este restaurante"}: menú e insumos, comensales, cobros, caja, jornadas y pedidos. Se conservan el restaurante, usuarios y perfiles. ${SUPPLIERS_TOO}`,
         }
       : {
           title: "Formatear tienda activa",
-          msg: `Se borrarán los datos operativos de ${store.name || "esta tienda"}: inventario, clientes, ventas, finanzas, turnos, fiados, pedidos y estados de encargo. Se conservan tienda, usuarios y perfiles.`,
+          msg: `Se borrarán los datos operativos de ${store.name || "esta tienda"}: inventario, clientes, ventas, finanzas, turnos, fiados, pedidos y estados de encargo. Se conservan tienda, usuarios y perfiles. ${SUPPLIERS_TOO}`,
         }),
     action: () =>
       runWithBusyIndicator(restaurantMode ? "Restableciendo restaurante..." : "Formateando tienda...", () =>

@@ -4,10 +4,13 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
+const { createOutboxOperation } = await import("../../local-first/outbox");
 const { useNotices } = await import("../services/notices");
 const { useCollections } = await import("../state/collections");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
+const { refreshStores } = await import("./accountStores");
 const { storeActions } = await import("./stores");
 
 const uid = session.ownerUid;
@@ -81,4 +84,22 @@ test("whoever archives the open store goes on in the next one", async () => {
   expect(archived).toMatchObject({ id: "s1", archived: true });
   if (archived) await storeActions.reactivateStore(archived);
   expect(useCollections.getState().stores).toMatchObject([{ id: "s1", archived: false }, { id: "s2" }]);
+});
+
+test("stores that other devices made or deleted meanwhile come and go, and what waits for one is asked about", async () => {
+  useCollections.setState({ stores: [corner, { id: "s3", name: "El Altillo" }, { id: "s4", name: "La Cumbre" }] });
+  await cloud((account) => account.set("stores", "s2", { name: "La Loma" }));
+  const waiting = createOutboxOperation({ storeId: "s4", entityType: "sale", operationType: "create" });
+  await putLocalDbRecords("outbox", [waiting]);
+  await putLocalDbRecords("sales", [{ id: "v3", storeId: "s3" }]);
+
+  await refreshStores();
+  expect(useCollections.getState().stores.map(({ id }) => id)).toEqual(["s1", "s2"]);
+  expect(useSession.getState().activeStoreId).toBe("s1");
+  expect(getNotice()).toBe("El Altillo fue eliminada desde otro dispositivo.");
+  expect(await listLocalDbRecords("sales")).toEqual([]);
+  expect(useNotices.getState().confirmDialog?.msg).toMatch(/^La Cumbre fue eliminada.*a la nube \(1\)/);
+  expect(await listLocalDbRecords("outbox")).toHaveLength(1);
+  await useNotices.getState().confirmDialog?.action?.();
+  expect(await listLocalDbRecords("outbox")).toEqual([]);
 });

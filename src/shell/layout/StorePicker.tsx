@@ -2,6 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { refreshStores } from "../actions/accountStores";
 import { switchActiveStore } from "../actions/switchStore";
 import { showNotification } from "../services/notices";
 
@@ -20,6 +21,7 @@ export function StorePicker({ store, otherStores, isRestaurant }: StorePickerPro
     ? translate("Seleccionar sede", "Select location")
     : translate("Seleccionar tienda", "Select store");
   const toggle = () => {
+    if (!isOpen) void refreshStores();
     if (otherStores.length) setIsOpen(!isOpen);
     else showNotification(isRestaurant ? "No hay más sedes creadas" : "No hay más tiendas creadas", "error");
   };

@@ -6,7 +6,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
-import { leaveDeletedStore } from "../actions/leaveDeletedStore";
+import { leaveDeletedStore } from "../actions/accountStores";
 import { useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";

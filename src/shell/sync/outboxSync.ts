@@ -138,8 +138,14 @@ export function withoutSending<Result>(storeId: string, work: () => Promise<Resu
  * stays here.
  */
 export async function withSettledOutbox<Result>(storeId: string, work: () => Promise<Result>): Promise<Result> {
-  let isMoving = true;
-  while (isMoving && (await listUnsentIds(storeId)).length > 0) isMoving = hasMoved((await runPass(storeId)).counts);
+  const listUnsent = async () => (await listUnsentIds(storeId)).join("|");
+  let last = "";
+  // A full device can't note what has arrived, and would send it for ever.
+  for (let unsent = await listUnsent(); unsent && unsent !== last; unsent = await listUnsent()) {
+    last = unsent;
+    const { counts } = await runPass(storeId);
+    if (!hasMoved(counts)) break;
+  }
   return withoutSending(storeId, work);
 }
 

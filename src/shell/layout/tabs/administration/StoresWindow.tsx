@@ -1,5 +1,7 @@
+import { useEffect } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
 import { StoresSection } from "../../../../admin/stores/StoresSection";
+import { refreshStores } from "../../../actions/accountStores";
 import { deletionActions } from "../../../actions/deletion";
 import { storeActions } from "../../../actions/stores";
 import { touchLocalSyncMarkers } from "../../../services/localSyncMarkers";
@@ -13,6 +15,7 @@ export default function StoresWindow(props: AdminWindowProps) {
   const stores = useCollections((collections) => collections.stores);
   const accountUid = useSession(({ authUser }) => authUser?.uid ?? "");
   const isOwner = useSession(isAccountOwner);
+  useEffect(() => void refreshStores(), []);
   if (!store) return null;
   return (
     <StoresSection
