@@ -5,9 +5,28 @@ import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/
 import { clampNumberOr, normalizeRotation, roundTo } from "../../ui/images/photoText/layerPlacement";
 import { DEFAULT_WATERMARK_FONT, findWatermarkFont } from "../../ui/images/photoText/watermarkFonts";
 
-const POSITIONS =
-  "top-left top-center top-right center-left center center-right bottom-left bottom-center bottom-right custom";
-const WEIGHTS = "300 400 500 600 700 800 900";
+interface WatermarkOption {
+  /** As it is stored. */
+  value: string;
+  label: string;
+}
+
+export const WATERMARK_POSITION_OPTIONS: readonly WatermarkOption[] = [
+  { value: "top-left", label: "Arriba izquierda" },
+  { value: "top-center", label: "Arriba centro" },
+  { value: "top-right", label: "Arriba derecha" },
+  { value: "center-left", label: "Centro izquierda" },
+  { value: "center", label: "Centro" },
+  { value: "center-right", label: "Centro derecha" },
+  { value: "bottom-left", label: "Abajo izquierda" },
+  { value: "bottom-center", label: "Abajo centro" },
+  { value: "bottom-right", label: "Abajo derecha" },
+  { value: "custom", label: "Personalizada" },
+];
+
+export const WATERMARK_FONT_WEIGHT_OPTIONS: readonly WatermarkOption[] = "300 400 500 600 700 800 900"
+  .split(" ")
+  .map((weight) => ({ value: weight, label: weight }));
 
 /**
  * How each field of a layer is read, whatever the store's record holds. Their order is that of the stored text, by which a
@@ -18,7 +37,7 @@ const FIELDS = {
   type: (value: unknown) => (toText(value).trim() === "image" ? "image" : "text"),
   text: (value: unknown) => sanitizePlainText(value, 80),
   imageUrl: (value: unknown) => (isLocalImageSource(value) ? toText(value).trim() : toSafeHttpUrl(value)),
-  position: oneOf(POSITIONS, "bottom-right"),
+  position: oneOf(WATERMARK_POSITION_OPTIONS, "bottom-right"),
   offsetXPercent: numberWithin(0, 100, 86, 1),
   offsetYPercent: numberWithin(0, 100, 86, 1),
   opacity: numberWithin(0.05, 0.9, 0.42, 2),
@@ -28,7 +47,7 @@ const FIELDS = {
   imageSizePercent: numberWithin(8, 70, 24, 2),
   rotation: (value: unknown) => roundTo(normalizeRotation(roundTo(Number(value), 1)), 1),
   fontFamily: (value: unknown) => findWatermarkFont(value)?.value ?? DEFAULT_WATERMARK_FONT,
-  fontWeight: oneOf(WEIGHTS, "800"),
+  fontWeight: oneOf(WATERMARK_FONT_WEIGHT_OPTIONS, "800"),
   color: colourOr("#ffffff"),
   letterSpacing: numberWithin(0, 8, 0.8, 1),
   shadowEnabled: (value: unknown) => value !== false,
@@ -82,16 +101,19 @@ function pickWatermarkSettings(holder: Fields): Fields {
   return OWN_FIELDS.some((field) => field in holder) ? holder : {};
 }
 
+/** What a new layer begins with. */
+export const CATALOG_WATERMARK_DEFAULTS: Readonly<CatalogWatermarkLayer> = normalizeCatalogWatermarkLayer({});
+
 export function normalizeCatalogWatermarkLayer(stored: Fields): CatalogWatermarkLayer {
   const layer: Fields = { ...stored, imageUrl: firstText(stored.imageUrl, stored.image, stored.url) };
   const read = Object.entries(FIELDS).map(([field, readField]) => [field, readField(layer[field])]);
   return Object.fromEntries(read) as CatalogWatermarkLayer;
 }
 
-function oneOf(values: string, fallback: string) {
+function oneOf(options: readonly WatermarkOption[], fallback: string) {
   return (value: unknown) => {
     const text = toText(value).trim();
-    return values.split(" ").includes(text) ? text : fallback;
+    return options.some((option) => option.value === text) ? text : fallback;
   };
 }
 

@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import {
+  getVisibleWatermarkLayers,
+  getWatermarkPosition,
+  hasVisibleWatermarkLayer,
+  needsWatermarkOverlay,
+} from "./watermarkPlacement";
+import { normalizeCatalogWatermarkLayer } from "./watermarkSettings";
+
+const text = { text: "El Faro" };
+test.each([
+  { what: "a text", settings: { enabled: true, layers: [text] }, drawn: 1, has: true, needs: true },
+  { what: "nothing written", settings: { enabled: true, layers: [{ text: " " }] }, drawn: 0, has: false, needs: false },
+  { what: "a picture's layer without one", settings: { enabled: true, type: "image", ...text }, drawn: 0, has: false },
+  { what: "one layer of two", settings: { enabled: true, layers: [{ ...text, enabled: false }, text] }, drawn: 1 },
+  { what: "a mark that is switched off", settings: { enabled: false, layers: [text] }, drawn: 0, needs: false },
+  { what: "photos that carry it", settings: { enabled: true, embedded: true, layers: [text] }, drawn: 1, needs: false },
+])("of $what, $drawn layers are drawn", ({ settings, drawn, has = true, needs = drawn > 0 }) => {
+  const store = { catalogWatermark: settings };
+  expect(getVisibleWatermarkLayers(store)).toHaveLength(drawn);
+  expect(hasVisibleWatermarkLayer(store)).toBe(has);
+  expect(needsWatermarkOverlay(store)).toBe(needs);
+});
+
+test.each([
+  ["bottom-right", { x: 830, y: 560 }],
+  ["top-center", { x: 450, y: 40 }],
+  ["center-left", { x: 70, y: 300 }],
+  ["center", { x: 450, y: 300 }],
+  ["custom", { x: 774, y: 516 }],
+])("a mark at %s stands within the photo's margin", (position, centre) => {
+  const layer = normalizeCatalogWatermarkLayer({ position });
+  expect(getWatermarkPosition(layer, { width: 900, height: 600 }, { width: 100, height: 40 })).toEqual(centre);
+});
