@@ -152,17 +152,19 @@ export function loadFileService() {
 const MEBIBYTE = 1_048_576;
 
 function decodeStoreMediaDataUrl(dataUrl: string, kind: StoreMediaKind): Blob {
-  const contentType = /^\s*data:([^;,]+)/.exec(dataUrl)?.[1]?.toLowerCase() ?? "";
-  const picture = isStoreMediaDataUrl(dataUrl) ? readPicture(dataUrl, contentType) : undefined;
+  const picture = readPictureDataUrl(dataUrl);
   if (picture === undefined) throw new Error("store-media-invalid-data-url");
   if (!picture?.size) throw new Error("store-media-empty-image");
   if (picture.size > (isVerification(kind) ? 7 : 5) * MEBIBYTE) throw new Error("store-media-image-too-large");
   return picture;
 }
 
-function readPicture(dataUrl: string, contentType: string): Blob | null | undefined {
+/** A picture that lies in a record as text. Undefined for any other text, null for one that is empty. */
+export function readPictureDataUrl(dataUrl: string): Blob | null | undefined {
+  if (!isStoreMediaDataUrl(dataUrl)) return undefined;
+  const type = /^\s*data:([^;,]+)/.exec(dataUrl)?.[1]?.toLowerCase() ?? "";
   try {
-    return readBase64AsBlob(dataUrl, contentType);
+    return readBase64AsBlob(dataUrl, type.replace("image/jpg", "image/jpeg"));
   } catch {
     return undefined;
   }

@@ -30,7 +30,10 @@ export function readBlobAsBase64(blob: Blob): Promise<string> {
 export function readBase64AsBlob(base64Content: string, mimeType: string): Blob | null {
   const base64 = base64Content.replace(/^\s*data:[^,]*;base64,/i, "").trim();
   if (!base64) return null;
-  const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+  const characters = atob(base64);
+  // A plain loop: photos have millions of bytes, and this is ten times quicker than a function for each.
+  const bytes = new Uint8Array(characters.length);
+  for (let index = 0; index < bytes.length; index++) bytes[index] = characters.charCodeAt(index);
   return new Blob([bytes], { type: mimeType });
 }
 

@@ -1,31 +1,20 @@
-const LONGEST_SIDE = 640;
-const QUALITY = 0.84;
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { type EncodedPicture, encodeWithin } from "./compressPhoto";
+import { THUMBNAIL_TARGET_BYTES } from "./mediaFiles";
 
-interface Thumbnail {
-  picture: Blob;
-  width: number;
-  height: number;
-}
+const LONGEST_SIDE = 640;
+const QUALITIES = [0.84, 0.78, 0.72, 0.66, 0.6, 0.54, 0.48, 0.42];
 
 /** Small enough for a list of hundreds on a phone. Fails where the browser can't read or draw the photo. */
-export async function drawThumbnail(photo: Blob): Promise<Thumbnail> {
-  const source = await createImageBitmap(photo);
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(source.width, source.height));
-  const canvas = document.createElement("canvas");
-  canvas.width = Math.max(1, Math.round(source.width * scale));
-  canvas.height = Math.max(1, Math.round(source.height * scale));
-  const pen = canvas.getContext("2d");
-  if (!pen) throw new Error("canvas-unavailable");
-  pen.imageSmoothingQuality = "high";
-  pen.drawImage(source, 0, 0, canvas.width, canvas.height);
+export async function buildInventoryThumbnail(photo: Blob): Promise<EncodedPicture | null> {
+  const source = await readScaledPhoto(photo, LONGEST_SIDE);
+  const limits = {
+    sides: [LONGEST_SIDE],
+    qualities: QUALITIES,
+    types: ["image/webp"],
+    maxBytes: THUMBNAIL_TARGET_BYTES,
+  };
+  const thumbnail = await encodeWithin(source, limits);
   source.close();
-  const { width, height } = canvas;
-  return { picture: await encode(canvas), width, height };
-}
-
-function encode(canvas: HTMLCanvasElement): Promise<Blob> {
-  return new Promise((resolve, reject) => {
-    const take = (picture: Blob | null) => (picture ? resolve(picture) : reject(new Error("canvas-unavailable")));
-    canvas.toBlob(take, "image/webp", QUALITY);
-  });
+  return thumbnail;
 }

@@ -1,18 +1,10 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { buildMediaFileName, loadFileService, slugifyMediaSegment } from "../../core/backend/storeMedia";
+import { readPictureDataUrl } from "../../core/backend/storeMedia";
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
-import { readBase64AsBlob } from "../../core/native/fileContents";
 import type { InventoryMediaRef } from "../model/productRecord";
-import { drawThumbnail } from "./thumbnail";
-
-/** Whose photo it is, and its place among the others. */
-export interface PhotoPlace {
-  productId: string;
-  scope: "product" | "variant" | "addon" | "component";
-  /** "main" for the product itself, else what names the variant, add-on or component. */
-  ownerId: string;
-  index: number;
-}
+import { compressInventoryImage } from "./compressPhoto";
+import { COMPONENT_IMAGE_MAX_BYTES, type PhotoPlace, PRODUCT_IMAGE_MAX_BYTES, storeMediaFile } from "./mediaFiles";
+import { buildInventoryThumbnail } from "./thumbnail";
 
 const UPLOAD_LIMIT_MS = 120_000;
 
@@ -22,19 +14,21 @@ export async function uploadInventoryDataImage(
   place: PhotoPlace,
   owner: StoreMediaOwnerContext,
 ): Promise<InventoryMediaRef> {
-  const photo = readPhoto(dataUrl);
-  const file = await uploadFile(photo, "img", place, owner);
+  const maxBytes = place.scope === "component" ? COMPONENT_IMAGE_MAX_BYTES : PRODUCT_IMAGE_MAX_BYTES;
+  const photo = await decodeInventoryDataUrl(dataUrl, maxBytes);
+  const send = (file: Blob, prefix: "img" | "thumb") =>
+    awaitCloudWrite(() => storeMediaFile(file, prefix, place, owner), UPLOAD_LIMIT_MS);
+  const stored = await send(photo, "img");
   // Without one, lists show the photo itself.
-  const thumbnail = await drawThumbnail(photo)
-    .then(async (drawn) => ({ ...drawn, ...(await uploadFile(drawn.picture, "thumb", place, owner)) }))
-    .catch(() => null);
+  const thumbnail = await buildInventoryThumbnail(photo).catch(() => null);
+  const storedThumbnail = thumbnail && (await send(thumbnail.picture, "thumb").catch(() => null));
   const { scope, ownerId, index } = place;
   return {
-    ...file,
-    thumbPath: thumbnail?.path ?? "",
-    thumbUrl: thumbnail?.url ?? "",
-    thumbContentType: thumbnail?.contentType ?? "",
-    thumbSize: thumbnail?.size ?? 0,
+    ...stored,
+    thumbPath: storedThumbnail?.path ?? "",
+    thumbUrl: storedThumbnail?.url ?? "",
+    thumbContentType: thumbnail?.picture.type ?? "",
+    thumbSize: thumbnail?.picture.size ?? 0,
     thumbWidth: thumbnail?.width ?? 0,
     thumbHeight: thumbnail?.height ?? 0,
     scope,
@@ -43,45 +37,12 @@ export async function uploadInventoryDataImage(
   };
 }
 
-function readPhoto(dataUrl: string): Blob {
-  const type = /^\s*data:([^;,]+)/.exec(dataUrl)?.[1]?.toLowerCase().replace("image/jpg", "image/jpeg") ?? "";
-  const photo = readBase64AsBlob(dataUrl, type);
-  if (!photo) throw new Error("inventory-media-empty-image");
+/** The photo as it was chosen, and lighter only where it weighs too much. */
+export async function decodeInventoryDataUrl(dataUrl: string, maxBytes = PRODUCT_IMAGE_MAX_BYTES): Promise<Blob> {
+  const chosen = readPictureDataUrl(dataUrl);
+  if (chosen === undefined) throw new Error("inventory-media-invalid-data-url");
+  if (!chosen?.size) throw new Error("inventory-media-empty-image");
+  const photo = await compressInventoryImage(chosen, maxBytes);
+  if (photo.size > maxBytes) throw new Error("inventory-media-image-too-large");
   return photo;
-}
-
-type StoredFile = Pick<InventoryMediaRef, "path" | "url" | "contentType" | "size">;
-
-async function uploadFile(
-  file: Blob,
-  prefix: "img" | "thumb",
-  { productId, scope, ownerId, index }: PhotoPlace,
-  { accountOwnerUid, profileInviteSessionId, storeId }: StoreMediaOwnerContext,
-): Promise<StoredFile> {
-  const { size, type: contentType } = file;
-  const names = {
-    storeId: slugifyMediaSegment(storeId, "store"),
-    productId: slugifyMediaSegment(productId, "product"),
-  };
-  const fileName = buildMediaFileName(prefix, index, contentType);
-  const path = ["inventoryMedia", names.storeId, "products", names.productId, scope, ownerId, fileName].join("/");
-  const [{ firebaseStorage }, { getDownloadURL, ref, uploadBytes }] = await loadFileService();
-  const reference = ref(firebaseStorage, path);
-  const url = await awaitCloudWrite(async () => {
-    await uploadBytes(reference, file, {
-      contentType,
-      cacheControl: "public, max-age=31536000, immutable",
-      customMetadata: {
-        ...names,
-        scope,
-        ownerId,
-        uploadedBy: "quorvi-inventory",
-        mediaVersion: "1",
-        mediaRole: prefix === "img" ? "original" : "thumbnail",
-        ...(profileInviteSessionId && { ownerUid: accountOwnerUid, profileInviteSessionId }),
-      },
-    });
-    return getDownloadURL(reference);
-  }, UPLOAD_LIMIT_MS);
-  return { path, url, contentType, size };
 }

@@ -3,7 +3,7 @@ import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";
 import { listPhotos } from "../model/productPhotos";
 import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
-import type { PhotoPlace } from "./uploadPhoto";
+import type { PhotoPlace } from "./mediaFiles";
 
 type PhotoOwner = Omit<PhotoPlace, "index">;
 

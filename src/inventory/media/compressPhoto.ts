@@ -1,0 +1,88 @@
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { COMPONENT_IMAGE_MAX_BYTES } from "./mediaFiles";
+
+/** A photo is made ever smaller and coarser, side by side and quality by quality, until it is light enough. */
+interface CompressionLadder {
+  /** The longest side, in pixels. */
+  sides: readonly number[];
+  qualities: readonly number[];
+}
+
+const COMPONENT_LADDER: CompressionLadder = {
+  sides: [520, 480, 440, 400, 360, 320, 280, 240],
+  qualities: [0.88, 0.82, 0.76, 0.7, 0.64, 0.58, 0.52, 0.46, 0.4],
+};
+
+const PRODUCT_LADDER: CompressionLadder = {
+  sides: [2_200, 2_000, 1_800, 1_600, 1_440, 1_280, 1_120, 960],
+  qualities: [0.94, 0.91, 0.88, 0.84, 0.8, 0.76, 0.72, 0.68],
+};
+
+/** The photo itself where it is light enough, else the first picture of it that is, or the lightest. */
+export async function compressInventoryImage(photo: Blob, maxBytes: number): Promise<Blob> {
+  const canDraw = typeof document !== "undefined" && typeof createImageBitmap === "function";
+  if (photo.size <= maxBytes || !canDraw) return photo;
+  const ladder = maxBytes <= COMPONENT_IMAGE_MAX_BYTES ? COMPONENT_LADDER : PRODUCT_LADDER;
+  const source = await readScaledPhoto(photo, Math.max(...ladder.sides)).catch(() => {
+    throw new Error("inventory-media-image-decode-failed");
+  });
+  const types = ["image/webp", "image/jpeg", ...(photo.type === "image/png" ? ["image/png"] : [])];
+  const compressed = await encodeWithin(source, { ...ladder, types, maxBytes, background: "#ffffff" });
+  source.close();
+  return compressed?.picture ?? photo;
+}
+
+export interface EncodedPicture {
+  picture: Blob;
+  width: number;
+  height: number;
+}
+
+interface EncodingLimits extends CompressionLadder {
+  maxBytes: number;
+  types: readonly string[];
+  /** Beneath what is transparent. Not for a PNG, which keeps that. */
+  background?: string;
+}
+
+/** The first that is light enough, else the lightest. A picture is never enlarged. */
+export async function encodeWithin(source: ImageBitmap, limits: EncodingLimits): Promise<EncodedPicture | null> {
+  const { maxBytes, types, qualities, background } = limits;
+  const longestSide = Math.max(source.width, source.height);
+  let lightest: EncodedPicture | null = null;
+  for (const side of new Set(limits.sides.map((each) => Math.min(each, longestSide)))) {
+    for (const type of types) {
+      const canvas = drawScaled(source, side / longestSide, type === "image/png" ? undefined : background);
+      for (const quality of qualities) {
+        const picture = await encode(canvas, type, quality);
+        if (!picture) continue;
+        const { width, height } = canvas;
+        if (!lightest || picture.size < lightest.picture.size) lightest = { picture, width, height };
+        if (picture.size <= maxBytes) return { picture, width, height };
+        // It has no quality to lower.
+        if (picture.type === "image/png") break;
+      }
+    }
+  }
+  return lightest;
+}
+
+function drawScaled(source: ImageBitmap, scale: number, background?: string): HTMLCanvasElement {
+  const canvas = document.createElement("canvas");
+  canvas.width = Math.max(1, Math.round(source.width * scale));
+  canvas.height = Math.max(1, Math.round(source.height * scale));
+  const pen = canvas.getContext("2d");
+  if (!pen) throw new Error("canvas-unavailable");
+  if (background) {
+    pen.fillStyle = background;
+    pen.fillRect(0, 0, canvas.width, canvas.height);
+  }
+  pen.imageSmoothingQuality = "high";
+  pen.drawImage(source, 0, 0, canvas.width, canvas.height);
+  return canvas;
+}
+
+/** A browser that can't write the type gives another, and says which. */
+function encode(canvas: HTMLCanvasElement, type: string, quality: number): Promise<Blob | null> {
+  return new Promise((resolve) => canvas.toBlob(resolve, type, quality));
+}
