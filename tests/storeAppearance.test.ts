@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -30,6 +30,18 @@ test("a new logo reaches the store's other devices, and a new colour the catalog
   await page.reload();
   await page.getByRole("complementary").getByAltText("Logo").waitFor();
   expect(await readLook(page)).toEqual({ color: "#7c2d12", textScale: "1.12" });
+});
+
+test("the bottom bar is arranged where it can be seen, and the settings keep what was typed", async ({ openTill }) => {
+  const page = await openTill(await createOwner("arranged-bar@quorvi.test"), PHONE);
+  await openAppearance(page);
+  await page.getByLabel("Dirección").fill("Carrera 7 # 12-30");
+  await page.getByRole("button", { name: "Cambiar accesos de la barra inferior" }).tap();
+  await page.getByRole("button", { name: "Arrastrar Finanzas" }).waitFor();
+  await page.goBack();
+  await page.getByRole("button", { name: "Arrastrar Finanzas" }).waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Configuración de tienda" }).tap();
+  expect(await page.getByLabel("Dirección").inputValue()).toBe("Carrera 7 # 12-30");
 });
 
 async function openAppearance(page: Page): Promise<void> {
