@@ -19,6 +19,7 @@ import { Receipts } from "./receipts";
 import { RichTexts } from "./richText";
 import { SaleProducts } from "./saleProducts";
 import { Scanners } from "./scanner";
+import { Team } from "./team";
 import { Windows } from "./windows";
 
 const COLOURS = [
@@ -79,6 +80,7 @@ export function KitPage() {
         <ProductEditor />
         <NavigationBars />
         <DeviceAccess />
+        <Team />
       </main>
     </div>
   );

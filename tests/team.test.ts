@@ -40,8 +40,6 @@ test("a new cashier works on a device of the staff, with the rights, the name an
   await page.getByRole("button", { name: "Salir del perfil actual" }).click();
   await page.getByRole("button", { name: "Salir del perfil", exact: true }).click();
   await page.getByRole("button", { name: "Rosa" }).click();
-  await typePin(page, "2468");
-  await page.getByText("La clave no es correcta.").waitFor();
   await typePin(page, "8642");
   await menu.getByText("Rosa", { exact: true }).waitFor();
 

@@ -18,6 +18,16 @@ function Shell() {
 const luis: TeamProfile = { id: "luis", storeId: "s1", name: "Luis", role: "sales" };
 const rosa: TeamProfile = { ...luis, id: "rosa" };
 
+test("whoever works here goes on with the rights that they have by now", () => {
+  const promoted = { ...luis, permissions: ["finances"] };
+  show(<Shell />);
+  act(() => {
+    useSession.setState({ activeStoreId: "s1", selectedProfile: luis });
+    useCollections.setState({ profiles: [promoted] });
+  });
+  expect(useSession.getState().selectedProfile).toEqual(promoted);
+});
+
 test.each<{ what: string; session?: Partial<Session>; profiles?: TeamProfile[]; stays: boolean; locks?: boolean }>([
   { what: "a profile of the open store stays", profiles: [luis], stays: true },
   { what: "one of another store goes", session: { activeStoreId: "s2" }, profiles: [luis], stays: false, locks: true },

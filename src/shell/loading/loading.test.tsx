@@ -99,6 +99,19 @@ test("a sale of another till shows by itself, with its stock, also when that til
   expect(useCollections.getState().stores[0]).toBe(store);
 });
 
+test("whoever works here has at once the rights that another device gives them, and a deleted colleague is gone", async () => {
+  const luis = { id: "luis", storeId: "s1", name: "Luis", role: "sales" } as const;
+  useCollections.setState({ profiles: [luis, { ...luis, id: "rosa" }] });
+  show(<Services />);
+  await cloud((store) => {
+    store.set("profiles", "luis", { storeId: "s1", name: "Lucho", role: "sales", permissions: ["finances"] });
+    store.merge("stores", "s1", { ...buildLocalSyncMarkerPatch(["settings"]).patch });
+  });
+  await expect
+    .poll(() => useCollections.getState().profiles)
+    .toEqual([{ ...luis, name: "Lucho", permissions: ["finances"] }]);
+});
+
 test("what another device deleted goes here too", async () => {
   await cacheStoreScopedRecords("sales", "s1", [{ id: "unsent", total: 5_000, ...pending }]);
   show(<Services />);
