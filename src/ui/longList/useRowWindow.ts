@@ -20,8 +20,8 @@ interface Area {
 }
 
 interface RowWindowOptions {
-  /** Tells lists apart whose rows differ in height. */
-  listId: string;
+  /** For a list that is opened again and again: its measures are remembered under this name. */
+  listId?: string;
   hasRows: boolean;
   /** Leads to the things that stand in the rows. */
   itemSelector: string;
@@ -35,7 +35,7 @@ interface RowWindowOptions {
  */
 export function useRowWindow(
   scroller: RefObject<HTMLElement | null>,
-  { listId, hasRows, itemSelector, gapPx }: RowWindowOptions,
+  { listId = "", hasRows, itemSelector, gapPx }: RowWindowOptions,
 ) {
   const [area, setArea] = useState(() => (lastMeasures.get(listId) ?? UNKNOWN).area);
   const [itemHeight, setItemHeight] = useState(() => (lastMeasures.get(listId) ?? UNKNOWN).itemHeight);
@@ -69,7 +69,9 @@ export function useRowWindow(
     const item = isDrawn && scroller.current?.querySelector<HTMLElement>(itemSelector);
     if (item) setItemHeight(item.offsetHeight);
   }, [scroller, itemSelector, isDrawn, area]);
-  useLayoutEffect(() => void lastMeasures.set(listId, { area, itemHeight }), [listId, area, itemHeight]);
+  useLayoutEffect(() => {
+    if (listId) lastMeasures.set(listId, { area, itemHeight });
+  }, [listId, area, itemHeight]);
 
   return {
     area,
