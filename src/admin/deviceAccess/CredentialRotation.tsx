@@ -25,7 +25,7 @@ export function CredentialRotation({ store, onStoreSaved, showNotification }: Cr
   /** Until the store has it. */
   const [choice, setChoice] = useState<CredentialRotationPolicy>();
 
-  const save = async (chosen: string) => {
+  const saveCredentialRotationPolicy = async (chosen: string) => {
     const profileCredentialRotationPolicy = normalizeCredentialRotationPolicy(chosen);
     setChoice(profileCredentialRotationPolicy);
     const changes = { profileCredentialRotationPolicy, updatedAt: new Date().toISOString() };
@@ -49,7 +49,7 @@ export function CredentialRotation({ store, onStoreSaved, showNotification }: Cr
         modalTitle="Rotación de clave"
         value={choice ?? normalizeCredentialRotationPolicy(store.profileCredentialRotationPolicy)}
         options={credentialRotationPolicyOptions}
-        onChange={save}
+        onChange={saveCredentialRotationPolicy}
       />
     </AccessBlock>
   );
