@@ -36,6 +36,44 @@ interface Interaction {
 const INTERACTIONS: Interaction[] = [
   opening("a question", "Pregunta"),
   opening("a form of nine fields", "Formulario"),
+  opening("a product with 200 variants", "200 variables"),
+  {
+    name: "Typing a letter into the name of a product with 200 variants",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async prepare(page) {
+      await page.getByRole("button", { name: "200 variables" }).tap();
+      await page.getByLabel("Nombre *").focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("a"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
+  {
+    name: "Opening the list of a product's 200 variants",
+    events: ["click"],
+    async prepare(page) {
+      await page.getByRole("button", { name: "200 variables" }).tap();
+      return centerOf(page, "role=button[name=/^Añadir variables/]");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    async undo(page) {
+      await page.keyboard.press("Escape");
+      await page.getByRole("dialog", { name: "Añadir variables" }).waitFor({ state: "detached" });
+    },
+  },
+  {
+    name: "Typing a letter into one of 200 variants",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async prepare(page) {
+      await page.getByRole("button", { name: "200 variables" }).tap();
+      await page.getByRole("button", { name: /^Añadir variables/ }).tap();
+      await page.getByRole("button", { name: "Agregar variable" }).tap();
+      await page.getByLabel("Nombre de variable").focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("a"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
   {
     name: "Typing a digit into an amount",
     events: ["keydown", "keypress", "beforeinput", "input"],

@@ -3,7 +3,9 @@ import { normalizeCatalogWholesaleSettings } from "../src/catalog/wholesaleSetti
 import type { WholesalePricing } from "../src/inventory/editor/dialogs/WholesalePricingSetupDialog";
 import { closedEditor, reduceEditor } from "../src/inventory/editor/editorState";
 import { ProductEditorDialog } from "../src/inventory/editor/form/ProductEditorDialog";
+import { buildProductForm } from "../src/inventory/editor/openEditor";
 import { blankProductForm, type ProductForm } from "../src/inventory/editor/productForm";
+import type { InventoryProduct } from "../src/inventory/model/productRecord";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { Section } from "./Section";
@@ -13,15 +15,44 @@ const CATEGORIES = [
   { id: "panaderia", name: "Panadería" },
 ];
 const SUPPLIERS = [{ id: "finca", name: "Finca La Esperanza" }];
-const PRODUCTS = [
+const PRODUCTS: InventoryProduct[] = [
+  {
+    id: "empaques",
+    name: "Empaques",
+    inventoryItemType: "component_group",
+    componentItems: [
+      { id: "bolsa", name: "Bolsa Kraft", stock: 120 },
+      { id: "cinta", name: "Cinta", stock: 8 },
+    ],
+  },
   {
     id: "1",
     name: "Café molido",
     categoryId: "cafe",
     subcategoryName: "Molido",
     attributes: [{ id: "origen", name: "Origen", value: "Huila" }],
+    addons: [
+      { id: "caja", name: "Caja De Regalo", price: 6000, cost: 2500 },
+      { id: "tarjeta", name: "Personalizado", type: "custom" },
+    ],
   },
 ];
+
+/** As large as products get, and stored. */
+const UNIFORM: InventoryProduct = {
+  id: "uniforme",
+  name: "Uniforme",
+  price: 45_000,
+  cost: 20_000,
+  variants: Array.from({ length: 200 }, (_, place) => ({
+    id: `v${place}`,
+    type: place % 2 ? "Talla" : "Color",
+    name: `${place % 2 ? "Talla" : "Azul"} ${place + 1}`,
+    stock: place % 12,
+    barcode: `77000000${1000 + place}`,
+    ...(place % 5 === 0 && { hasDifferentCost: true, price: 50_000 + place * 100, cost: 24_000 }),
+  })),
+};
 
 const FORMS: { name: string; form: Partial<ProductForm> }[] = [
   { name: "Nuevo", form: {} },
@@ -99,6 +130,14 @@ export function ProductEditor() {
             {name}
           </QuorviSecondaryButton>
         ))}
+        <QuorviSecondaryButton
+          onClick={() => {
+            const form = buildProductForm(UNIFORM, { inventory: PRODUCTS, catalogCategories: CATEGORIES });
+            dispatch({ type: "open", form, opened: UNIFORM });
+          }}
+        >
+          200 variables
+        </QuorviSecondaryButton>
       </div>
       <output className="text-muted text-small">{notice}</output>
       {editor.isOpen && (
@@ -112,10 +151,17 @@ export function ProductEditor() {
           askToOpen={({ name }) => setNotice(`Pregunta si abre ${name}`)}
           createCategory={answerSoon}
           createSupplier={answerSoon}
+          showRecipe={(isRecipeOpen) => dispatch({ type: "showRecipe", isRecipeOpen })}
+          createComponentGroup={() => dispatch({ type: "beginComponentGroup" })}
+          createSupplyGroup={async () => dispatch({ type: "takeGroup", groupId: "empaques" })}
+          createFromGroup={close}
           store={{
             storeId: "kit",
             scannerModeSetting: "barcode",
+            canEdit: true,
             restaurantMode,
+            variableTypes: ["Aroma"],
+            saveVariableTypes: answerSoon,
             photoAspectRatio: "1:1",
             catalogCategories: CATEGORIES,
             suppliers: SUPPLIERS,

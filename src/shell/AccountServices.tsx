@@ -1,5 +1,4 @@
 import { useInviteRestore } from "./access/useInviteRestore";
-import { useAccountStores } from "./actions/accountStores";
 import { usePendingDeletions } from "./actions/deleteRecordWithUndo";
 import { useMultiStoreAccess } from "./actions/multiStoreAccess";
 import { useSelectedProfileRule } from "./actions/selectedProfile";
@@ -29,7 +28,6 @@ export default function AccountServices() {
   useMultiStoreAccess();
   useDeviceMemory();
   useMenuDrafts();
-  useAccountStores();
   useAccountPresence();
   useProfilePresence();
   useOutboxUpkeep();

@@ -42,6 +42,8 @@ type EditorAction =
   /** Null closes its dialog. */
   | { type: "typeComponent"; fields: Partial<ComponentItemDraft> | null }
   | { type: "showRecipe"; isRecipeOpen: boolean }
+  /** Makes the open product of a group that is new. */
+  | { type: "takeGroup"; groupId: string }
   | { type: "saving"; isSaving: boolean }
   | { type: "beginComponentGroup" }
   /** With the id of the group that was just saved. */
@@ -61,6 +63,8 @@ export function reduceEditor(state: EditorState, action: EditorAction): EditorSt
     }
     case "showRecipe":
       return { ...state, isRecipeOpen: action.isRecipeOpen };
+    case "takeGroup":
+      return { ...state, form: addGroup(state.form, action.groupId), isRecipeOpen: true };
     case "saving":
       return { ...state, isSaving: action.isSaving };
     case "beginComponentGroup":
@@ -84,10 +88,13 @@ function beginComponentGroup({ isOpen, form, opened, requestedCode }: EditorStat
 
 /** To its recipe, where the group was missing. */
 function returnToProduct(setAside: OpenForm, newGroupId: string | undefined): EditorState {
-  const product = { ...closedEditor, ...setAside, isOpen: true, isRecipeOpen: true };
-  const groupIds = listUsedGroupIds(setAside.form);
-  if (!newGroupId || groupIds.includes(newGroupId)) return product;
-  return { ...product, form: { ...setAside.form, ...selectComponentGroups(setAside.form, [...groupIds, newGroupId]) } };
+  const form = newGroupId ? addGroup(setAside.form, newGroupId) : setAside.form;
+  return { ...closedEditor, ...setAside, form, isOpen: true, isRecipeOpen: true };
+}
+
+function addGroup(form: ProductForm, groupId: string): ProductForm {
+  const groupIds = listUsedGroupIds(form);
+  return groupIds.includes(groupId) ? form : { ...form, ...selectComponentGroups(form, [...groupIds, groupId]) };
 }
 
 /** What every section of the form gets. */

@@ -4,6 +4,7 @@ import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";
+import type { ProductForm } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
 interface NamedRecord {
@@ -60,6 +61,11 @@ export interface ProductEditor {
   openComponentGroup: (id: string) => void;
   /** Sets an open product's form aside. */
   createComponentGroup: () => void;
+  /** A group that a restaurant makes without leaving the dish, which is made of it from then on. */
+  createSupplyGroup: (group: Pick<ProductForm, "name" | "componentItems">) => Promise<void>;
+  /** Begins a product that is made of a group's components. */
+  createFromGroup: (groupId: string) => void;
+  showRecipe: (isRecipeOpen: boolean) => void;
   /** Missing where the store can't make them here. False, after saying why, when nothing was made. */
   createCategory?: (name: string) => Promise<boolean>;
   createSupplier?: (name: string) => Promise<boolean>;

@@ -10,6 +10,7 @@ import { createInventoryActions } from "../sync/queueProductSync";
 import { buildProductForm } from "./openEditor";
 import { blankProductForm, type ProductForm } from "./productForm";
 import { buildCreation, buildEdit } from "./saveProduct";
+import { applyVariantDraft, buildVariantDraft, openVariantDraft, type VariantDraft } from "./variantDraft";
 
 const { session, cloud } = await openTestShop();
 const { inventoryOutboxHandlers } = await import("../sync/inventoryOutboxHandlers");
@@ -44,20 +45,34 @@ async function create(fields: Partial<ProductForm>): Promise<InventoryProduct> {
   return (await readDevice(creation.product.id)) ?? expect.fail("The product isn't on the device");
 }
 
-async function edit(opened: InventoryProduct, fields: Partial<ProductForm>): Promise<void> {
-  await queueAndSend(
-    buildEdit({ ...buildProductForm(opened, shop), ...fields }, opened, { ...shop, inventory: [opened] }),
-  );
+type Edit = Partial<ProductForm> | ((form: ProductForm) => Partial<ProductForm>);
+
+async function edit(opened: InventoryProduct, edited: Edit): Promise<void> {
+  const form = buildProductForm(opened, shop);
+  const fields = typeof edited === "function" ? edited(form) : edited;
+  await queueAndSend(buildEdit({ ...form, ...fields }, opened, { ...shop, inventory: [opened] }));
 }
+
+/** Types into the variant of that name, or into a new one. */
+const typeVariant = (name: string, typed: Partial<VariantDraft>) => (form: ProductForm) => {
+  const known = form.variants.find((variant) => variant.name === name);
+  const draft = known ? openVariantDraft(form, known) : { ...buildVariantDraft(form), name };
+  return applyVariantDraft(form, { ...draft, ...typed });
+};
 
 interface Meeting {
   made: Partial<ProductForm>;
   sell: (product: InventoryProduct) => ProductPatch;
-  edited: Partial<ProductForm>;
+  edited: Edit;
   result: ProductPatch;
 }
 
 const sizes = ["S", "M"].map((name) => ({ id: name, name, stock: 5 }));
+const sellTwoSmall = ({ variants = [] }: InventoryProduct) => ({
+  stock: 8,
+  variants: variants.map((variant) => (variant.id === "S" ? { ...variant, stock: 3 } : variant)),
+});
+const stocked = (...stocks: number[]) => stocks.map((stock) => expect.objectContaining({ stock }));
 
 test.each<Meeting>([
   {
@@ -69,12 +84,27 @@ test.each<Meeting>([
   { made: { stock: "10" }, sell: () => ({ stock: 8 }), edited: { stock: "15" }, result: { stock: 13 } },
   {
     made: { variants: sizes },
-    sell: ({ variants = [] }) => ({
-      stock: 8,
-      variants: variants.map((variant) => (variant.id === "S" ? { ...variant, stock: 3 } : variant)),
-    }),
+    sell: sellTwoSmall,
     edited: { name: "Camisa" },
-    result: { name: "Camisa", stock: 8, variants: [expect.objectContaining({ stock: 3 }), expect.anything()] },
+    result: { name: "Camisa", stock: 8, variants: stocked(3, 5) },
+  },
+  {
+    made: { variants: sizes },
+    sell: sellTwoSmall,
+    edited: typeVariant("S", { hasDifferentCost: true, price: "1500" }),
+    result: { stock: 8, variants: [expect.objectContaining({ stock: 3, price: 1_500 }), expect.anything()] },
+  },
+  {
+    made: { variants: sizes },
+    sell: sellTwoSmall,
+    edited: typeVariant("S", { stock: "9" }),
+    result: { stock: 12, variants: stocked(7, 5) },
+  },
+  {
+    made: { variants: sizes },
+    sell: sellTwoSmall,
+    edited: typeVariant("L", { stock: "4" }),
+    result: { stock: 12, variants: stocked(3, 5, 4) },
   },
 ])("an edit of $edited and a sale elsewhere both count: $result", async ({ made, sell, edited, result }) => {
   const opened = await create(made);

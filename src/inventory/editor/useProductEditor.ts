@@ -8,30 +8,39 @@ import type { ProductEditor, ProductEditorInputs } from "./productEditor";
 import { blankProductForm, type ProductForm } from "./productForm";
 import { findSaveProblem, type SaveProblem } from "./saveChecks";
 import { saveProduct } from "./saveProduct";
+import { createSupplyGroup } from "./supplyGroup";
 import { getUnsavedProductKey, readUnsavedProduct, type UnsavedProduct } from "./unsavedProduct";
 import { useKeptForm } from "./useKeptForm";
 
 /** How another screen asks for a new product without a code. */
 const NO_CODE = "__new__";
 
+/** A product that is offered again before a new one begins. */
+interface BegunProduct {
+  unsaved: UnsavedProduct;
+  /** What the new one starts with, if the old one is thrown away. */
+  otherwise: Partial<ProductForm>;
+}
+
 /** The editor of products: what is open in it, and what can be done with that. The dialogs are the screen's to show. */
 export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const { inventory, showNotification, restaurantMode } = inputs;
   const [editor, dispatch] = useReducer(reduceEditor, closedEditor);
   const unsavedKey = getUnsavedProductKey(inputs.localPreferenceUid, inputs.storeId);
-  const [unsaved, setUnsaved] = useState<UnsavedProduct | null>(null);
+  const [begun, setBegun] = useState<BegunProduct | null>(null);
   const isSaving = useRef(false);
   const forgetUnsaved = useKeptForm(editor, unsavedKey);
 
   const change = (fields: Partial<ProductForm>) => dispatch({ type: "change", fields });
-  const openBlank = (requestedCode = "") => {
-    dispatch({ type: "open", form: { ...blankProductForm, barcode: requestedCode }, opened: null, requestedCode });
+  const openBlank = (fields: Partial<ProductForm>, requestedCode = "") => {
+    const form = { ...blankProductForm, ...fields, barcode: requestedCode };
+    dispatch({ type: "open", form, opened: null, requestedCode });
   };
-  const openNew = (code = NO_CODE) => {
+  const openNew = (code = NO_CODE, fields: Partial<ProductForm> = {}) => {
     const requestedCode = code === NO_CODE ? "" : code.trim();
-    const begun = requestedCode ? null : readUnsavedProduct(unsavedKey);
-    if (begun) setUnsaved(begun);
-    else openBlank(requestedCode);
+    const unsaved = requestedCode ? null : readUnsavedProduct(unsavedKey);
+    if (unsaved) setBegun({ unsaved, otherwise: fields });
+    else openBlank(fields, requestedCode);
   };
   const openProduct = (product: InventoryProduct) => {
     dispatch({ type: "open", form: buildProductForm(product, inputs), opened: product });
@@ -81,11 +90,18 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     save,
     // What is being saved closes by itself, and another form must not be closed in its place.
     close: () => !isSaving.current && dispatch({ type: "close" }),
-    openNew,
+    openNew: (code) => openNew(code),
     openProduct,
     askToOpen,
     openComponentGroup,
     createComponentGroup: () => dispatch({ type: "beginComponentGroup" }),
+    createSupplyGroup: async (group) =>
+      dispatch({ type: "takeGroup", groupId: await createSupplyGroup(group, inputs) }),
+    createFromGroup(groupId) {
+      dispatch({ type: "close" });
+      openNew(NO_CODE, { componentStockEnabled: true, componentGroupIds: [groupId] });
+    },
+    showRecipe: (isRecipeOpen) => dispatch({ type: "showRecipe", isRecipeOpen }),
     createCategory:
       createCategory &&
       (async (name) => adopt(await createProductCategory(name, { create: createCategory, showNotification }))),
@@ -93,19 +109,19 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
       createSupplier &&
       (async (name) =>
         adopt(await createProductSupplier(name, editor.opened?.id, { create: createSupplier, showNotification }))),
-    recovery: unsaved && {
-      unsaved,
+    recovery: begun && {
+      unsaved: begun.unsaved,
       recover() {
-        const { savedAt, componentItemDraft, ...form } = unsaved;
-        setUnsaved(null);
+        const { savedAt, componentItemDraft, ...form } = begun.unsaved;
+        setBegun(null);
         dispatch({ type: "open", form, opened: null, componentItemDraft });
       },
       discard() {
         forgetUnsaved();
-        setUnsaved(null);
-        openBlank();
+        setBegun(null);
+        openBlank(begun.otherwise);
       },
-      close: () => setUnsaved(null),
+      close: () => setBegun(null),
     },
   };
 }

@@ -1,7 +1,8 @@
-import { getVariantBarcodeEntries, getVariantInternalQrCode } from "../../core/rules/productCodes";
+import { getVariantInternalQrCode } from "../../core/rules/productCodes";
 import { capitalizeWords } from "../../core/rules/text";
 import { findComponentGroupById } from "../../pos/stock/componentStock";
 import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { listShownCodeEntries } from "../model/productCodeEntries";
 import { upsertRecordById } from "../model/productEditorHelpers";
 import { listPhotos } from "../model/productPhotos";
 import type { ComponentRequirement, InventoryProduct, ProductCodeEntry, ProductVariant } from "../model/productRecord";
@@ -64,7 +65,7 @@ export function openVariantDraft(form: ProductForm, variant: ProductVariant): Va
     name: variant.name,
     stock: writeAmount(variant.stock),
     barcode: variant.barcode ?? "",
-    barcodes: getVariantBarcodeEntries(variant),
+    barcodes: listShownCodeEntries(variant.barcodes),
     internalQrEnabled: variant.internalQrEnabled ?? internalQrCode !== "",
     internalQrCode,
     hasDifferentCost: Boolean(variant.hasDifferentCost),

@@ -1,5 +1,10 @@
 import { expect, test } from "vitest";
-import { isInventoryDocumentTooLarge, listPhotoSourceProducts, mergeImportedAddons } from "./productEditorHelpers";
+import {
+  isInventoryDocumentTooLarge,
+  listAddonSourceProducts,
+  listPhotoSourceProducts,
+  mergeImportedAddons,
+} from "./productEditorHelpers";
 import type { InventoryProduct } from "./productRecord";
 
 test("photos come from other products that have some, by name", () => {
@@ -13,6 +18,19 @@ test("photos come from other products that have some, by name", () => {
   const list = (query: string) => listPhotoSourceProducts(products, query, { excludeProductId: "open" });
   expect(list("").map(({ id }) => id)).toEqual(["bread", "tea"]);
   expect(list("pan").map(({ id }) => id)).toEqual(["bread"]);
+});
+
+test("extras come from other products that have some, which are also found by the extra's name", () => {
+  const products: InventoryProduct[] = [
+    { id: "soup", name: "Sopa", addons: [{ name: "Aguacate" }] },
+    { id: "arepa", name: "arepa", categoryName: "Desayunos", addons: [{ name: "Queso" }] },
+    { id: "juice", name: "Jugo", addons: [{ name: " " }] },
+    { id: "open", name: "Aguacates", addons: [{ name: "Sal" }] },
+  ];
+  const list = (query: string) => listAddonSourceProducts(products, query, { excludeProductId: "open" });
+  expect(list("").map(({ id }) => id)).toEqual(["arepa", "soup"]);
+  expect(list("aguacate").map(({ id }) => id)).toEqual(["soup"]);
+  expect(list("desayuno").map(({ id }) => id)).toEqual(["arepa"]);
 });
 
 test("extras of another product are taken over once, with the photos that fit", () => {

@@ -19,6 +19,8 @@ const props: InventoryScreenProps = {
   inventory: [],
   storeSales: [],
   catalogCategories: [],
+  variableTypes: [],
+  saveVariableTypes: vi.fn(),
   suppliers: [],
   isInitialInventoryLoaded: true,
   canEdit: true,

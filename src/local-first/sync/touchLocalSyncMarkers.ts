@@ -44,9 +44,8 @@ export function createTouchLocalSyncMarkers(shell: ShellStores): TouchLocalSyncM
     if (count === 0 || !isDeviceOnline() || !shell.isCloudSessionReady()) return null;
     try {
       const previous = await withTimeout(mergeIntoStore(accountDoc("stores", storeId), patch), WRITE_LIMIT_MS);
-      // Deleted, or of an account that isn't open any more: that one tells it when it returns.
-      if (!previous) return null;
       forgetToldChanges(storeId, untold);
+      if (!previous) return null;
       shell.keepMarkers(storeId, await saveOwnMarkers(storeId, previous, markers));
       trackLocalFirstRemoteSync({
         module: "local-sync-marker",

@@ -7,10 +7,13 @@ import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateStoreInState } from "./record";
 
-/** The kinds of variants that the store's products come in: sizes, colours. Rejects when the cloud didn't take them. */
-export async function saveVariableTypes(types: readonly string[]): Promise<void> {
+/**
+ * The kinds of variants that the store's products come in: sizes, colours. False while nobody is signed in to the cloud;
+ * rejects when it didn't take them.
+ */
+export async function saveVariableTypes(types: readonly string[]): Promise<boolean> {
   const storeId = getActiveStoreId(useSession.getState());
-  if (!storeId || !isCloudSessionReady()) return;
+  if (!storeId || !isCloudSessionReady()) return false;
   const distinct = new Set(types.map((type) => type.trim()).filter(Boolean));
   const change = {
     variableTypes: [...distinct].sort((a, b) => a.localeCompare(b)),
@@ -19,4 +22,5 @@ export async function saveVariableTypes(types: readonly string[]): Promise<void>
   await awaitCloudWrite(() => updateDoc(accountDoc("stores", storeId), change));
   updateStoreInState(storeId, (store) => ({ ...store, ...change }));
   void touchLocalSyncMarkers(["settings"], { storeId, reason: "inventory-variable-types" });
+  return true;
 }

@@ -7,13 +7,23 @@ interface UnitStepperProps {
   /** As it is typed. */
   value: string;
   min?: number;
+  /** For what isn't counted in whole units. */
+  allowDecimal?: boolean;
+  placeholder?: string;
+  /** What its buttons and its field are called where they don't count units of `name`. */
+  labels?: Record<"less" | "amount" | "more", string>;
   autoFocus?: boolean;
   onChange: (value: string) => void;
+  /** The field is left. */
+  onBlur?: () => void;
 }
 
 /** Units that are typed, or counted with a finger. */
-export function UnitStepper({ name, value, min = 0, autoFocus, onChange }: UnitStepperProps) {
+export function UnitStepper({ name, value, min = 0, allowDecimal = false, onChange, ...props }: UnitStepperProps) {
+  const { labels, ...field } = props;
   const units = Math.max(min, Number(value) || 0);
+  // Differences of decimals carry traces of binary fractions.
+  const write = (amount: number) => onChange(String(Number(Math.max(min, amount).toFixed(6))));
   const button =
     "grid size-11 shrink-0 place-items-center enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted disabled:opacity-50";
   return (
@@ -23,17 +33,17 @@ export function UnitStepper({ name, value, min = 0, autoFocus, onChange }: UnitS
     >
       <button
         type="button"
-        aria-label={`Quitar una unidad de ${name}`}
+        aria-label={labels?.less ?? `Quitar una unidad de ${name}`}
         disabled={units <= min}
-        onClick={() => onChange(String(Math.max(min, units - 1)))}
+        onClick={() => write(units - 1)}
         className={button}
       >
         <Minus size={18} aria-hidden />
       </button>
       <QuorviNumberInput
-        aria-label={`Unidades de ${name}`}
-        autoFocus={autoFocus}
-        allowDecimal={value.includes(".")}
+        {...field}
+        aria-label={labels?.amount ?? `Unidades de ${name}`}
+        allowDecimal={allowDecimal || value.includes(".")}
         value={value}
         onChange={({ target }) => onChange(target.value)}
         onFocus={({ target }) => target.select()}
@@ -41,8 +51,8 @@ export function UnitStepper({ name, value, min = 0, autoFocus, onChange }: UnitS
       />
       <button
         type="button"
-        aria-label={`Agregar una unidad de ${name}`}
-        onClick={() => onChange(String(units + 1))}
+        aria-label={labels?.more ?? `Agregar una unidad de ${name}`}
+        onClick={() => write(units + 1)}
         className={button}
       >
         <Plus size={18} aria-hidden />

@@ -1,4 +1,4 @@
-import { type HTMLAttributes, type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { listDrawnPlaces, useRowWindow } from "./useRowWindow";
 
 interface LongListProps<Item> {
@@ -8,7 +8,7 @@ interface LongListProps<Item> {
   /** Names the list for `useTouchReorder`. */
   reorderId?: string;
   /** More for each row's element. */
-  getItemProps?: (key: string) => HTMLAttributes<HTMLLIElement>;
+  getItemProps?: (key: string) => object;
   /** A row that must not leave the page, for being dragged. */
   heldKey?: string;
   className?: string;
@@ -37,7 +37,8 @@ export function LongList<Item>(props: LongListProps<Item>) {
       data-quorvi-reorder-scroll={reorderId}
       className={`min-h-0 overflow-y-auto overscroll-contain ${className}`}
     >
-      <ul className="relative" style={{ height: items.length * rowHeight }}>
+      {/* The last row's line is the frame's. */}
+      <ul className="relative -mb-px" style={{ height: items.length * rowHeight }}>
         {places.map((place) => {
           const item = items[place];
           if (item === undefined) return null;

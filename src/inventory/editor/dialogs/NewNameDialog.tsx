@@ -7,13 +7,16 @@ interface NewNameDialogProps {
   backLayerId: string;
   label: string;
   example: string;
+  note?: string;
+  submitLabel?: string;
   /** False, after saying why, when there is nothing new. */
   create: (name: string) => Promise<boolean>;
   onClose: () => void;
 }
 
 /** Makes what the product lacks without leaving its form. */
-export function NewNameDialog({ title, backLayerId, label, example, create, onClose }: NewNameDialogProps) {
+export function NewNameDialog(props: NewNameDialogProps) {
+  const { title, backLayerId, label, example, note, submitLabel = "Crear", create, onClose } = props;
   const [name, setName] = useState("");
   const [isCreating, setIsCreating] = useState(false);
   const submit = async () => {
@@ -26,9 +29,10 @@ export function NewNameDialog({ title, backLayerId, label, example, create, onCl
     <FormDialog
       title={title}
       backLayerId={backLayerId}
-      backLayerPriority={960}
+      // Above every dialog of the form that can open it.
+      backLayerPriority={990}
       maxWidth="sm:max-w-md"
-      submitLabel="Crear"
+      submitLabel={submitLabel}
       isSaving={isCreating}
       onSubmit={submit}
       onClose={() => !isCreating && onClose()}
@@ -36,6 +40,7 @@ export function NewNameDialog({ title, backLayerId, label, example, create, onCl
       <QuorviTextField
         label={label}
         placeholder={example}
+        hint={note}
         autoFocus
         autoComplete="off"
         value={name}

@@ -15,12 +15,14 @@ import type { ProductFormTexts } from "./formTexts";
 interface ComponentGroupFormProps extends SectionProps, Pick<ProductEditor, "typeComponent"> {
   draft: EditorState["componentItemDraft"];
   photoSettings: PhotoSettings;
+  /** Begins a product that is made of them. */
+  createProduct: () => void;
   texts: ProductFormTexts["componentGroup"];
 }
 
 /** A group holds what its products are made of, and is never sold itself. */
 export function ComponentGroupForm(props: ComponentGroupFormProps) {
-  const { form, change, draft, typeComponent, texts, photoSettings } = props;
+  const { form, change, draft, typeComponent, texts, photoSettings, createProduct } = props;
   const { componentItems } = form;
   /** A dialog that opens together with the one around it would lie beneath. */
   const [isFormThere, setIsFormThere] = useState(false);
@@ -52,6 +54,7 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
         Nuevo {texts.component}
       </QuorviSecondaryButton>
       <p className="text-muted text-small">Los cambios de esta lista se confirman con Guardar grupo.</p>
+      <QuorviSecondaryButton onClick={createProduct}>{texts.createProduct}</QuorviSecondaryButton>
       {draft && isFormThere && (
         <ComponentItemEditorModal
           texts={texts}

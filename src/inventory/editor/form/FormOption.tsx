@@ -3,7 +3,7 @@ import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 
 interface FormOptionProps {
   label: string;
-  description: string;
+  description?: string;
   isOn: boolean;
   onChange: (isOn: boolean) => void;
   children?: ReactNode;

@@ -3,29 +3,19 @@ import type { ProductEditor } from "../productEditor";
 import { ComponentGroupForm } from "./ComponentGroupForm";
 import type { FormStore } from "./formStore";
 import { getProductFormTexts } from "./formTexts";
-import { ProductSections } from "./ProductSections";
+import { ProductSections, type SectionActions } from "./ProductSections";
 import { NameSection } from "./sections/NameSection";
 import { PhotoSection } from "./sections/PhotoSection";
 
 interface ProductEditorDialogProps
-  extends Pick<
-    ProductEditor,
-    | "editor"
-    | "change"
-    | "typeComponent"
-    | "save"
-    | "close"
-    | "openProduct"
-    | "askToOpen"
-    | "createCategory"
-    | "createSupplier"
-  > {
+  extends SectionActions,
+    Pick<ProductEditor, "editor" | "change" | "typeComponent" | "save" | "close" | "createFromGroup"> {
   store: FormStore;
 }
 
 /** Makes or edits a product, a dish or a group of components. Nothing is kept until it is submitted. */
 export function ProductEditorDialog(props: ProductEditorDialogProps) {
-  const { editor, change, typeComponent, save, close, createCategory, createSupplier, store } = props;
+  const { editor, change, typeComponent, save, close, createFromGroup, store, ...actions } = props;
   const { form, opened, isSaving } = editor;
   const texts = getProductFormTexts(store.restaurantMode);
   const isGroup = form.inventoryItemType === "component_group";
@@ -53,11 +43,15 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
           change={change}
           draft={editor.componentItemDraft}
           typeComponent={typeComponent}
+          createProduct={() =>
+            opened ? createFromGroup(opened.id) : store.showNotification(texts.componentGroup.notSaved, "error")
+          }
           texts={texts.componentGroup}
           photoSettings={store}
         />
       ) : (
         <ProductSections
+          {...actions}
           // A code that is another product's can bring that product here: it begins with nothing open.
           key={opened?.id}
           form={form}
@@ -65,10 +59,7 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
           opened={opened}
           texts={texts}
           store={store}
-          openProduct={props.openProduct}
-          askToOpen={props.askToOpen}
-          createCategory={createCategory}
-          createSupplier={createSupplier}
+          isRecipeOpen={editor.isRecipeOpen}
         />
       )}
     </FormDialog>

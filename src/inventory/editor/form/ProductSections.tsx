@@ -13,20 +13,33 @@ import { InternalQrSection } from "./sections/InternalQrSection";
 import { MadeToOrderSection } from "./sections/MadeToOrderSection";
 import { MeasuresSection } from "./sections/MeasuresSection";
 import { NewUnitsNote } from "./sections/NewUnitsNote";
+import { PartsSection } from "./sections/PartsSection";
 import { PriceSection } from "./sections/PriceSection";
+import { RecipeSection } from "./sections/RecipeSection";
 import { StockSection } from "./sections/StockSection";
 import { SupplierSection } from "./sections/SupplierSection";
 import { WeightPricingSection } from "./sections/WeightPricingSection";
 import { WholesaleSection } from "./sections/WholesaleSection";
 
-interface ProductSectionsProps
-  extends SectionProps,
-    Pick<ProductEditor, "openProduct" | "askToOpen" | "createCategory" | "createSupplier"> {
+interface ProductSectionsProps extends SectionProps, SectionActions {
   /** The stored product; null for a new one. */
   opened: InventoryProduct | null;
   texts: ProductFormTexts;
   store: FormStore;
+  isRecipeOpen: boolean;
 }
+
+/** What the sections can ask of the editor. */
+export type SectionActions = Pick<
+  ProductEditor,
+  | "openProduct"
+  | "askToOpen"
+  | "createCategory"
+  | "createSupplier"
+  | "showRecipe"
+  | "createComponentGroup"
+  | "createSupplyGroup"
+>;
 
 /** What every product has comes first; what few have opens at the end. */
 export function ProductSections(props: ProductSectionsProps) {
@@ -54,10 +67,20 @@ export function ProductSections(props: ProductSectionsProps) {
           )}
         </div>
       )}
+      <PartsSection {...section} productId={opened?.id} texts={texts.parts} store={store} />
       <div className="rounded-card border border-line">
         <DescriptionSection {...section} title={texts.description} />
         <AttributesSection {...section} texts={texts.attributes} inventory={inventory} />
         {!restaurantMode && <InternalQrSection {...section} productId={opened?.id} store={store} />}
+        <RecipeSection
+          {...section}
+          isOpen={props.isRecipeOpen}
+          texts={texts.recipe}
+          store={store}
+          showRecipe={props.showRecipe}
+          createComponentGroup={props.createComponentGroup}
+          createSupplyGroup={props.createSupplyGroup}
+        />
         {!restaurantMode && <ShopOptions {...section} store={store} />}
       </div>
     </>

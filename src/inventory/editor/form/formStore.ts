@@ -7,6 +7,7 @@ type KnownStore = Pick<
   ProductEditorInputs,
   | "storeId"
   | "restaurantMode"
+  | "canEdit"
   | "inventory"
   | "catalogCategories"
   | "suppliers"
@@ -19,6 +20,10 @@ type KnownStore = Pick<
 export interface FormStore extends KnownStore {
   photoAspectRatio: PhotoAspectRatio;
   weightSalesEnabled: boolean;
+  /** The kinds of variants that the store has added, as its record holds them. */
+  variableTypes: unknown;
+  /** False when only this device has them for now. */
+  saveVariableTypes: (types: readonly string[]) => Promise<boolean>;
   /** Rejects when the store keeps its old settings. */
   saveWholesalePricing: (pricing: WholesalePricing) => Promise<unknown>;
   /** What its cameras read: "barcode", "qr" or "both". */

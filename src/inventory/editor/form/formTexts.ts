@@ -8,7 +8,6 @@ const shopTexts = {
   name: "Nombre *",
   price: "Venta",
   stock: "Stock Inicial",
-  variants: "variable(s)",
   save: "Guardar producto",
   noCategories: 'Abre Categoria y pulsa "Crear categoria" para organizar inventario y catalogo publico.',
   subcategory: {
@@ -22,6 +21,25 @@ const shopTexts = {
     note: "Los nombres creados quedan disponibles en el siguiente producto.",
   },
   description: "Características / descripción",
+  parts: {
+    variants: {
+      title: "Añadir variables",
+      description:
+        "Crea tallas, colores, tamaños u opciones del producto. Puedes asignar precio diferente por variable.",
+      count: "variable(s)",
+    },
+    addons: {
+      title: "Añadir Opcionales",
+      description: "Agrega extras que el cliente puede sumar al producto, como empaque o personalizaciones.",
+      count: "opcional(es)",
+    },
+  },
+  recipe: {
+    title: "Asignar stock por componentes",
+    description: "Configura que grupos internos descuenta este producto.",
+    noGroups: "Configura el stock por componentes y crea el primer grupo desde allí.",
+    none: "Sin grupos asignados. El producto usa stock propio.",
+  },
   newCategory: { title: "Nueva categoria", example: "Ej. Camisetas" },
   componentGroup: {
     title: "Grupo interno de componentes",
@@ -31,6 +49,8 @@ const shopTexts = {
     stock: "Stock",
     componentStock: "Stock del componente",
     empty: "Aun no hay componentes en este grupo.",
+    createProduct: "Crear productos con estos componentes",
+    notSaved: "Guarda el grupo antes de crear productos con estos componentes.",
   },
 };
 
@@ -46,7 +66,6 @@ const restaurantTexts: ProductFormTexts = {
   name: "Nombre del plato, bebida o preparación *",
   price: "Precio",
   stock: "Porciones o cantidad disponible (opcional)",
-  variants: "presentación(es)",
   save: "Guardar",
   noCategories: 'Abre Categoria y pulsa "Crear categoria" para organizar la carta y agilizar la toma de pedidos.',
   subcategory: {
@@ -60,6 +79,25 @@ const restaurantTexts: ProductFormTexts = {
     note: "Los detalles creados quedarán disponibles para el siguiente plato o bebida.",
   },
   description: "Descripción y detalles del plato",
+  parts: {
+    variants: {
+      title: "Presentaciones",
+      description:
+        "Crea tamaños, porciones o formatos que el comensal debe elegir; cada uno puede tener precio y disponibilidad propios.",
+      count: "presentación(es)",
+    },
+    addons: {
+      title: "Adiciones y extras",
+      description: "Agrega salsas, acompañamientos, toppings o preparaciones que el comensal puede sumar.",
+      count: "adición(es)",
+    },
+  },
+  recipe: {
+    title: "Relacionar receta e insumos",
+    description: "Define qué ingredientes o preparaciones consume este plato.",
+    noGroups: "",
+    none: "Sin receta relacionada. La disponibilidad se controla directamente en el plato.",
+  },
   newCategory: { title: "Nueva categoría del menú", example: "Ej. Entradas, bebidas o postres" },
   componentGroup: {
     title: "Receta o grupo interno de insumos",
@@ -69,6 +107,8 @@ const restaurantTexts: ProductFormTexts = {
     stock: "Existencias",
     componentStock: "Existencias",
     empty: "Aún no hay ingredientes ni preparaciones en este grupo.",
+    createProduct: "Crear plato con esta receta",
+    notSaved: "Guarda la receta antes de relacionarla con platos.",
   },
 };
 

@@ -26,7 +26,10 @@ function openForm(
   const store: FormStore = {
     storeId: "s1",
     scannerModeSetting: "barcode",
+    canEdit: true,
     restaurantMode: false,
+    variableTypes: [],
+    saveVariableTypes: vi.fn(async () => true),
     photoAspectRatio: "1:1",
     inventory: [],
     catalogCategories: [
@@ -73,6 +76,10 @@ function Editor({ initial, draft, opened, store }: EditorProps) {
       close={() => {}}
       openProduct={() => {}}
       askToOpen={() => {}}
+      showRecipe={(isRecipeOpen) => dispatch({ type: "showRecipe", isRecipeOpen })}
+      createComponentGroup={() => dispatch({ type: "beginComponentGroup" })}
+      createSupplyGroup={async () => {}}
+      createFromGroup={() => {}}
       store={store}
     />
   );

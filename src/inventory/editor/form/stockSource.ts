@@ -11,15 +11,16 @@ export function describeStockSource(
   inventory: readonly InventoryProduct[],
   variantsText: string,
 ): string {
-  if (form.componentStockEnabled) {
-    const holders = form.variants.length ? form.variants : [form];
-    const componentCount = holders.flatMap((holder) =>
-      normalizeComponentRequirements(holder.componentRequirements),
-    ).length;
-    const groups = form.componentGroupIds.filter((id) => findComponentGroupById(inventory, id));
-    return `${groups.length} grupo(s) seleccionado(s) · ${componentCount} componente(s) configurado(s).`;
-  }
+  if (form.componentStockEnabled) return describeRecipe(form, inventory);
   if (form.variants.length) return `${sumStock(form.variants)} en ${form.variants.length} ${variantsText}`;
   const codes = getProductBarcodeEntries(form);
   return codes.length ? `Stock total por códigos: ${sumQuantities(codes)}` : "";
+}
+
+/** How much has been said of what the product is made of. */
+export function describeRecipe(form: ProductForm, inventory: readonly InventoryProduct[]): string {
+  const holders = form.variants.length ? form.variants : [form];
+  const components = holders.flatMap((holder) => normalizeComponentRequirements(holder.componentRequirements));
+  const groups = form.componentGroupIds.filter((id) => findComponentGroupById(inventory, id));
+  return `${groups.length} grupo(s) seleccionado(s) · ${components.length} componente(s) configurado(s).`;
 }

@@ -8,6 +8,7 @@ import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
+import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsInventoryKnown } from "../../loading/useIsInventoryKnown";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -67,6 +68,7 @@ function readInventorySettings(
     restaurantMode,
     canEdit: canEditInventory,
     catalogCategories: store.catalogCategories,
+    variableTypes: store.variableTypes,
     stockAlertThreshold: Number(store.stockAlertThreshold) || 20,
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
     weightSalesEnabled: store.weightSalesEnabled !== false,
@@ -94,6 +96,7 @@ const actions = {
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   createCategory,
   createSupplier,
+  saveVariableTypes,
   saveWholesalePricing: saveStoreSettings,
   savePhotoAspectRatio: (ratio: string) => saveStoreSettings({ catalogPhotoAspectRatio: ratio }),
   /** The sale goes on, for which somebody had scanned an unknown code. */

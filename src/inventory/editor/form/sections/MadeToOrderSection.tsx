@@ -3,6 +3,7 @@ import { QuorviCheckbox } from "../../../../ui/controls/QuorviToggles";
 import type { SectionProps } from "../../editorState";
 import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
+import { TaskChecklist } from "../TaskChecklist";
 
 /** "1" once a person on this device has read enough of the notice. */
 const INFO_READ_KEY = "velm-made-to-order-info-ok";
@@ -34,6 +35,14 @@ export function MadeToOrderSection({ form, change, showNotification }: MadeToOrd
         description="Este campo te permite decidir si el producto por encargo se puede vender aunque no tenga stock. Desactivalo cuando dependa de material limitado."
         checked={form.allowSaleWithoutStock}
         onChange={({ target }) => change({ allowSaleWithoutStock: target.checked })}
+      />
+      <TaskChecklist
+        listId="inventory-made-to-order-checklist"
+        title="Añadir checklist de tareas a completar para este producto"
+        note="Estas tareas se copiaran automaticamente a cada pedido que incluya este producto por encargo."
+        emptyNote="Sin tareas predeterminadas. Puedes agregar una checklist ahora o dejar que el pedido se complete manualmente."
+        tasks={form.madeToOrderChecklist}
+        change={(madeToOrderChecklist) => change({ madeToOrderChecklist })}
       />
     </FormOption>
   );

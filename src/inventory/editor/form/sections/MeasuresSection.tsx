@@ -1,4 +1,5 @@
 import type { SectionProps } from "../../editorState";
+import type { PackageForm } from "../../productForm";
 import { AmountField } from "../AmountField";
 import { FormOption } from "../FormOption";
 
@@ -17,17 +18,28 @@ export function MeasuresSection({ form, change }: SectionProps) {
       isOn={form.shippingPackageEnabled}
       onChange={(shippingPackageEnabled) => change({ shippingPackageEnabled })}
     >
-      <div className="grid grid-cols-2 gap-3 sm:grid-cols-4">
-        {MEASURES.map(({ field, ...texts }) => (
-          <AmountField
-            key={field}
-            {...texts}
-            allowDecimal
-            value={form[field]}
-            onType={(value) => change({ [field]: value })}
-          />
-        ))}
-      </div>
+      <PackageFields form={form} change={change} />
     </FormOption>
+  );
+}
+
+interface PackageFieldsProps {
+  form: PackageForm;
+  change: (fields: Partial<PackageForm>) => void;
+}
+
+export function PackageFields({ form, change }: PackageFieldsProps) {
+  return (
+    <div className="grid grid-cols-2 gap-3 sm:grid-cols-4">
+      {MEASURES.map(({ field, ...texts }) => (
+        <AmountField
+          key={field}
+          {...texts}
+          allowDecimal
+          value={form[field]}
+          onType={(value) => change({ [field]: value })}
+        />
+      ))}
+    </div>
   );
 }

@@ -13,7 +13,7 @@ interface StockSectionProps extends SectionProps {
 
 /** Typed here only where nothing else knows better. */
 export function StockSection({ form, change, texts, inventory }: StockSectionProps) {
-  const source = describeStockSource(form, inventory, texts.variants);
+  const source = describeStockSource(form, inventory, texts.parts.variants.count);
   if (source) {
     return (
       <LabelledField label="Stock">

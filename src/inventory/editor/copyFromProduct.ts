@@ -1,0 +1,9 @@
+import { generateShortId } from "../../core/rules/codes";
+import { PHOTO_LIMITS } from "../model/photoLimits";
+import { mergeImportedAddons } from "../model/productEditorHelpers";
+import type { ProductAddon } from "../model/productRecord";
+
+/** The form's extras with those of other products that it doesn't have yet. */
+export function copyAddons(currentAddons: readonly ProductAddon[], sourceAddons: readonly ProductAddon[]) {
+  return mergeImportedAddons({ currentAddons, sourceAddons, makeId: generateShortId, maxImages: PHOTO_LIMITS.addon });
+}

@@ -1,0 +1,128 @@
+import { GripVertical, ImagePlus, Pencil, Trash2 } from "lucide-react";
+import { useState } from "react";
+import { ProductImage } from "../../../pos/products/ProductImage";
+import { moveToTarget } from "../../../ui/gestures/moveToTarget";
+import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
+import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
+import { LongList } from "../../../ui/longList/LongList";
+
+/** A variant or an extra, as its row shows it. */
+export interface ListedPart {
+  /** By which the product knows it. */
+  id: string;
+  name: string;
+  title: string;
+  detail: string;
+  /** Its first one, if it has any. */
+  photo: string | undefined;
+}
+
+interface RowSettings {
+  /** What its buttons are called. */
+  texts: Record<"drag" | "edit" | "photos" | "remove", string>;
+  photoShape: string;
+  edit: (id: string) => void;
+  showPhotos: (id: string) => void;
+  remove: (id: string) => void;
+}
+
+interface PartListProps extends RowSettings {
+  listId: string;
+  parts: readonly ListedPart[];
+  arrange: (ids: string[]) => void;
+}
+
+/** The variants or extras of a product, in the order in which they are offered. */
+export function PartList({ listId, parts, arrange, ...settings }: PartListProps) {
+  /** While one is dragged: the product isn't drawn anew with each place that it passes. */
+  const [draggedOrder, setDraggedOrder] = useState<string[] | null>(null);
+  const order = draggedOrder ?? parts.map(({ id }) => id);
+  const partsById = new Map(parts.map((part) => [part.id, part]));
+  const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
+    listId,
+    axis: "y",
+    onMove(id, target) {
+      const moved = moveToTarget(order, id, target);
+      if (draggingId) setDraggedOrder(moved);
+      else arrange(moved);
+    },
+    onDragEnd({ reason }) {
+      if (draggedOrder && reason === "release") arrange(draggedOrder);
+      setDraggedOrder(null);
+    },
+  });
+  return (
+    <LongList
+      items={order}
+      readKey={(id) => id}
+      reorderId={listId}
+      getItemProps={getItemProps}
+      heldKey={draggingId}
+      className="rounded-card border border-line"
+    >
+      {(id) => {
+        const part = partsById.get(id);
+        return part && <PartRow {...settings} part={part} handleProps={getHandleProps(id)} />;
+      }}
+    </LongList>
+  );
+}
+
+interface PartRowProps extends RowSettings {
+  part: ListedPart;
+  handleProps: ReorderHandleProps;
+}
+
+/** All are equally high, whatever they are called. */
+function PartRow({ part, texts, photoShape, edit, showPhotos, remove, handleProps }: PartRowProps) {
+  const { id, name, title, detail, photo } = part;
+  const button = "grid shrink-0 place-items-center text-muted hover:text-ink";
+  return (
+    <div className="flex h-16 items-center border-line border-b bg-surface">
+      <button
+        type="button"
+        title={texts.drag}
+        aria-label={`${texts.drag} ${name}`}
+        {...handleProps}
+        className={`${button} h-16 w-8`}
+      >
+        <GripVertical size={18} aria-hidden />
+      </button>
+      <button
+        type="button"
+        title={texts.photos}
+        aria-label={`${texts.photos} ${name}`}
+        onClick={() => showPhotos(id)}
+        className={`${button} size-11`}
+      >
+        {photo ? (
+          <ProductImage item={{ name, image: photo }} className={`h-11 ${photoShape}`} />
+        ) : (
+          <ImagePlus size={19} strokeWidth={1.8} aria-hidden />
+        )}
+      </button>
+      <button
+        type="button"
+        title={texts.edit}
+        aria-label={`${texts.edit} ${name}`}
+        onClick={() => edit(id)}
+        className="flex h-16 min-w-0 flex-1 items-center gap-1 pl-2 text-left hover:bg-surface-2"
+      >
+        <span className="min-w-0 flex-1">
+          <span className="block truncate font-medium">{title}</span>
+          <span className="block truncate text-muted text-small tabular-nums">{detail}</span>
+        </span>
+        <Pencil size={16} aria-hidden className="shrink-0 text-muted" />
+      </button>
+      <button
+        type="button"
+        title={texts.remove}
+        aria-label={`${texts.remove} ${name}`}
+        onClick={() => remove(id)}
+        className={`${button} size-11 hover:text-bad`}
+      >
+        <Trash2 size={18} aria-hidden />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,143 @@
+import { Check, Plus, X } from "lucide-react";
+import { type ReactNode, useRef, useState } from "react";
+import { createSearchMatcher } from "../../../core/rules/search";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { ModalActions } from "../../../ui/modal/ModalActions";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { listComponentGroups } from "../../model/itemKinds";
+import type { InventoryProduct } from "../../model/productRecord";
+import type { SectionProps } from "../editorState";
+import type { FormStore } from "../form/formStore";
+import { getPhotoShape } from "../photos/PhotoTile";
+import { listUsedGroupIds } from "../productForm";
+import { selectComponentGroups } from "../recipe";
+import { GroupChoice } from "./GroupChoice";
+import { RequirementRows } from "./RequirementRows";
+import { getRecipeTexts, type RecipeTexts } from "./recipeTexts";
+
+interface RecipeDialogProps extends SectionProps {
+  store: FormStore;
+  /** Sets the product aside until the new group is saved. Missing where the person may not make one. */
+  createGroup?: () => void;
+  onClose: () => void;
+}
+
+/** Which components a product is made of, and how much of each one unit takes from the stock. */
+export function RecipeDialog({ form, change, store, createGroup, onClose }: RecipeDialogProps) {
+  const texts = getRecipeTexts(store.restaurantMode);
+  const [isChoosing, setIsChoosing] = useState(false);
+  const groups = listComponentGroups(store.inventory);
+  const groupIds = listUsedGroupIds(form);
+  const chosen = groups.filter(({ id }) => groupIds.includes(id));
+  const choose = (ids: string[]) => change(selectComponentGroups(form, ids));
+  const createButton = createGroup && (
+    <QuorviSecondaryButton icon={Plus} onClick={createGroup}>
+      {texts.createGroup}
+    </QuorviSecondaryButton>
+  );
+  return (
+    <QuorviModal
+      isOpen
+      title={isChoosing ? texts.chooseGroups : texts.title}
+      backLayerId="inventory:product-edit:components"
+      backLayerLabel={texts.title}
+      backLayerPriority={940}
+      mobileFull
+      maxWidth="sm:max-w-xl"
+      bodyClassName="flex flex-col gap-4"
+      onClose={onClose}
+    >
+      {isChoosing ? (
+        <GroupPicker
+          groups={groups}
+          groupIds={groupIds}
+          choose={choose}
+          texts={texts}
+          createButton={createButton}
+          close={() => setIsChoosing(false)}
+        />
+      ) : (
+        <>
+          <div>
+            <p className="font-medium">{texts.intro}</p>
+            <p className="text-muted text-small">{texts.note}</p>
+          </div>
+          <div className="grid gap-2 sm:grid-cols-2">
+            <QuorviSecondaryButton icon={Check} onClick={() => setIsChoosing(true)}>
+              {chosen.length > 0 ? `${chosen.length} grupo(s) seleccionado(s)` : "Seleccionar grupo/grupos"}
+            </QuorviSecondaryButton>
+            {createButton}
+            {groupIds.length > 0 && (
+              <QuorviSecondaryButton icon={X} onClick={() => choose([])}>
+                Quitar grupos asignados
+              </QuorviSecondaryButton>
+            )}
+          </div>
+          {chosen.length === 0 && <p className="py-6 text-center text-muted">{texts.noneChosen}</p>}
+          {chosen.length > 0 && form.variants.length > 0 && <p className="text-muted">{texts.inVariants}</p>}
+          {form.variants.length === 0 &&
+            chosen.map((group) => (
+              <RequirementRows
+                key={group.id}
+                group={group}
+                requirements={form.componentRequirements ?? []}
+                change={(componentRequirements) => change({ componentRequirements })}
+                texts={texts}
+                photoShape={getPhotoShape(store.photoAspectRatio)}
+              />
+            ))}
+          <QuorviPrimaryButton onClick={onClose} className="mt-auto shrink-0">
+            Listo
+          </QuorviPrimaryButton>
+        </>
+      )}
+    </QuorviModal>
+  );
+}
+
+interface GroupPickerProps {
+  groups: readonly InventoryProduct[];
+  groupIds: readonly string[];
+  choose: (groupIds: string[]) => void;
+  texts: RecipeTexts;
+  createButton: ReactNode;
+  close: () => void;
+}
+
+/** What is marked here counts at once. */
+function GroupPicker({ groups, groupIds, choose, texts, createButton, close }: GroupPickerProps) {
+  const searchField = useRef<HTMLInputElement>(null);
+  const [query, setQuery] = useState("");
+  const matches = createSearchMatcher(query);
+  const found = groups.filter(({ name, componentItems = [] }) => {
+    const names = [name, ...componentItems.map((item) => item.name)];
+    return !query.trim() || names.some((text) => text && matches(text));
+  });
+  return (
+    <>
+      <SearchInput
+        ref={searchField}
+        label="Buscar grupos"
+        placeholder="Buscar grupos..."
+        value={query}
+        onSearch={setQuery}
+        boxClassName="shrink-0"
+        className={`px-10 ${FIELD_STYLE}`}
+      />
+      {createButton}
+      {found.length > 0 ? (
+        <GroupChoice groups={found} groupIds={groupIds} choose={choose} texts={texts} />
+      ) : (
+        <p className="py-6 text-center text-muted">
+          {query.trim() ? "No hay grupos que coincidan." : "Aún no hay grupos. Puedes crear uno aquí."}
+        </p>
+      )}
+      <ModalActions className="mt-auto">
+        <QuorviSecondaryButton onClick={close}>Volver</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={close}>Aplicar selección</QuorviPrimaryButton>
+      </ModalActions>
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { lazy, Suspense, useState } from "react";
+import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { filterComponentGroups } from "../../../model/itemKinds";
+import { RecipeDialog } from "../../dialogs/RecipeDialog";
+import type { SectionProps } from "../../editorState";
+import type { ProductEditor } from "../../productEditor";
+import type { FormStore } from "../formStore";
+import type { ProductFormTexts } from "../formTexts";
+import { describeRecipe } from "../stockSource";
+
+const RestaurantIngredientQuickCreateModal = lazy(
+  () => import("../../../../restaurant/RestaurantIngredientQuickCreateModal"),
+);
+
+interface RecipeSectionProps
+  extends SectionProps,
+    Pick<ProductEditor, "showRecipe" | "createComponentGroup" | "createSupplyGroup"> {
+  isOpen: boolean;
+  texts: ProductFormTexts["recipe"];
+  store: FormStore;
+}
+
+/** For what has no stock of its own, since it is made of components when it is sold. */
+export function RecipeSection(props: RecipeSectionProps) {
+  const { form, change, isOpen, texts, store, showRecipe, createComponentGroup, createSupplyGroup } = props;
+  const { restaurantMode, inventory, canEdit } = store;
+  const [isCreating, setIsCreating] = useState(false);
+  const hasGroups = filterComponentGroups(inventory).length > 0;
+  const open = () => (restaurantMode && !hasGroups ? setIsCreating(true) : showRecipe(true));
+  const status = form.componentStockEnabled ? describeRecipe(form, inventory) : texts.none;
+  return (
+    <div className="flex items-center justify-between gap-3 border-line border-t px-3 py-2">
+      <div className="min-w-0">
+        <p className="font-medium">{texts.title}</p>
+        <p className="text-muted text-small">{texts.description}</p>
+        <p className="text-small tabular-nums">{hasGroups ? status : texts.noGroups}</p>
+      </div>
+      <QuorviSecondaryButton onClick={open} className="shrink-0">
+        Configurar
+      </QuorviSecondaryButton>
+      {isOpen && (
+        <RecipeDialog
+          form={form}
+          change={change}
+          store={store}
+          createGroup={canEdit ? createComponentGroup : undefined}
+          onClose={() => showRecipe(false)}
+        />
+      )}
+      {isCreating && (
+        <Suspense>
+          <RestaurantIngredientQuickCreateModal onCreate={createSupplyGroup} onClose={() => setIsCreating(false)} />
+        </Suspense>
+      )}
+    </div>
+  );
+}

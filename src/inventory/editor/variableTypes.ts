@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { asArray, capitalizeWords, toText } from "../../core/rules/text";
+import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
+import type { FormStore } from "./form/formStore";
+
+const BUILT_IN_TYPES = ["Talla", "Color", "Tamaño"];
+/** Stood for "another one" in lists, and is no type itself. */
+const RESERVED_NAMES = [...BUILT_IN_TYPES, "Otro", "Crear"];
+
+/** The types of variants that a store has added to those of every store. */
+export function normalizeVariableTypes(types: readonly unknown[]): string[] {
+  const names = types.map((type) => toText(type).trim());
+  return [...new Set(names)]
+    .filter((name) => name && !RESERVED_NAMES.includes(name))
+    .sort((a, b) => a.localeCompare(b, "es"));
+}
+
+/**
+ * What kinds of variants there can be, and the way to add one. The device keeps them too: a type that was made without a
+ * network reaches the store with the next one.
+ */
+export function useVariableTypes(store: FormStore) {
+  const { storeId, variableTypes, saveVariableTypes, showNotification } = store;
+  const key = `quorvi-variable-types:${storeId}`;
+  const [added, setAdded] = useState<readonly string[]>([]);
+  const own = normalizeVariableTypes([...asArray(variableTypes), ...asArray(readStoredJson(key)), ...added]);
+
+  const keep = async (type: string): Promise<boolean> => {
+    const types = normalizeVariableTypes([...own, type]);
+    setAdded(types);
+    writeStored(key, JSON.stringify(types));
+    return saveVariableTypes(types).catch(() => false);
+  };
+  return {
+    types: [...BUILT_IN_TYPES, ...own],
+    /** Also for one that an older product brings. */
+    keep,
+    /** The type as it is written; none, after saying so, for an empty name. */
+    async create(name: string): Promise<string> {
+      const type = capitalizeWords(name.trim());
+      if (!type) {
+        showNotification("Escribe el tipo de variable que quieres crear.", "error");
+        return "";
+      }
+      const isSynced = await keep(type);
+      if (isSynced) showNotification("Tipo de variable guardado y sincronizado.");
+      else showNotification("Tipo guardado localmente. No se pudo sincronizar ahora.", "info");
+      return type;
+    },
+  };
+}
