@@ -80,7 +80,10 @@ test("without a network nobody is asked, and a profile without the right neither
 
 test("an emptied store keeps its people, and what waited on the device for it doesn't come back", async () => {
   const waiting = createOutboxOperation({ storeId: "s1", entityType: "sale", operationType: "create" });
-  await putLocalDbRecords("outbox", [{ ...waiting, status: "conflict" }]);
+  const ratio = { catalogPhotoAspectRatio: "3:4" };
+  const setting = { storeId: "s1", entityType: "settings", operationType: "update" } as const;
+  const unsentSetting = createOutboxOperation({ ...setting, payload: { settings: ratio } });
+  await putLocalDbRecords("outbox", [{ ...waiting, status: "conflict" }, unsentSetting]);
   // This device has never shown them.
   await cloud((account) => account.set("suppliers", "p1", { storeId: "s1" }));
   deletionActions.formatStore(corner);
@@ -92,6 +95,7 @@ test("an emptied store keeps its people, and what waited on the device for it do
     ["s1", "s2"],
     ["ana", "luis"],
   ]);
+  expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject(ratio);
   expect(await listLocalDbRecords("outbox")).toEqual([]);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v3" }]);
 });
