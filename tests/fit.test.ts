@@ -26,8 +26,18 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
 
 test("with large letters and endless words a small phone shows everything whole", async ({ openTill }) => {
   const page = await openTill(await createOwner("large-letters@quorvi.test"), PHONE);
-  await page.addStyleTag({ content: "html { font-size: 150% }" });
   const button = (name: string | RegExp) => page.getByRole("button", { name, exact: true });
+  // The Android application draws under the phone's own bars.
+  const bars = "--quorvi-native-safe-top: 32px; --quorvi-native-safe-bottom: 48px";
+  await page.addStyleTag({ content: `html { font-size: 150%; ${bars} }` });
+  const findEdges = async (name: string) => {
+    const { y = 0, height = 0 } = (await button(name).boundingBox()) ?? {};
+    return { top: y, bottom: y + height };
+  };
+  expect((await findEdges("Mas acciones de venta")).top).toBeGreaterThan(32);
+  const menu = await findEdges("Abrir menú");
+  expect((await findEdges("Procesar")).bottom).toBeLessThan(menu.top);
+  expect(menu.bottom).toBeLessThanOrEqual(PHONE.viewport.height - 48);
   await button("Buscar").tap();
   await page.getByRole("button", { name: /^Aceite de girasol/ }).tap();
   await expect.poll(() => listMisfits(page)).toEqual([]);

@@ -83,7 +83,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
       )}
       {Window && (
         <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
-          <Window settings={draft} restaurantMode={restaurantMode} onClose={closeSection} />
+          <Window settings={draft.form} restaurantMode={restaurantMode} onClose={closeSection} />
         </Suspense>
       )}
     </div>

@@ -1,6 +1,6 @@
 import { Building2, type LucideIcon, Settings, ShieldCheck, Users } from "lucide-react";
 import type { ComponentType } from "react";
-import type { SettingsDraft } from "./settings/useSettingsDraft";
+import type { StoreSettingsForm } from "./settings/storeSettingsForm";
 
 export type AdminSectionId = "security" | "store" | "profiles" | "cleanup";
 
@@ -47,7 +47,7 @@ export const adminSections: readonly AdminSection[] = [
 
 export interface AdminWindowProps {
   /** The store's settings with what was changed and not saved yet: it counts here at once. */
-  settings: Pick<SettingsDraft, "form" | "change">;
+  settings: StoreSettingsForm;
   restaurantMode: boolean;
   onClose: () => void;
 }

@@ -16,10 +16,12 @@ export const builtApk: PublishedApk = {
   updatedAt: appReleaseInfo.androidUpdatedAt,
 };
 
+/** Made once: that takes longer than the rest of the page. */
+const releaseDate = new Intl.DateTimeFormat("es-CO", { day: "numeric", month: "short", year: "numeric" });
+
 export function formatReleaseDate(date: string): string {
   const time = Date.parse(date);
-  if (Number.isNaN(time)) return "Sin fecha";
-  return new Intl.DateTimeFormat("es-CO", { day: "numeric", month: "short", year: "numeric" }).format(time);
+  return Number.isNaN(time) ? "Sin fecha" : releaseDate.format(time);
 }
 
 /** Empty outside the Android shell, which alone has an installed version. */

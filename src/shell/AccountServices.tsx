@@ -1,4 +1,5 @@
 import { useInviteRestore } from "./access/useInviteRestore";
+import { useAccountStores } from "./actions/accountStores";
 import { usePendingDeletions } from "./actions/deleteRecordWithUndo";
 import { useMultiStoreAccess } from "./actions/multiStoreAccess";
 import { useSelectedProfileRule } from "./actions/selectedProfile";
@@ -28,6 +29,7 @@ export default function AccountServices() {
   useMultiStoreAccess();
   useDeviceMemory();
   useMenuDrafts();
+  useAccountStores();
   useAccountPresence();
   useProfilePresence();
   useOutboxUpkeep();

@@ -30,9 +30,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
     event.preventDefault();
     onSubmit();
   };
-  const place = isWide
-    ? "absolute inset-0 z-10"
-    : "fixed inset-0 z-205 pt-[max(env(safe-area-inset-top),var(--quorvi-native-safe-top,0px))]";
+  const place = isWide ? "absolute inset-0 z-10" : "fixed inset-0 z-205 pt-(--quorvi-safe-top)";
   return (
     <LiftedLayer isLifted={!isWide}>
       <div
@@ -68,7 +66,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
               </div>
               <footer
                 data-quorvi-store-settings-actions="true"
-                className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]"
+                className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,var(--quorvi-mobile-safe-bottom))]"
               >
                 {actions}
               </footer>

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from "react";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useNewProfileDraft } from "./newProfileDraft";
 import { ProfileForm } from "./ProfileForm";
 import { createTeamActions, type TeamServices } from "./teamActions";
@@ -11,14 +11,15 @@ export function NewProfileForm(services: TeamServices) {
   const [credential, setCredential] = useState("");
   const [isSaving, setIsSaving] = useState(false);
 
+  const empty = () => {
+    clear();
+    setCredential("");
+  };
   const create = async (event: FormEvent) => {
     event.preventDefault();
     if (isSaving) return;
     setIsSaving(true);
-    if (await createTeamActions(services).createTeamProfile(id, draft, credential)) {
-      clear();
-      setCredential("");
-    }
+    if (await createTeamActions(services).createTeamProfile(id, draft, credential)) empty();
     setIsSaving(false);
   };
 
@@ -34,9 +35,16 @@ export function NewProfileForm(services: TeamServices) {
         onCredentialChange={setCredential}
         showNotification={showNotification}
       />
-      <QuorviPrimaryButton type="submit" themed={false} loading={isSaving} className="sm:self-start">
-        {isRestaurantModeEnabled(store) ? "Añadir acceso al equipo" : "Añadir perfil"}
-      </QuorviPrimaryButton>
+      <div className="flex flex-wrap gap-2">
+        {id && (
+          <QuorviSecondaryButton onClick={empty} disabled={isSaving}>
+            Cancelar
+          </QuorviSecondaryButton>
+        )}
+        <QuorviPrimaryButton type="submit" themed={false} loading={isSaving} className="grow sm:grow-0">
+          {isRestaurantModeEnabled(store) ? "Añadir acceso al equipo" : "Añadir perfil"}
+        </QuorviPrimaryButton>
+      </div>
     </form>
   );
 }

@@ -31,7 +31,7 @@ interface ProfileFormProps extends Pick<TeamServices, "editor" | "showNotificati
 export function ProfileForm(props: ProfileFormProps) {
   const { store, editor, draft, onChange, isNew = false, isAccessFixed = false } = props;
   const restaurantMode = isRestaurantModeEnabled(store);
-  const selectable = listSelectablePermissions(editor, store);
+  const selectableProfilePermissions = listSelectablePermissions(editor, store);
   const example = restaurantMode ? "Nombre (ej. Cocina 1)" : "Nombre (ej. Caja 1)";
   return (
     <div className="@container flex flex-col gap-4">
@@ -52,7 +52,7 @@ export function ProfileForm(props: ProfileFormProps) {
         />
         <RoleField
           access={draft}
-          selectable={selectable}
+          selectableProfilePermissions={selectableProfilePermissions}
           restaurantMode={restaurantMode}
           disabled={isAccessFixed}
           onChange={onChange}
@@ -62,7 +62,7 @@ export function ProfileForm(props: ProfileFormProps) {
       {!isAccessFixed && (
         <PermissionList
           permissions={draft.permissions}
-          offered={selectable.filter((id) => isOfferedTo(draft.role, id, restaurantMode))}
+          offered={selectableProfilePermissions.filter((id) => isOfferedTo(draft.role, id, restaurantMode))}
           restaurantMode={restaurantMode}
           onChange={(permissions) => onChange({ permissions })}
         />

@@ -31,7 +31,7 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, ...pr
   const { profiles, editor, showNotification, setConfirmDialog, onStoreSaved } = props;
   const [editedId, setEditedId] = useState("");
   const editedProfile = profiles.find(({ id }) => id === editedId);
-  const store = { ...props.store, ...settings.form };
+  const store = { ...props.store, ...settings };
   const restaurantMode = isRestaurantModeEnabled(store);
   const canManage = hasProfilePermission(editor, "profiles_manage");
   const canWrite = canManage && props.canWriteProfiles;
@@ -61,12 +61,7 @@ export function ProfilesSection({ settings, onClose, client, cashBalances, ...pr
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
         >
-          <CredentialRotation
-            storeId={store.id}
-            settings={settings}
-            onStoreSaved={onStoreSaved}
-            showNotification={showNotification}
-          />
+          <CredentialRotation store={store} onStoreSaved={onStoreSaved} showNotification={showNotification} />
         </DeviceAccessPanel>
       )}
       {canWrite && (

@@ -12,7 +12,7 @@ import { changeRole, type RoleAccess } from "./profilePermissions";
 interface RoleFieldProps {
   access: RoleAccess;
   /** What may be given with a role. */
-  selectable: readonly string[];
+  selectableProfilePermissions: readonly string[];
   restaurantMode: boolean;
   /** What the note on a restaurant's job is called. */
   presetTitle?: string;
@@ -24,7 +24,7 @@ const ROLES: readonly ProfileRole[] = ["sales", "seller", "master"];
 
 /** What somebody does in the store. In a restaurant that is a job, which brings its permissions with it. */
 export function RoleField(props: RoleFieldProps) {
-  const { access, selectable, restaurantMode, presetTitle = "Preset", disabled, onChange } = props;
+  const { access, selectableProfilePermissions, restaurantMode, presetTitle = "Preset", disabled, onChange } = props;
   const { language, translate } = useQuorviLanguage();
   const label = restaurantMode
     ? translate("Función en el restaurante", "Restaurant role")
@@ -38,8 +38,8 @@ export function RoleField(props: RoleFieldProps) {
   const choose = (value: string) =>
     onChange?.(
       restaurantMode
-        ? resolveRestaurantStaffPresetAccess(value, selectable)
-        : changeRole(access, value as ProfileRole, selectable),
+        ? resolveRestaurantStaffPresetAccess(value, selectableProfilePermissions)
+        : changeRole(access, value as ProfileRole, selectableProfilePermissions),
     );
   const presetId = detectRestaurantStaffPreset(access);
   return (

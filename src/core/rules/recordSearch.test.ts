@@ -18,6 +18,9 @@ test.each([
   { query: "", isFound: true },
   { query: "camisa 7701", isFound: false },
   { query: "z", isFound: false },
+  { query: "g", isFound: true },
+  { query: "9", isFound: false },
+  { query: "a.b", isFound: true },
   { query: "pantalón", isFound: false },
 ])("«$query» finds a record in one of its texts: $isFound", ({ query, isFound }) => {
   expect(search([shirt], query)).toEqual(isFound ? [shirt] : []);

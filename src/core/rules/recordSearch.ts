@@ -5,6 +5,14 @@ interface SearchText {
   text: string;
   /** Without the blanks that people forget or add. */
   compactText: string;
+  /** Which characters occur in it: a bit for each letter, and some that the others share. */
+  characters: number;
+}
+
+/** Side by side with a list. The characters rule most records out, and stand close together. */
+interface SearchList {
+  texts: SearchText[];
+  characters: Int32Array;
 }
 
 /**
@@ -13,7 +21,7 @@ interface SearchText {
  */
 export function createRecordSearch<Item extends object>(listTexts: (item: Item) => readonly unknown[][]) {
   const knownItems = new WeakMap<Item, SearchText>();
-  const knownLists = new WeakMap<readonly Item[], SearchText[]>();
+  const knownLists = new WeakMap<readonly Item[], SearchList>();
 
   function readItem(item: Item): SearchText {
     const known = knownItems.get(item);
@@ -22,26 +30,31 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     const searchText = {
       text: texts.map(({ text }) => text).join("\n"),
       compactText: texts.map(({ compactText }) => compactText).join("\n"),
+      characters: texts.reduce((all, { characters }) => all | characters, 0),
     };
     knownItems.set(item, searchText);
     return searchText;
   }
 
-  /** Side by side with the list: looking each record up anew takes three times as long as the search. */
-  function readList(items: readonly Item[]): SearchText[] {
+  /** Kept for the list: looking each record up anew takes three times as long as the search. */
+  function readList(items: readonly Item[]): SearchList {
     const known = knownLists.get(items);
     if (known) return known;
-    const searchTexts = items.map(readItem);
-    knownLists.set(items, searchTexts);
-    return searchTexts;
+    const texts = items.map(readItem);
+    const list = { texts, characters: Int32Array.from(texts, ({ characters }) => characters) };
+    knownLists.set(items, list);
+    return list;
   }
 
   return (items: readonly Item[], query: string): Item[] => {
-    const matches = createMatcher(query);
-    const searchTexts = readList(items);
+    const wanted = toSearchText([query]);
+    const { texts, characters } = readList(items);
+    const hasCharacters = (index: number) => ((characters[index] ?? 0) & wanted.characters) === wanted.characters;
+    if (/^[a-z]?$/.test(wanted.text)) return items.filter((_, index) => hasCharacters(index));
+    const matches = createMatcher(wanted);
     return items.filter((_, index) => {
-      const searched = searchTexts[index];
-      return searched !== undefined && matches(searched);
+      const searched = hasCharacters(index) && texts[index];
+      return searched && matches(searched);
     });
   };
 }
@@ -61,6 +74,7 @@ export function prepareRecordSearch<Item>(
       next += READ_AT_ONCE;
     }
     if (next < items.length) handle = requestIdleCallback(readSome);
+    else search(items, "");
   };
   // Some browsers don't tell when they are idle.
   if (typeof requestIdleCallback !== "function") return () => {};
@@ -68,8 +82,7 @@ export function prepareRecordSearch<Item>(
   return () => cancelIdleCallback(handle);
 }
 
-function createMatcher(query: string): (searched: SearchText) => boolean {
-  const wanted = toSearchText([query]);
+function createMatcher(wanted: SearchText): (searched: SearchText) => boolean {
   const words = wanted.text.split(" ").map((word) => toSearchText([word]));
   const holdsWords = (searched: SearchText) => words.every((word) => contains(searched, word));
   return (searched) =>
@@ -78,12 +91,26 @@ function createMatcher(query: string): (searched: SearchText) => boolean {
 
 function splitLines(searched: SearchText): SearchText[] {
   const compactTexts = searched.compactText.split("\n");
-  return searched.text.split("\n").map((text, line) => ({ text, compactText: compactTexts[line] ?? "" }));
+  return searched.text.split("\n").map((text, line) => ({ ...searched, text, compactText: compactTexts[line] ?? "" }));
 }
 
 function toSearchText(parts: readonly unknown[]): SearchText {
   const text = normalizeSearchText(parts.filter(Boolean).join(" "));
-  return { text, compactText: text.replace(/[ @.]/g, "") };
+  const compactText = text.replace(/[ @.]/g, "");
+  return { text, compactText, characters: listCharacters(compactText) };
+}
+
+const LETTER_A = 97;
+const LETTER_COUNT = 26;
+
+function listCharacters(text: string): number {
+  let characters = 0;
+  for (let index = 0; index < text.length; index++) {
+    const code = text.charCodeAt(index);
+    const letter = code - LETTER_A;
+    characters |= 1 << (letter >= 0 && letter < LETTER_COUNT ? letter : LETTER_COUNT + (code % 6));
+  }
+  return characters;
 }
 
 /** Where one text holds the other, their compact forms do too. Only a single letter is looked for as it stands. */

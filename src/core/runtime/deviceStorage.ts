@@ -28,8 +28,11 @@ export function removeStored(key: string, area: StorageArea = "localStorage"): v
 
 /** A stored JSON value of any form, or undefined when there is none that can be read. */
 export function readStoredJson(key: string, area: StorageArea = "localStorage"): unknown {
+  const text = readStored(key, area);
+  // Most often there is none, and an error takes long to make.
+  if (!text) return undefined;
   try {
-    return JSON.parse(readStored(key, area) ?? "") as unknown;
+    return JSON.parse(text) as unknown;
   } catch {
     return undefined;
   }

@@ -1,8 +1,8 @@
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue } from "react";
 import type { InventoryProduct } from "../model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
 import { InventoryToolbar } from "./InventoryToolbar";
-import { buildInventoryAlerts } from "./inventoryAlerts";
+import { summarizeInventoryAlerts } from "./inventoryAlerts";
 import { getInventoryTexts } from "./inventoryTexts";
 import { useAlertBump } from "./useAlertBump";
 import type { InventoryView } from "./useInventoryView";
@@ -21,15 +21,16 @@ interface InventoryHeaderProps {
 
 /** What can be done with the inventory, and what of it is shown. */
 export function InventoryHeader({ inventory, products, stockAlertThreshold, view, ...toolbar }: InventoryHeaderProps) {
-  const alerts = useAlerts(inventory, stockAlertThreshold);
+  // After the list: it must not wait for them.
+  const alerts = summarizeInventoryAlerts(useDeferredValue(inventory), stockAlertThreshold);
   return (
     <div className="border-line border-b bg-surface">
       <InventoryToolbar
         {...toolbar}
         searchTerm={view.searchTerm}
         setSearchTerm={view.setSearchTerm}
-        inventoryAlertsCount={alerts.length}
-        inventoryAlertBump={useAlertBump(alerts)}
+        inventoryAlertsCount={alerts.count}
+        inventoryAlertBump={useAlertBump(alerts.signature)}
         componentGroupsCount={inventory.length - products.length}
         onOpenAlerts={view.showScarcestFirst}
       />
@@ -41,10 +42,4 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
       />
     </div>
   );
-}
-
-/** After the list: it must not wait for them. */
-function useAlerts(inventory: readonly InventoryProduct[], threshold: number) {
-  const settled = useDeferredValue(inventory);
-  return useMemo(() => buildInventoryAlerts(settled, threshold), [settled, threshold]);
 }

@@ -6,6 +6,7 @@ const show = prepareTestPage();
 const task = vi.fn();
 let width = 1_120;
 beforeEach(() => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
   vi.spyOn(HTMLElement.prototype, "getBoundingClientRect").mockImplementation(() => new DOMRect(0, 0, width, 44));
 });
 

@@ -28,3 +28,20 @@ export function buildInventoryAlerts(inventory: readonly InventoryProduct[], thr
 export function getAlertSignature(alerts: readonly InventoryAlert[]): string {
   return alerts.map(({ id, effectiveStock }) => `${id}:${effectiveStock}`).join("|");
 }
+
+interface AlertSummary {
+  inventory: readonly InventoryProduct[];
+  threshold: number;
+  count: number;
+  signature: string;
+}
+
+let last: AlertSummary | undefined;
+
+/** Kept until the store changes: it takes all products, and whoever comes back to the page would wait for them. */
+export function summarizeInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): AlertSummary {
+  if (last?.inventory === inventory && last.threshold === threshold) return last;
+  const alerts = buildInventoryAlerts(inventory, threshold);
+  last = { inventory, threshold, count: alerts.length, signature: getAlertSignature(alerts) };
+  return last;
+}

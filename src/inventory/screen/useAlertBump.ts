@@ -1,6 +1,5 @@
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useState } from "react";
 import { playNotificationChime } from "../../core/runtime/sounds";
-import { getAlertSignature, type InventoryAlert } from "./inventoryAlerts";
 
 const BUMP_MS = 1_800;
 const VIBRATION_MS = 45;
@@ -9,8 +8,7 @@ const VIBRATION_MS = 45;
 let toldAlerts = "";
 
 /** True for a moment when other things run out than before. The device vibrates and chimes with it. */
-export function useAlertBump(alerts: readonly InventoryAlert[]): boolean {
-  const signature = useMemo(() => getAlertSignature(alerts), [alerts]);
+export function useAlertBump(signature: string): boolean {
   const [bumped, setBumped] = useState("");
   useEffect(() => {
     if (!signature || signature === toldAlerts) return;

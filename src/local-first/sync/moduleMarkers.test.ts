@@ -119,6 +119,12 @@ test("what couldn't be told is told the next time, and only then", async () => {
   expect(await touch([])).toBeNull();
 });
 
+test("what another account's cloud doesn't know is told once the store's own account is open again", async () => {
+  expect(await touch(["sales"], { storeId: "theirs" })).toBeNull();
+  await withStore(backend, owner.uid, (account) => account.set("stores", "theirs", { name: "El Faro" }));
+  expect(await touch([], { storeId: "theirs" })).toHaveProperty("sales");
+});
+
 test("nothing is told of unknown modules, without a session, or of a store that was deleted", async () => {
   expect(await touch(["payments"])).toBeNull();
   shell.isCloudSessionReady.mockReturnValueOnce(false);

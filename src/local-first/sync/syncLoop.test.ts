@@ -76,11 +76,14 @@ test("a device that can't note what has arrived pauses before it sends that agai
   expect(runPass).toHaveBeenCalledOnce();
 });
 
-test("a loop that was stopped starts nothing any more", async () => {
+test("a loop that was stopped starts nothing any more, also when it was looking for what waits", async () => {
   const loop = openLoop();
   loop.sendSoon();
   loop.stop();
   loop.sendNow();
+  const looking = openLoop();
+  looking.sendNow();
+  looking.stop();
   await vi.runAllTimersAsync();
   expect(runPass).not.toHaveBeenCalled();
 });

@@ -71,7 +71,7 @@ export function createSyncLoop({ listUnsent, runPass, onRunEnd }: SyncLoopWork):
         // A full device can't note what has arrived, and would send the same again without a pause.
         const isUnnoted = hadMoved && changes === lastSent;
         lastSent = changes;
-        if (unsent.length > 0 && !isUnnoted) pass = await runPass();
+        if (unsent.length > 0 && !isUnnoted && !isStopped) pass = await runPass();
       } catch (error) {
         console.warn("What waits for the cloud could not be sent:", error);
         pass = { ...NOTHING, failed: 1 };

@@ -44,8 +44,9 @@ export function createTouchLocalSyncMarkers(shell: ShellStores): TouchLocalSyncM
     if (count === 0 || !isDeviceOnline() || !shell.isCloudSessionReady()) return null;
     try {
       const previous = await withTimeout(mergeIntoStore(accountDoc("stores", storeId), patch), WRITE_LIMIT_MS);
-      forgetToldChanges(storeId, untold);
+      // Deleted, or of an account that isn't open any more: that one tells it when it returns.
       if (!previous) return null;
+      forgetToldChanges(storeId, untold);
       shell.keepMarkers(storeId, await saveOwnMarkers(storeId, previous, markers));
       trackLocalFirstRemoteSync({
         module: "local-sync-marker",

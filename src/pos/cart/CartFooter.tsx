@@ -22,7 +22,7 @@ export function CartFooter() {
   return (
     <footer
       data-quorvi-pos-cart-footer="true"
-      className="flex min-h-0 flex-col gap-2 border-line border-t bg-surface px-3 pt-1 pb-[clamp(0.5rem,env(safe-area-inset-bottom),1rem)]"
+      className="flex min-h-0 flex-col gap-2 border-line border-t bg-surface px-3 pt-1 pb-2"
     >
       <div className="-mx-3 -mb-1 flex min-h-0 flex-col gap-2 overflow-y-auto overscroll-contain px-3 py-1 *:shrink-0 in-[.quorvi-keyboard-open]:not-focus-within:hidden">
         <CartTools />

@@ -4,7 +4,7 @@ import { type CardWidths, GAP_PX, layOutColumns } from "./gridLayout";
 
 /** Which cards of a long grid are in sight, and where each one stands. */
 export function useGridWindow(scroller: RefObject<HTMLElement | null>, count: number, widths: CardWidths) {
-  const rows = useRowWindow(scroller, { hasRows: count > 0, itemSelector: "li", gapPx: GAP_PX });
+  const rows = useRowWindow(scroller, { listId: "sale", hasRows: count > 0, itemSelector: "li", gapPx: GAP_PX });
   const { area, rowHeight, firstRow, lastRow, followScroll, scrollToTop } = rows;
   const { columns, cardWidth, margin } = layOutColumns(area.width, widths, {
     isPhone: area.isPhone,

@@ -1,15 +1,30 @@
-import { getDocsFromServer } from "firebase/firestore";
+import { getDocsFromServer, limit, query, where } from "firebase/firestore";
+import { useEffect } from "react";
 import { accountCollection } from "../../core/backend/accountPaths";
+import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { isStoreClosed } from "../account/closedStores";
+import { waitForIdlePage } from "../services/idlePage";
 import { setConfirmDialog, showNotification } from "../services/notices";
-import { canReachCloud } from "../state/cloudSession";
+import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { isInviteMode } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
 import { onStoreDeleted } from "./store";
+
+const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 2_000 };
+
+/** What other devices did to the account's stores while this one was off or without a network. */
+export function useAccountStores(): void {
+  const canRead = useCanReachCloud();
+  useEffect(() => {
+    if (canRead) void waitForIdlePage(IDLE_PAGE).then(refreshStores);
+  }, [canRead]);
+}
 
 /** Other devices make stores, and delete them: for whoever wants to see the account's stores as they are. */
 export async function refreshStores(): Promise<void> {
@@ -19,19 +34,32 @@ export async function refreshStores(): Promise<void> {
   const answer = await getDocsFromServer(accountCollection("stores")).catch(() => null);
   if (!answer || epoch !== getAccountEpoch()) return;
   const stores = answer.docs.map((row) => ({ ...row.data(), id: row.id }));
-  mergeRowsIntoState("stores", stores);
+  // The open one is followed by itself, with what waits here to be sent for it.
+  const openId = getActiveStoreId(useSession.getState());
+  mergeRowsIntoState(
+    "stores",
+    stores.filter(({ id }) => id !== openId),
+  );
   const deleted = known.filter(({ id }) => stores.every((store) => store.id !== id));
   for (const { id } of deleted) await leaveDeletedStore(id);
+}
+
+/** Where the cloud only lost a store, it still takes records for it, and this device may have the last copy of all. */
+function isStoreDeleted(storeId: string): Promise<boolean> {
+  const ofStore = query(accountCollection("sales"), where("storeId", "==", storeId), limit(1));
+  return getDocsFromServer(ofStore).then(() => false, isPermissionDeniedError);
 }
 
 /**
  * Somebody has deleted a store on another device. Nobody was asked there about what waits on this one. A device of the staff
  * is put out, and hears of it by that.
  */
-export async function leaveDeletedStore(storeId: string): Promise<void> {
+async function leaveDeletedStore(storeId: string): Promise<void> {
+  if (isStoreClosed(storeId) || isInviteMode() || !(await isStoreDeleted(storeId))) return;
   const { stores } = useCollections.getState();
   const store = stores.find(({ id }) => id === storeId);
-  if (!store || isStoreClosed(storeId) || isInviteMode()) return;
+  // This device may have deleted it, or heard of it twice.
+  if (!store || isStoreClosed(storeId)) return;
   const others = stores.filter(({ id }) => id !== storeId);
   const next = others.find(isStoreInUse) ?? others[0];
   onStoreDeleted(next?.id ?? "", storeId);

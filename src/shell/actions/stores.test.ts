@@ -1,8 +1,9 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
+import { DELETED_STORE_TABLE, deletedStoreKey } from "../../../backend/accessRules";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
-const { session, cloud } = await openTestShop();
+const { backend, session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 const { createOutboxOperation } = await import("../../local-first/outbox");
@@ -86,15 +87,22 @@ test("whoever archives the open store goes on in the next one", async () => {
   expect(useCollections.getState().stores).toMatchObject([{ id: "s1", archived: false }, { id: "s2" }]);
 });
 
-test("stores that other devices made or deleted meanwhile come and go, and what waits for one is asked about", async () => {
-  useCollections.setState({ stores: [corner, { id: "s3", name: "El Altillo" }, { id: "s4", name: "La Cumbre" }] });
+test("stores that other devices made or deleted come and go; what waits here, or only this device has, stays", async () => {
+  const gone = ["s3", "s4"].map((storeId) => deletedStoreKey({ ownerUid: uid, storeId }));
+  await backend.database.change((draft) => {
+    for (const key of gone) draft.set(DELETED_STORE_TABLE, key, {});
+  });
+  const lost = { id: "s5", name: "La Perdida" };
+  useCollections.setState({
+    stores: [corner, { id: "s3", name: "El Altillo" }, { id: "s4", name: "La Cumbre" }, lost],
+  });
   await cloud((account) => account.set("stores", "s2", { name: "La Loma" }));
   const waiting = createOutboxOperation({ storeId: "s4", entityType: "sale", operationType: "create" });
   await putLocalDbRecords("outbox", [waiting]);
   await putLocalDbRecords("sales", [{ id: "v3", storeId: "s3" }]);
 
   await refreshStores();
-  expect(useCollections.getState().stores.map(({ id }) => id)).toEqual(["s1", "s2"]);
+  expect(useCollections.getState().stores.map(({ id }) => id)).toEqual(["s1", "s5", "s2"]);
   expect(useSession.getState().activeStoreId).toBe("s1");
   expect(getNotice()).toBe("El Altillo fue eliminada desde otro dispositivo.");
   expect(await listLocalDbRecords("sales")).toEqual([]);

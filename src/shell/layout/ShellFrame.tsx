@@ -29,7 +29,10 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   const { className, style } = useAppearance();
   const runtime = isQuorviNativeAndroid() ? "quorvi-native-android" : "";
   return (
-    <div className={`quorvi-app-shell ${runtime} flex min-h-dvh flex-col bg-app text-ink ${className}`} style={style}>
+    <div
+      className={`quorvi-app-shell ${runtime} flex min-h-dvh flex-col bg-app pt-(--quorvi-safe-top) text-ink ${className}`}
+      style={style}
+    >
       <StorageNotice />
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />

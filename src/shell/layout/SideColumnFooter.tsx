@@ -37,7 +37,7 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
   return (
     <footer
       data-quorvi-app-sidebar-footer="true"
-      className="flex flex-col gap-2 border-line border-t p-2 pb-[max(0.5rem,env(safe-area-inset-bottom))]"
+      className="flex flex-col gap-2 border-line border-t p-2 pb-[max(0.5rem,var(--quorvi-mobile-safe-bottom))]"
     >
       {adminMenuItem && (
         <div className="flex flex-wrap items-center gap-x-2">

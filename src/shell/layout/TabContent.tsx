@@ -28,7 +28,7 @@ export const TabContent = memo(function TabContent() {
   return (
     <main
       data-quorvi-active-tab={activeTab}
-      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+env(safe-area-inset-bottom))] md:pb-0 in-[.quorvi-keyboard-open]:pb-0"
+      className="min-w-0 flex-1 overflow-y-auto overscroll-contain pb-[calc(3.25rem+var(--quorvi-mobile-safe-bottom))] md:pb-(--quorvi-mobile-safe-bottom) in-[.quorvi-keyboard-open]:pb-0"
     >
       <OpenPage key={activeTab} tab={activeTab} flags={flags} />
     </main>

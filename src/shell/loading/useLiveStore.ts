@@ -6,7 +6,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
 import { asArray } from "../../core/rules/text";
-import { leaveDeletedStore } from "../actions/accountStores";
+import { refreshStores } from "../actions/accountStores";
 import { useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -32,7 +32,7 @@ export function useLiveStore(): void {
       (snapshot) => {
         listener.countSnapshot(1);
         if (snapshot.exists()) takeOverStore(storeId, { ...snapshot.data(), id: storeId });
-        else if (!snapshot.metadata.fromCache) void leaveDeletedStore(storeId);
+        else if (!snapshot.metadata.fromCache) void refreshStores();
       },
       // Without access or without a network the store stays as the device knows it.
       () => {},

@@ -87,7 +87,7 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
       <RoleField
         disabled
         access={administrator}
-        selectable={administrator.permissions}
+        selectableProfilePermissions={administrator.permissions}
         restaurantMode={isRestaurant}
         presetTitle={translate("Configuración", "Preset")}
       />

@@ -12,5 +12,9 @@ export function useBackNavigation(shell: BackNavigationShell, { activeTab, enabl
   const layers = useBackLayerContext();
   const controller = useMemo(() => createBackNavigationController(shell, layers), [shell, layers]);
   useEffect(() => (enabled ? controller.start() : undefined), [controller, enabled]);
-  useEffect(() => controller.syncActiveTab(activeTab), [controller, activeTab]);
+  // After the frame that shows the tab: writing the history takes a fifth of one on cheap phones.
+  useEffect(() => {
+    const timer = setTimeout(() => controller.syncActiveTab(activeTab));
+    return () => clearTimeout(timer);
+  }, [controller, activeTab]);
 }

@@ -4,6 +4,13 @@ import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 const ROWS_AHEAD = 2;
 /** Until the first row was measured. */
 const LIKELY_ROW_HEIGHT_PX = 200;
+const UNKNOWN = { area: { width: 0, height: 0, isPhone: false }, itemHeight: LIKELY_ROW_HEIGHT_PX };
+
+/**
+ * What each list measured last. Most often it still holds when the list is opened again: its rows are then there at the
+ * first drawing, instead of after the second and third.
+ */
+const lastMeasures = new Map<string, { area: Area; itemHeight: number }>();
 
 interface Area {
   /** Without its padding. */
@@ -13,6 +20,8 @@ interface Area {
 }
 
 interface RowWindowOptions {
+  /** For a list that is opened again and again: its measures are remembered under this name. */
+  listId?: string;
   hasRows: boolean;
   /** Leads to the things that stand in the rows. */
   itemSelector: string;
@@ -26,10 +35,10 @@ interface RowWindowOptions {
  */
 export function useRowWindow(
   scroller: RefObject<HTMLElement | null>,
-  { hasRows, itemSelector, gapPx }: RowWindowOptions,
+  { listId = "", hasRows, itemSelector, gapPx }: RowWindowOptions,
 ) {
-  const [area, setArea] = useState<Area>({ width: 0, height: 0, isPhone: false });
-  const [itemHeight, setItemHeight] = useState(LIKELY_ROW_HEIGHT_PX);
+  const [area, setArea] = useState(() => (lastMeasures.get(listId) ?? UNKNOWN).area);
+  const [itemHeight, setItemHeight] = useState(() => (lastMeasures.get(listId) ?? UNKNOWN).itemHeight);
   const [topRow, setTopRow] = useState(0);
   const scrollTop = useRef(0);
   const rowHeight = itemHeight + gapPx;
@@ -39,11 +48,14 @@ export function useRowWindow(
     if (!element) return;
     const measure = () => {
       const { paddingLeft, paddingRight } = getComputedStyle(element);
-      setArea({
-        width: element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
-        height: element.clientHeight,
-        isPhone: matchMedia("(max-width: 639px)").matches,
-      });
+      const width = element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
+      const height = element.clientHeight;
+      const isPhone = matchMedia("(max-width: 639px)").matches;
+      setArea((before) =>
+        before.width === width && before.height === height && before.isPhone === isPhone
+          ? before
+          : { width, height, isPhone },
+      );
     };
     measure();
     const observer = new ResizeObserver(measure);
@@ -57,6 +69,9 @@ export function useRowWindow(
     const item = isDrawn && scroller.current?.querySelector<HTMLElement>(itemSelector);
     if (item) setItemHeight(item.offsetHeight);
   }, [scroller, itemSelector, isDrawn, area]);
+  useLayoutEffect(() => {
+    if (listId) lastMeasures.set(listId, { area, itemHeight });
+  }, [listId, area, itemHeight]);
 
   return {
     area,

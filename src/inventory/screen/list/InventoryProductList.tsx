@@ -34,6 +34,7 @@ export function InventoryProductList({
   const scroller = useRef<HTMLDivElement>(null);
   const isCompact = useIsNarrowerThan(INVENTORY_LIST_COMPACT_WIDTH, scroller);
   const { firstRow, lastRow, rowHeight, followScroll, scrollToTop } = useRowWindow(scroller, {
+    listId: "inventory",
     hasRows: items.length > 0,
     itemSelector: isCompact ? "li" : "tbody tr",
     gapPx: isCompact ? 8 : 0,

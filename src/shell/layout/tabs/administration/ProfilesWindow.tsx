@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import type { AdminWindowProps } from "../../../../admin/adminSections";
-import { computeCashBalances } from "../../../../admin/team/cashBalances";
 import { ProfilesSection } from "../../../../admin/team/ProfilesSection";
+import { getProfileCashBalances } from "../../../../admin/team/profileCashBalances";
 import { profileInviteClient } from "../../../access/profileInviteClient";
 import { deletionActions } from "../../../actions/deletion";
 import { updateStoreInState } from "../../../actions/record";
@@ -20,7 +20,7 @@ export default function ProfilesWindow(props: AdminWindowProps) {
   const sales = useCollections((collections) => collections.sales);
   const storeId = store?.id ?? "";
   const cashBalances = useMemo(
-    () => computeCashBalances(getStoreRecords(shifts, storeId), getStoreSales(sales, storeId)),
+    () => getProfileCashBalances(getStoreRecords(shifts, storeId), getStoreSales(sales, storeId)),
     [shifts, sales, storeId],
   );
   if (!store || !profile) return null;

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { computeCashBalances } from "./cashBalances";
+import { getProfileCashBalances } from "./profileCashBalances";
 
 test("an open till holds its base and the cash of its sales, and a closed one isn't counted", () => {
   const shifts = [
@@ -20,5 +20,5 @@ test("an open till holds its base and the cash of its sales, and a closed one is
     },
     { id: "4", shiftId: "t2", paymentMethod: "Efectivo", total: 7_000 },
   ];
-  expect([...computeCashBalances(shifts, sales)]).toEqual([["rosa", 66_000]]);
+  expect([...getProfileCashBalances(shifts, sales)]).toEqual([["rosa", 66_000]]);
 });

@@ -16,7 +16,10 @@ interface SaleRecord {
 }
 
 /** What each open till should hold, by its profile: what it began with, and the cash of its sales. */
-export function computeCashBalances(shifts: readonly ShiftRecord[], sales: readonly SaleRecord[]): Map<string, number> {
+export function getProfileCashBalances(
+  shifts: readonly ShiftRecord[],
+  sales: readonly SaleRecord[],
+): Map<string, number> {
   const open = shifts.filter(({ status }) => status === "open");
   const cash = new Map<unknown, number>(open.map(({ id, baseAmount }) => [id, Number(baseAmount) || 0]));
   if (cash.size) {

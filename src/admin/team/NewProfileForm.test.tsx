@@ -1,0 +1,59 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { find, findButton, insert, prepareTestPage, type TextField } from "../../ui/controls/testing/testPage";
+import { NewProfileForm } from "./NewProfileForm";
+
+const createTeamProfile = vi.hoisted(() => vi.fn());
+vi.mock("./teamActions", () => ({ createTeamActions: () => ({ createTeamProfile }) }));
+
+const show = prepareTestPage();
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+
+const open = () =>
+  show(
+    <QuorviLanguageProvider>
+      <NewProfileForm
+        store={{ id: "s1" }}
+        editor={ana}
+        profiles={[ana]}
+        onEditProfile={vi.fn()}
+        onProfileSaved={vi.fn()}
+        onProfileRemoved={vi.fn()}
+        showNotification={vi.fn()}
+        setConfirmDialog={vi.fn()}
+      />
+    </QuorviLanguageProvider>,
+  );
+const listTyped = () => [...document.querySelectorAll<TextField>("input:not([type=checkbox], [type=file])")];
+const submit = () => act(async () => find<HTMLFormElement>("form").requestSubmit());
+
+beforeEach(() => createTeamProfile.mockReset());
+
+test("an answer that was lost makes no second profile, also when the window was closed meanwhile", async () => {
+  open();
+  const [name, pin] = listTyped();
+  if (name && pin) {
+    insert(name, "Rosa");
+    insert(pin, "2468");
+  }
+  createTeamProfile.mockResolvedValue(false);
+  await submit();
+  show(null);
+  open();
+  expect(listTyped().map(({ value }) => value)).toEqual(["Rosa", ""]);
+
+  createTeamProfile.mockResolvedValue(true);
+  const [, samePin] = listTyped();
+  if (samePin) insert(samePin, "2468");
+  await submit();
+  const [[firstId], [secondId]] = createTeamProfile.mock.calls as [[string], [string]];
+  expect(secondId).toBe(firstId);
+  expect(listTyped().map(({ value }) => value)).toEqual(["", ""]);
+
+  const [nextName] = listTyped();
+  if (nextName) insert(nextName, "Luis");
+  act(() => findButton("Cancelar").click());
+  expect(listTyped().map(({ value }) => value)).toEqual(["", ""]);
+});
