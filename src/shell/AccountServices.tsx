@@ -12,6 +12,7 @@ import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
+import { usePhotoCopies } from "./services/photoCopies";
 import { useProfilePresence } from "./services/profilePresence";
 import { useStoragePersistence } from "./services/storagePersistence";
 import { useStoreCurrency } from "./services/storeCurrency";
@@ -41,5 +42,6 @@ export default function AccountServices() {
   useStoreCurrency();
   useStoreRepairs();
   useDuplicateSaleRepair();
+  usePhotoCopies();
   return null;
 }

@@ -2,6 +2,7 @@
  * Keeps the application's own files on the device, so that a shop opens without a network. A new worker waits until the
  * pages of the old build are closed, or until one of them tells it to take over.
  */
+import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_ID } from "../settings/buildInfo";
 
@@ -12,7 +13,7 @@ declare const __APP_ASSETS__: string[];
 const SHELL_CACHE = `quorvi-shell-quorvi-sw-build-${BUILD_ID}`;
 
 /** Caches that outlive a build; the pages fill them. */
-const LASTING_CACHES = ["quorvi-inventory-media-v1"];
+const LASTING_CACHES = [INVENTORY_MEDIA_CACHE_NAME];
 
 const PAGE = "/index.html";
 const PUBLIC_STARTUP_SCRIPT = "/quorvi-public-startup.js";

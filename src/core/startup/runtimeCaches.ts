@@ -1,8 +1,6 @@
-/**
- * Which of the offline worker's caches each occasion empties. Product photos survive all of them: a shop on a slow
- * line would wait for days to see them again.
- */
-const INVENTORY_MEDIA_CACHE = "quorvi-inventory-media-v1";
+import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
+
+/** Which of the offline worker's caches each occasion empties. Product photos survive all of them. */
 
 const OFFLINE_CATALOG_AND_OCR_CACHES = [
   "quorvi-invoice-ocr-",
@@ -33,7 +31,7 @@ export function purgeCachesForPublicRetry(): Promise<void> {
 }
 
 function isDisposable(name: string): boolean {
-  return name.startsWith("quorvi-") && name !== INVENTORY_MEDIA_CACHE;
+  return name.startsWith("quorvi-") && name !== INVENTORY_MEDIA_CACHE_NAME;
 }
 
 function startsWithAny(name: string, beginnings: string[]): boolean {

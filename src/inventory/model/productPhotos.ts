@@ -1,4 +1,5 @@
-import type { InventoryProduct } from "./productRecord";
+import { firstText } from "../../core/rules/text";
+import type { InventoryMediaRef, InventoryProduct } from "./productRecord";
 
 interface PhotographedItem {
   image?: string;
@@ -11,24 +12,37 @@ export function listPhotos({ image, images }: PhotographedItem): string[] {
   return photos.filter((photo): photo is string => Boolean(photo));
 }
 
+type StoredPhotos = Pick<InventoryProduct, "inventoryMediaStorage">;
+
 /**
- * A product's photos, with the small copy of the first before them: a list of hundreds is drawn from those. An empty list
- * says that somebody has taken them away, though their files are still noted.
+ * A product's photos, with the small copy of the first before them where thumbnails are preferred: a list of hundreds is
+ * drawn from those. An empty list says that somebody has taken them away, though their files are still noted.
  */
-export function listProductMediaUrls(product: Pick<InventoryProduct, "image" | "images" | "inventoryMediaStorage">) {
-  const stored = (product.inventoryMediaStorage?.refs ?? []).filter(({ scope }) => scope === "product");
+export function listProductMediaUrls(
+  product: PhotographedItem & StoredPhotos,
+  { preferThumbnail = true } = {},
+): string[] {
+  const stored = (product.inventoryMediaStorage?.refs ?? []).filter(({ scope = "product" }) => scope === "product");
   const photos = listPhotos(product);
-  const urls =
-    photos.length || product.images ? photos : stored.toSorted((a, b) => a.index - b.index).map(({ url }) => url);
+  const urls = photos.length || product.images ? photos : stored.toSorted((a, b) => a.index - b.index).map(getPhotoUrl);
   const [first = ""] = urls;
   const thumbnail = getInventoryThumbnailUrl(product, first);
-  return thumbnail === first ? urls : [thumbnail, ...urls];
+  return !preferThumbnail || thumbnail === first ? urls : [thumbnail, ...urls];
+}
+
+const getPhotoUrl = ({ url, downloadUrl }: InventoryMediaRef) => firstText(url, downloadUrl);
+
+export function getThumbnailUrl({ thumbUrl, thumbnailUrl, previewUrl }: InventoryMediaRef): string {
+  return firstText(thumbUrl, thumbnailUrl, previewUrl);
+}
+
+/** The file of the photo whose own address, or that of its small copy, this is. */
+export function findPhotoFile({ inventoryMediaStorage }: StoredPhotos, address: string): InventoryMediaRef | undefined {
+  return inventoryMediaStorage?.refs?.find((ref) => [getPhotoUrl(ref), getThumbnailUrl(ref)].includes(address));
 }
 
 /** The photo's small copy, or the photo itself: one that was just chosen gets its copy on its way to the cloud. */
-export function getInventoryThumbnailUrl(
-  { inventoryMediaStorage }: Pick<InventoryProduct, "inventoryMediaStorage">,
-  photo: string,
-): string {
-  return inventoryMediaStorage?.refs?.find(({ url }) => url === photo)?.thumbUrl || photo;
+export function getInventoryThumbnailUrl(product: StoredPhotos, photo: string): string {
+  const file = photo && findPhotoFile(product, photo);
+  return (file && getThumbnailUrl(file)) || photo;
 }

@@ -128,12 +128,17 @@ export interface InventoryMediaRef {
   /** Empty, and its sizes 0, where the browser couldn't draw one. */
   thumbPath: string;
   thumbUrl: string;
+  /** The addresses in older records. */
+  downloadUrl?: string;
+  thumbnailUrl?: string;
+  previewUrl?: string;
   contentType: string;
   size: number;
   thumbContentType: string;
   thumbSize: number;
   thumbWidth: number;
   thumbHeight: number;
+  /** Whose photo it is. In some older records it isn't said: the product's own. */
   scope: "product" | "variant" | "addon" | "component";
   /** "main" for the product's own photos. */
   ownerId: string;

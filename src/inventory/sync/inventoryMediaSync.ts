@@ -6,9 +6,11 @@ import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { cacheProductDataUrlImages } from "../media/mediaCache";
 import type { PhotoPlace } from "../media/mediaFiles";
 import { uploadInventoryDataImage } from "../media/uploadPhoto";
 import { uploadInventoryProductMedia } from "../media/uploadProductMedia";
+import { listPhotos } from "../model/productPhotos";
 import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
 import { takeOverCloudProduct, updateCloudProduct } from "./cloudProduct";
 import { mergeUploadedProductMedia } from "./productMedia";
@@ -60,7 +62,10 @@ export async function uploadPhotosOfChange(
     upload.catch(() => begun.delete(key));
     return upload;
   };
-  return uploadInventoryProductMedia(product, uploadOnce);
+  const uploaded = await uploadInventoryProductMedia(product, uploadOnce);
+  // Before the lists learn of the addresses: they go on showing the photo, also if the network is gone by then.
+  await cacheProductDataUrlImages(uploaded, listPhotos(product));
+  return uploaded;
 }
 
 /** Once the cloud has the product with them. */

@@ -1,10 +1,11 @@
 import { Minus, Pencil, Plus, Trash2 } from "lucide-react";
 import { memo, useRef } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import { getAddonPrice } from "../../inventory/model/productAddons";
+import { getInventoryThumbnailUrl } from "../../inventory/model/productPhotos";
 import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { ProductImage } from "../products/ProductImage";
 import { allowsPosSaleWithoutStock } from "../products/productListing";
 import { isManualCartItem } from "../records/saleItems";
 import { getDisplayLine } from "../sale/posDerived";
@@ -57,7 +58,13 @@ export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swip
           aria-label={`Ver información de ${line.name}`}
           onClick={() => onShowDetails(shown)}
         >
-          <ProductImage item={shown} className="size-11" iconSize={20} />
+          <InventoryMediaImage
+            product={shown}
+            src={getInventoryThumbnailUrl(shown, shown.image ?? "")}
+            alt={line.name}
+            className="size-11"
+            iconSize={20}
+          />
         </button>
         <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
         <div data-cart-line-controls>

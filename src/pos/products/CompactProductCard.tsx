@@ -1,7 +1,7 @@
 import { useRef } from "react";
+import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import { WholeText } from "../../ui/feedback/WholeText";
 import type { PosProductCardProps } from "./PosProductCard";
-import { ProductImage } from "./ProductImage";
 import { describeProduct } from "./productTexts";
 import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 import { usePressFeedback } from "./usePressFeedback";
@@ -47,8 +47,9 @@ export function CompactProductCard({
         onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
         className="relative w-full rounded-card border border-line bg-surface p-2 text-left hover:border-muted aria-disabled:cursor-not-allowed aria-disabled:text-muted"
       >
-        <ProductImage
-          item={product}
+        <InventoryMediaImage
+          product={product}
+          alt={name}
           iconSize={34}
           className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`}
         />

@@ -1,8 +1,8 @@
 import { Plus } from "lucide-react";
 import type { MouseEvent } from "react";
+import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { WholeText } from "../../ui/feedback/WholeText";
-import { ProductImage } from "./ProductImage";
 import { describeCodes, describeProduct, type ProductTexts } from "./productTexts";
 import { showDetailsInsteadOfMenu } from "./showDetailsInsteadOfMenu";
 
@@ -53,8 +53,9 @@ export function PosProductCard({
       onContextMenu={(event) => showDetailsInsteadOfMenu(event, onShowDetails)}
       className="cursor-pointer rounded-card border border-line bg-surface p-2 hover:border-muted"
     >
-      <ProductImage
-        item={product}
+      <InventoryMediaImage
+        product={product}
+        alt={product.name}
         className={`w-full ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"} ${isInactive ? "opacity-50" : ""}`}
       />
       <div className="relative h-[3lh]">

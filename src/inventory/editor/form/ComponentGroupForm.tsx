@@ -1,8 +1,8 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
 import { useEffect, useState } from "react";
-import { ProductImage } from "../../../pos/products/ProductImage";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { ComponentItem } from "../../model/productRecord";
 import { applyComponentDraft, type ComponentItemDraft, openComponentDraft } from "../componentDraft";
 import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
@@ -81,7 +81,7 @@ function ComponentRow({ item, texts, photoShape, edit, remove }: ComponentRowPro
   const action = "grid size-11 shrink-0 place-items-center rounded-control text-muted";
   return (
     <li className="flex items-center gap-3 border-line border-t p-2 first:border-t-0">
-      <ProductImage item={{ name, image, images }} className={`w-14 ${photoShape}`} iconSize={24} />
+      <InventoryMediaImage product={{ image, images }} className={`w-14 ${photoShape}`} iconSize={24} />
       <div className="min-w-0 flex-1">
         <p className="font-medium">{name}</p>
         <p className="text-muted text-small tabular-nums">

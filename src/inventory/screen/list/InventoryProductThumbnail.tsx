@@ -1,5 +1,4 @@
-import { ProductImage } from "../../../pos/products/ProductImage";
-import { listProductMediaUrls } from "../../model/productPhotos";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import type { InventoryItemView } from "./itemView";
 
 interface ThumbnailProps extends Pick<InventoryItemView, "item" | "photoAspectRatio"> {
@@ -10,8 +9,8 @@ interface ThumbnailProps extends Pick<InventoryItemView, "item" | "photoAspectRa
 /** Beside the product's name, which says all that a text of its own could. */
 export function InventoryProductThumbnail({ item, photoAspectRatio, className }: ThumbnailProps) {
   return (
-    <ProductImage
-      item={{ name: "", images: listProductMediaUrls(item) }}
+    <InventoryMediaImage
+      product={item}
       iconSize={28}
       className={`${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"} ${className}`}
     />

@@ -1,9 +1,9 @@
 import { formatMoney } from "../../../core/rules/money";
+import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartLine } from "../../cart/cartLine";
 import { usePosShell } from "../../state/PosSaleProvider";
-import { ProductImage } from "../ProductImage";
 
 interface ProductInfoDialogProps {
   /** A product, or a row of the cart with what was chosen for it. */
@@ -39,8 +39,11 @@ function ProductInfo({ item, restaurantMode }: { item: InventoryProduct | CartLi
   ].filter(({ value }) => value);
   return (
     <div className="flex flex-col gap-4">
-      <ProductImage
-        item={item}
+      <InventoryMediaImage
+        product={item}
+        src={item.image || undefined}
+        mode="detail"
+        alt={item.name}
         iconSize={64}
         className={`mx-auto w-full max-w-80 ${photoAspectRatio === "3:4" ? "aspect-3/4" : "aspect-square"}`}
       />

@@ -1,0 +1,205 @@
+import { readPictureDataUrl } from "../../core/backend/storeMedia";
+import { readBlobAsBase64 } from "../../core/native/fileContents";
+import { fetchRemoteImageAsDataUrl } from "../../core/native/remoteImages";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { putLocalDbRecords } from "../../local-first/localDatabase";
+import { readLocalDb } from "../../local-first/localTransaction";
+import { readScaledPhoto } from "../../ui/images/scaledPhoto";
+import { getInventoryThumbnailUrl, listPhotos } from "../model/productPhotos";
+import { encodeWithin } from "./compressPhoto";
+import {
+  getInventoryMediaDescriptor,
+  getMediaCacheKey,
+  type InventoryMediaDescriptor,
+  type MediaCopyType,
+  type PhotographedProduct,
+} from "./mediaDescriptor";
+import { getMemoryLimits, InventoryMediaMemoryCache } from "./memoryCache";
+import { loadPhoto } from "./requestCache";
+
+/**
+ * Small copies of products' photos on the device: the lists show them at once, and without a network. Nothing here fails
+ * for want of a copy; there is then none.
+ */
+export const MEDIA_CACHE_STORE = "inventory_media_cache";
+
+export interface InventoryMediaCacheEntry {
+  id: string;
+  storeId: string;
+  productId: string;
+  path: string;
+  sourceUrl: string;
+  sourceUpdatedAt: string;
+  imageIndex: number;
+  type: MediaCopyType;
+  dataUrl: string;
+  width: number;
+  height: number;
+  /** In bytes. Earlier versions read it under either name. */
+  size: number;
+  sizeBytes: number;
+  contentType: string;
+  createdAt: string;
+  lastUsedAt: string;
+}
+
+const memory = new InventoryMediaMemoryCache(getMemoryLimits());
+
+/** For a row's first drawing; empty when the copy has to be looked for. */
+export function readMemoryCachedInventoryMedia(descriptor: InventoryMediaDescriptor, type: MediaCopyType): string {
+  return memory.get(getMediaCacheKey(descriptor, type));
+}
+
+export async function readCachedInventoryMedia(
+  descriptor: InventoryMediaDescriptor,
+  type: MediaCopyType,
+): Promise<string> {
+  const key = getMediaCacheKey(descriptor, type);
+  const held = memory.get(key);
+  if (held) return held;
+  const entry = await readEntry(key);
+  if (entry) memory.set(key, entry.dataUrl);
+  return entry?.dataUrl ?? "";
+}
+
+interface WaitingRead {
+  key: string;
+  answer: (entry?: InventoryMediaCacheEntry) => void;
+}
+
+let waitingReads: WaitingRead[] = [];
+
+/** The rows that come into sight together are read together. */
+function readEntry(key: string): Promise<InventoryMediaCacheEntry | undefined> {
+  return new Promise((answer) => {
+    if (waitingReads.length === 0) queueMicrotask(readWaitingEntries);
+    waitingReads.push({ key, answer });
+  });
+}
+
+async function readWaitingEntries(): Promise<void> {
+  const reads = waitingReads;
+  waitingReads = [];
+  const entries = await readLocalDb([MEDIA_CACHE_STORE], (transaction) =>
+    Promise.all(reads.map(({ key }) => transaction.get<InventoryMediaCacheEntry>(MEDIA_CACHE_STORE, key))),
+  ).catch(() => []);
+  for (const [index, { answer }] of reads.entries()) answer(entries[index]);
+  const lastUsedAt = new Date().toISOString();
+  const used = entries.filter((entry) => entry !== undefined).map((entry) => ({ ...entry, lastUsedAt }));
+  await putLocalDbRecords(MEDIA_CACHE_STORE, used).catch(() => {});
+}
+
+export function forgetMemoryCopies(keys: readonly string[]): void {
+  for (const key of keys) memory.delete(key);
+}
+
+interface CopyOptions {
+  /** False for photos that nobody looks at yet: they would push out those in sight. */
+  promoteToMemory?: boolean;
+}
+
+/** Whether there is a copy then. Two rows with the same photo load it once. */
+export function cacheInventoryMediaFromUrl(
+  descriptor: InventoryMediaDescriptor,
+  type: MediaCopyType,
+  options?: CopyOptions,
+): Promise<boolean> {
+  return makeCopyOnce(getMediaCacheKey(descriptor, type), descriptor, type, options);
+}
+
+const makeCopyOnce = shareRunning(
+  async (_key, descriptor: InventoryMediaDescriptor, type: MediaCopyType, options?: CopyOptions) => {
+    try {
+      return await storeCopy(await loadPhotoAnyhow(descriptor.url), descriptor, type, options);
+    } catch {
+      return false;
+    }
+  },
+);
+
+const SHELL_LIMIT_MS = 20_000;
+
+/** The shell may open what another site keeps from our pages. */
+async function loadPhotoAnyhow(address: string): Promise<Blob> {
+  try {
+    return await loadPhoto(address);
+  } catch (error) {
+    const photo = readPictureDataUrl(await fetchRemoteImageAsDataUrl(address, { timeoutMs: SHELL_LIMIT_MS }));
+    if (!photo) throw error;
+    return photo;
+  }
+}
+
+/**
+ * Makes copies of photos that were just chosen, for the addresses that the product has for them by now: nobody has to
+ * download what was taken with this very device. Gives how many got one.
+ */
+export async function cacheProductDataUrlImages(
+  product: PhotographedProduct,
+  chosenPhotos: readonly string[],
+): Promise<number> {
+  const addresses = listPhotos(product);
+  let cachedCount = 0;
+  for (const [index, chosen] of chosenPhotos.entries()) {
+    const [photo, address = ""] = [readPictureDataUrl(chosen), addresses[index]];
+    const small = getInventoryMediaDescriptor(product, index, getInventoryThumbnailUrl(product, address));
+    const large = getInventoryMediaDescriptor(product, index, address);
+    if (!photo || !small || !large) continue;
+    const hasSmall = await storeCopy(photo, small, "thumb").catch(() => false);
+    const hasLarge = await storeCopy(photo, large, "detail", { promoteToMemory: false }).catch(() => false);
+    if (hasSmall || hasLarge) cachedCount++;
+  }
+  return cachedCount;
+}
+
+const COPY_SIZES = {
+  thumb: { longestSide: 168, quality: 0.74 },
+  detail: { longestSide: 1_280, quality: 0.82 },
+};
+const SHRINK_FACTORS = [1, 0.88, 0.76, 0.64, 0.52, 0.42, 0.32, 0.24, 0.18];
+const LOWER_QUALITIES = [0.78, 0.72, 0.66, 0.6, 0.54, 0.48, 0.42, 0.38];
+const SHORTEST_SIDE = 48;
+/** Of a copy's 470 KiB of text, what remains for its bytes. */
+const MAX_COPY_BYTES = 360_900;
+
+async function storeCopy(
+  photo: Blob,
+  descriptor: InventoryMediaDescriptor,
+  type: MediaCopyType,
+  { promoteToMemory = true }: CopyOptions = {},
+): Promise<boolean> {
+  const { longestSide, quality } = COPY_SIZES[type];
+  const source = await readScaledPhoto(photo, longestSide);
+  const copy = await encodeWithin(source, {
+    sides: SHRINK_FACTORS.map((factor) => Math.max(SHORTEST_SIDE, Math.round(longestSide * factor))),
+    qualities: [quality, ...LOWER_QUALITIES],
+    types: ["image/webp"],
+    // Photos have transparent edges, and a copy without them would be black there.
+    background: "#ffffff",
+    maxBytes: MAX_COPY_BYTES,
+  });
+  source.close();
+  if (!copy || copy.picture.size > MAX_COPY_BYTES) return false;
+  const entry = await buildEntry(copy, descriptor, type);
+  if (promoteToMemory) memory.set(entry.id, entry.dataUrl);
+  await putLocalDbRecords(MEDIA_CACHE_STORE, [entry]).catch(() => {});
+  return true;
+}
+
+async function buildEntry(
+  { picture, width, height }: { picture: Blob; width: number; height: number },
+  descriptor: InventoryMediaDescriptor,
+  type: MediaCopyType,
+): Promise<InventoryMediaCacheEntry> {
+  const { storeId, productId, path, url, updatedAt, imageIndex } = descriptor;
+  const { size, type: contentType } = picture;
+  const now = new Date().toISOString();
+  return {
+    id: getMediaCacheKey(descriptor, type),
+    ...{ storeId, productId, path, sourceUrl: url, sourceUpdatedAt: updatedAt, imageIndex, type },
+    dataUrl: `data:${contentType};base64,${await readBlobAsBase64(picture)}`,
+    ...{ width, height, size, sizeBytes: size, contentType },
+    createdAt: now,
+    lastUsedAt: now,
+  };
+}

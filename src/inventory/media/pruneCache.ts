@@ -1,0 +1,57 @@
+import { readInTurns, readLocalDb, writeInTurns } from "../../local-first/localTransaction";
+import { getInventoryThumbnailUrl, listPhotos, listProductMediaUrls } from "../model/productPhotos";
+import type { InventoryProduct } from "../model/productRecord";
+import { forgetMemoryCopies, type InventoryMediaCacheEntry, MEDIA_CACHE_STORE } from "./mediaCache";
+import { getInventoryMediaDescriptor, getMediaCacheKey } from "./mediaDescriptor";
+
+const MAX_ENTRIES = 360;
+const MAX_BYTES = 72 * 1_048_576;
+
+/**
+ * Takes away the copies of photos that a store no longer has, and of the others those that nobody has looked at for longest.
+ * All of the store's products have to be known: the photos of those that are missing would be lost. Gives how many went.
+ */
+export async function pruneInventoryMediaCache(
+  storeId: string,
+  products: readonly InventoryProduct[],
+): Promise<number> {
+  const keys = await readLocalDb([MEDIA_CACHE_STORE], (stored) => stored.listKeys(MEDIA_CACHE_STORE, storeId));
+  const entries = await readInTurns(MEDIA_CACHE_STORE, keys, describeEntry);
+  const cachedProducts = new Set(entries.map(({ productId }) => productId));
+  const wanted = new Set(products.filter(({ id }) => cachedProducts.has(id)).flatMap(listWantedKeys));
+  const kept = new Set(keepNewest(entries.filter(({ id }) => wanted.has(id))));
+  const removed = entries.filter((entry) => !kept.has(entry)).map(({ id }) => id);
+  await writeInTurns(MEDIA_CACHE_STORE, removed, (transaction, id) => transaction.delete(MEDIA_CACHE_STORE, id));
+  forgetMemoryCopies(removed);
+  return removed.length;
+}
+
+type EntryDescription = ReturnType<typeof describeEntry>;
+
+/** Without the photo itself: together they can be larger than a phone's memory. */
+function describeEntry({ id, productId, size, createdAt, lastUsedAt }: InventoryMediaCacheEntry) {
+  return { id, productId, size, usedAt: lastUsedAt || createdAt };
+}
+
+/** The small and the large copy of each photo, those of its variants and extras too. */
+function listWantedKeys(product: InventoryProduct): string[] {
+  const ownPhotos = listProductMediaUrls(product, { preferThumbnail: false });
+  const photosOfParts = [...(product.variants ?? []), ...(product.addons ?? [])].flatMap(listPhotos);
+  return [...ownPhotos, ...photosOfParts].flatMap((photo) => {
+    const thumbnail = getInventoryMediaDescriptor(product, 0, getInventoryThumbnailUrl(product, photo));
+    const original = getInventoryMediaDescriptor(product, 0, photo);
+    if (!thumbnail || !original) return [];
+    return [getMediaCacheKey(thumbnail, "thumb"), getMediaCacheKey(original, "detail")];
+  });
+}
+
+function keepNewest(entries: EntryDescription[]): EntryDescription[] {
+  let bytes = 0;
+  return entries
+    .sort((a, b) => (a.usedAt < b.usedAt ? 1 : -1))
+    .slice(0, MAX_ENTRIES)
+    .filter(({ size }) => {
+      bytes += size;
+      return bytes <= MAX_BYTES;
+    });
+}

@@ -1,0 +1,54 @@
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { readLocalDb } from "../../local-first/localTransaction";
+import { listProductMediaUrls } from "../model/productPhotos";
+import type { InventoryProduct } from "../model/productRecord";
+import { cacheInventoryMediaFromUrl, MEDIA_CACHE_STORE } from "./mediaCache";
+import { getInventoryMediaDescriptor, getMediaCacheKey, type InventoryMediaDescriptor } from "./mediaDescriptor";
+
+/** On the window, when photos of a store have come to the device. */
+export const MEDIA_CACHE_WARMED_EVENT = "quorvi:inventory-media-cache-warmed";
+
+const MAX_PRODUCTS = 180;
+const DOWNLOADS_AT_ONCE = 2;
+const REPORTED_AT_ONCE = 6;
+
+/** The first photos of a store's first products that have one. */
+export function listPhotosToWarm(products: Iterable<InventoryProduct>): InventoryMediaDescriptor[] {
+  const photos: InventoryMediaDescriptor[] = [];
+  for (const product of products) {
+    if (!product.image && !product.images && !product.inventoryMediaStorage) continue;
+    const photo = getInventoryMediaDescriptor(product, 0, listProductMediaUrls(product)[0] ?? "");
+    if (photo) photos.push(photo);
+    if (photos.length === MAX_PRODUCTS) break;
+  }
+  return photos;
+}
+
+/**
+ * Brings a store's photos to the device before somebody looks for them without a network, and gives how many came. They
+ * don't fill the memory, which belongs to the photos in sight.
+ */
+export const warmInventoryMediaCache = shareRunning(
+  async (storeId: string, photos: readonly InventoryMediaDescriptor[]): Promise<number> => {
+    const listKeys = readLocalDb([MEDIA_CACHE_STORE], (stored) => stored.listKeys(MEDIA_CACHE_STORE, storeId));
+    const known = new Set(await listKeys.catch(() => []));
+    const missing = photos.filter((photo) => !known.has(getMediaCacheKey(photo, "thumb")));
+    let [cachedCount, reportedCount] = [0, 0];
+    const report = () => {
+      const detail = { storeId, cachedCount: cachedCount - reportedCount, checkedCount: missing.length };
+      reportedCount = cachedCount;
+      globalThis.window?.dispatchEvent(new CustomEvent(MEDIA_CACHE_WARMED_EVENT, { detail }));
+    };
+    const waiting = missing.values();
+    const download = async () => {
+      for (const photo of waiting) {
+        if (!(await cacheInventoryMediaFromUrl(photo, "thumb", { promoteToMemory: false }))) continue;
+        cachedCount++;
+        if (cachedCount - reportedCount === REPORTED_AT_ONCE) report();
+      }
+    };
+    await Promise.all(Array.from({ length: DOWNLOADS_AT_ONCE }, download));
+    if (cachedCount > reportedCount) report();
+    return cachedCount;
+  },
+);
