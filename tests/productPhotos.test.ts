@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
@@ -77,6 +77,31 @@ test("a photo taken in the office is in the shop's list, and can be adjusted the
   expect(await readPhotos(shop)).toEqual(["blue"]);
 });
 
+test("a photo taken in the office shows at the counter, also after a reload without a network", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("photo-offline@quorvi.test");
+  const office = await openInventory(await openTill(owner));
+  await editProduct(office, "Pan campesino");
+  await press(office, "Quitar foto 1");
+  await upload(office, [await takePhoto(office, "green")]);
+  await takeOver(office, 1);
+  await press(office, "Guardar producto");
+  await (await findProduct(office, "Pan campesino")).locator("img[src^='data:image/webp']").waitFor();
+
+  const counter = await openTill(owner, { ...PHONE, serviceWorkers: "allow" });
+  const bread = counter.getByRole("img", { name: "Pan campesino" }).first();
+  await bread.waitFor();
+  await counter.evaluate(() => navigator.serviceWorker.ready);
+  const countStored = async () => (await (await caches.open("quorvi-inventory-media-v1")).keys()).length;
+  await expect.poll(() => counter.evaluate(countStored)).toBeGreaterThan(0);
+  await counter.context().setOffline(true);
+  await counter.reload();
+  await bread.waitFor();
+  expect(await bread.getAttribute("src")).toMatch(/^(data:image\/webp|blob:)/);
+  expect(await readColours(bread)).toEqual(["green"]);
+});
+
 async function openNewProduct(page: Page): Promise<Page> {
   await press(page, "Nuevo");
   return page;
@@ -117,7 +142,11 @@ async function takePhoto(page: Page, colour: string) {
 
 /** The colours of the product's photos, in their order. */
 function readPhotos(page: Page): Promise<string[]> {
-  return page.locator("[data-quorvi-reorder-item] img").evaluateAll((images) =>
+  return readColours(page.locator("[data-quorvi-reorder-item] img"));
+}
+
+function readColours(photos: Locator): Promise<string[]> {
+  return photos.evaluateAll((images) =>
     Promise.all(
       images.map(async (image) => {
         await (image as HTMLImageElement).decode();

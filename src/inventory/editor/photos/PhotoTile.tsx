@@ -1,7 +1,11 @@
 import { TriangleAlert, X } from "lucide-react";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
+import type { PhotographedProduct } from "../../media/mediaDescriptor";
 
 interface PhotoTileProps {
+  /** The stored one whose photo it may be: the device can have a copy. */
+  product?: PhotographedProduct;
   src: string;
   /** Counted from one, as a person does. */
   place: number;
@@ -18,7 +22,7 @@ const FIRST_SEEN = 3;
 
 /** A photo that can be adjusted and taken away. */
 export function PhotoTile(props: PhotoTileProps) {
-  const { src, place, label, adjust, remove, photoAspectRatio, isExcess } = props;
+  const { product = {}, src, place, label, adjust, remove, photoAspectRatio, isExcess } = props;
   const isSeenFirst = place <= FIRST_SEEN;
   return (
     <div
@@ -33,14 +37,13 @@ export function PhotoTile(props: PhotoTileProps) {
         onContextMenu={(event) => event.preventDefault()}
         className="block size-full"
       >
-        <img
+        <InventoryMediaImage
+          product={product}
           src={src}
-          alt=""
+          imageIndex={place - 1}
           loading={isSeenFirst ? "eager" : "lazy"}
           fetchPriority={isSeenFirst ? "high" : "auto"}
-          decoding="async"
-          draggable={false}
-          className={`size-full object-cover [-webkit-touch-callout:none] ${isExcess ? "opacity-40 grayscale" : ""}`}
+          className={`size-full [-webkit-touch-callout:none] ${isExcess ? "opacity-40 grayscale" : ""}`}
         />
         {isExcess && <TriangleAlert size={21} aria-hidden className="absolute inset-0 m-auto text-warn" />}
       </button>

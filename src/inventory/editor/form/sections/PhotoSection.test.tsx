@@ -19,7 +19,7 @@ function openSection(images: string[], opened: InventoryProduct | null = null) {
       form={{ ...blankProductForm, images }}
       change={() => {}}
       opened={opened}
-      settings={{ restaurantMode: false, photoAspectRatio: "1:1", showNotification }}
+      settings={{ inventory: [], restaurantMode: false, photoAspectRatio: "1:1", showNotification }}
     />,
   );
   return showNotification;
@@ -43,6 +43,6 @@ test("small copies of stored photos are shown, and photos that are too many stan
   openSection(images, { id: "coffee", name: "Café", inventoryMediaStorage: { refs: [ref] } } as InventoryProduct);
   const pictures = [...document.querySelectorAll("img")];
   expect(pictures.slice(0, 3).map(({ src }) => src)).toEqual([images[0], ref.thumbUrl, images[2]]);
-  expect(pictures.filter(({ className }) => className.includes("grayscale"))).toEqual(pictures.slice(25));
+  expect(pictures.filter((picture) => picture.closest(".grayscale"))).toEqual(pictures.slice(25));
   expect(document.body.textContent).toContain("27/25 fotos. Estas pasado por 2; elimina o reordena antes de guardar.");
 });

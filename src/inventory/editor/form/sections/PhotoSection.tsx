@@ -1,20 +1,24 @@
-import { Camera, ChevronLeft, ChevronRight, GripVertical, ImageUp } from "lucide-react";
+import { Camera, ChevronLeft, ChevronRight, GripVertical, Images, ImageUp } from "lucide-react";
+import { useState } from "react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { useTouchReorder } from "../../../../ui/gestures/useTouchReorder";
 import type { PhotoAspectRatio } from "../../../../ui/images/logoFrame";
 import { PHOTO_LIMITS } from "../../../model/photoLimits";
 import { getInventoryThumbnailUrl } from "../../../model/productPhotos";
 import type { InventoryProduct } from "../../../model/productRecord";
+import { PhotoImportPicker } from "../../dialogs/PhotoImportPicker";
 import type { SectionProps } from "../../editorState";
+import { describeImportedPhotos, explainFullPhotos, mergeImageLists } from "../../photos/importPhotos";
 import { PhotoIntakeDialogs } from "../../photos/PhotoIntakeDialogs";
 import { PhotoTile } from "../../photos/PhotoTile";
 import { usePhotoArrangement } from "../../photos/usePhotoArrangement";
-import { type PhotoSettings, usePhotoIntake } from "../../photos/usePhotoIntake";
+import { usePhotoIntake } from "../../photos/usePhotoIntake";
+import type { FormStore } from "../formStore";
 
 interface PhotoSectionProps extends SectionProps {
   /** The stored product, whose photos have small copies. */
   opened: InventoryProduct | null;
-  settings: PhotoSettings;
+  settings: Pick<FormStore, "inventory" | "restaurantMode" | "photoAspectRatio" | "showNotification">;
 }
 
 export function PhotoSection({ form, change, opened, settings }: PhotoSectionProps) {
@@ -40,10 +44,53 @@ export function PhotoSection({ form, change, opened, settings }: PhotoSectionPro
         <QuorviSecondaryButton icon={Camera} disabled={intake.isReading} onClick={() => intake.pick("camera")}>
           Tomar foto
         </QuorviSecondaryButton>
+        <OtherProductsPhotos photos={images} changePhotos={changePhotos} opened={opened} settings={settings} />
         <PhotoNote count={images.length} />
       </div>
       <PhotoIntakeDialogs {...intake.dialogs} />
     </section>
+  );
+}
+
+interface OtherProductsPhotosProps extends Pick<PhotoSectionProps, "opened" | "settings"> {
+  photos: readonly string[];
+  changePhotos: (photos: string[]) => void;
+}
+
+/** The same photo for the same thing in another size or colour. */
+function OtherProductsPhotos({ photos, changePhotos, opened, settings }: OtherProductsPhotosProps) {
+  const { inventory, restaurantMode, photoAspectRatio, showNotification } = settings;
+  const [isOpen, setIsOpen] = useState(false);
+  const open = () => {
+    const refusal = explainFullPhotos(photos.length);
+    if (refusal) showNotification(refusal, "info");
+    else setIsOpen(true);
+  };
+  const take = (chosen: string[]) => {
+    const merged = mergeImageLists(photos, chosen, PHOTO_LIMITS.product);
+    const isAdded = merged.addedCount > 0;
+    showNotification(describeImportedPhotos(merged.addedCount, restaurantMode), isAdded ? "success" : "info");
+    if (!isAdded) return;
+    changePhotos(merged.photos);
+    setIsOpen(false);
+  };
+  return (
+    <>
+      <QuorviSecondaryButton icon={Images} onClick={open}>
+        De otro {restaurantMode ? "plato" : "producto"}
+      </QuorviSecondaryButton>
+      {isOpen && (
+        <PhotoImportPicker
+          products={inventory}
+          currentProductId={opened?.id}
+          currentImages={photos}
+          photoAspectRatio={photoAspectRatio}
+          restaurantMode={restaurantMode}
+          onImport={take}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
   );
 }
 
@@ -77,6 +124,7 @@ function PhotoGrid({ photos, changePhotos, adjust, opened, photoAspectRatio }: P
         return (
           <li key={key} {...getItemProps(key)} className="rounded-control bg-surface">
             <PhotoTile
+              product={opened ?? undefined}
               src={opened ? getInventoryThumbnailUrl(opened, photo) : photo}
               place={index + 1}
               label="Editar foto"

@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { describeImportedPhotos, mergeImageLists } from "./importPhotos";
+
+test.each([
+  { maximum: 3, photos: ["A", "B", "C"], addedCount: 1, duplicateCount: 2, skippedCount: 1 },
+  { maximum: 1, photos: ["A", "B"], addedCount: 0, duplicateCount: 2, skippedCount: 2 },
+  { maximum: undefined, photos: ["A", "B", "C", "D"], addedCount: 2, duplicateCount: 2, skippedCount: 0 },
+])("of four photos, $addedCount fit into $maximum", ({ maximum, ...merged }) => {
+  expect(mergeImageLists(["A", "B"], ["B", " C", "", "D"], maximum)).toEqual(merged);
+});
+
+test.each([
+  [0, false, "Las fotos seleccionadas ya están añadidas."],
+  [1, true, "1 foto añadida desde otro plato."],
+  [3, false, "3 fotos añadidas desde otro producto."],
+])("%i photos are told", (count, restaurantMode, text) => {
+  expect(describeImportedPhotos(count, restaurantMode)).toBe(text);
+});

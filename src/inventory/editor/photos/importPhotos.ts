@@ -1,0 +1,38 @@
+import { PHOTO_LIMITS } from "../../model/photoLimits";
+
+interface MergedPhotos {
+  photos: string[];
+  addedCount: number;
+  duplicateCount: number;
+  /** New ones that there was no room for. */
+  skippedCount: number;
+}
+
+/** A product's photos and behind them, as far as there is room, those that it doesn't have yet. */
+export function mergeImageLists(
+  current: readonly string[],
+  source: readonly string[],
+  maximum = Number.POSITIVE_INFINITY,
+): MergedPhotos {
+  const present = new Set(current.map((photo) => photo.trim()));
+  const fresh = [...new Set(source.map((photo) => photo.trim()))].filter((photo) => photo && !present.has(photo));
+  const added = fresh.slice(0, Math.max(0, maximum - current.length));
+  return {
+    photos: [...current, ...added],
+    addedCount: added.length,
+    duplicateCount: source.length - fresh.length,
+    skippedCount: fresh.length - added.length,
+  };
+}
+
+/** Why a product takes no photos of others any more; empty while it does. */
+export function explainFullPhotos(photoCount: number): string {
+  const limit = PHOTO_LIMITS.product;
+  return photoCount < limit ? "" : `Ya hay ${limit} fotos, que es el límite. Elimina una para añadir otra.`;
+}
+
+export function describeImportedPhotos(count: number, restaurantMode: boolean): string {
+  if (count === 0) return "Las fotos seleccionadas ya están añadidas.";
+  const origin = restaurantMode ? "otro plato" : "otro producto";
+  return `${count} ${count === 1 ? "foto añadida" : "fotos añadidas"} desde ${origin}.`;
+}

@@ -1,0 +1,39 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { readCachedImageObjectUrl, storeImageInRequestCache } from "./requestCache";
+
+/** As much of a browser's cache as photos need. */
+const stored = new Map<string, Response>();
+const cache = {
+  match: async (address: string) => stored.get(address)?.clone(),
+  put: async (address: string, response: Response) => void stored.set(address, response),
+  keys: async () => [...stored.keys()],
+  delete: async (address: string) => stored.delete(address),
+};
+const download = vi.fn<typeof fetch>();
+beforeEach(() => {
+  stored.clear();
+  vi.stubGlobal("caches", { open: async () => cache });
+  vi.stubGlobal(
+    "fetch",
+    download.mockReset().mockImplementation(async () => new Response("photo")),
+  );
+});
+
+test("a photo is fetched once, and opens then without a network", async () => {
+  const address = "https://files.test/bread.jpg";
+  expect(await readCachedImageObjectUrl(address)).toBe("");
+  expect(await Promise.all([1, 2].map(() => storeImageInRequestCache(address)))).toEqual([true, true]);
+  expect(download).toHaveBeenCalledTimes(1);
+  download.mockRejectedValue(new TypeError("Failed to fetch"));
+  expect(await readCachedImageObjectUrl(address)).toMatch(/^blob:/);
+  expect(await storeImageInRequestCache(address)).toBe(true);
+  expect(await storeImageInRequestCache("https://files.test/milk.jpg")).toBe(false);
+  expect(await storeImageInRequestCache("data:image/png;base64,AA")).toBe(false);
+});
+
+test("of more than 160 photos the first ones go", async () => {
+  for (let index = 0; index < 160; index++) stored.set(`https://files.test/${index}`, new Response("old"));
+  await storeImageInRequestCache("https://files.test/new.jpg");
+  await expect.poll(() => stored.size).toBe(160);
+  expect([stored.has("https://files.test/0"), stored.has("https://files.test/new.jpg")]).toEqual([false, true]);
+});
