@@ -2,7 +2,6 @@ import { ChevronLeft } from "lucide-react";
 import { useMemo, useRef, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { nameOrDefault } from "../../../core/rules/text";
-import { ProductImage } from "../../../pos/products/ProductImage";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -10,6 +9,7 @@ import { SearchInput } from "../../../ui/controls/SearchInput";
 import { LongList } from "../../../ui/longList/LongList";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import { CUSTOM_ADDON_NAME, getAddonPrice } from "../../model/productAddons";
 import { getAddonSignature, listAddonSourceProducts } from "../../model/productEditorHelpers";
 import { listPhotos } from "../../model/productPhotos";
@@ -146,7 +146,7 @@ function SourceRow({ product, texts, markedCount, isChosen, choose }: SourceRowP
       onClick={choose}
       className={`flex h-16 w-full items-center gap-3 border-line border-b px-3 text-left hover:bg-surface-2 ${isChosen ? "bg-surface-2" : ""}`}
     >
-      <ProductImage item={product} className="size-11" iconSize={22} />
+      <InventoryMediaImage product={product} className="size-11" iconSize={22} />
       <span className="min-w-0 flex-1">
         <span className="block truncate font-medium">{nameOrDefault(product.name, texts.unnamed)}</span>
         <span className="block truncate text-muted text-small">
@@ -197,7 +197,7 @@ function SourceAddons({ source, existing, marked, toggle, texts }: SourceAddonsP
                 onChange={() => toggle(addon)}
                 className="flex-1"
               />
-              {listPhotos(addon).length > 0 && <ProductImage item={addon} className="size-11" />}
+              {listPhotos(addon).length > 0 && <InventoryMediaImage product={addon} className="size-11" />}
             </li>
           );
         })}

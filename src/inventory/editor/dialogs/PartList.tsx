@@ -1,10 +1,10 @@
 import { GripVertical, ImagePlus, Pencil, Trash2 } from "lucide-react";
 import { useState } from "react";
-import { ProductImage } from "../../../pos/products/ProductImage";
 import { moveToTarget } from "../../../ui/gestures/moveToTarget";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 import { LongList } from "../../../ui/longList/LongList";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 
 /** A variant or an extra, as its row shows it. */
 export interface ListedPart {
@@ -96,7 +96,7 @@ function PartRow({ part, texts, photoShape, edit, showPhotos, remove, handleProp
         className={`${button} size-11`}
       >
         {photo ? (
-          <ProductImage item={{ name, image: photo }} className={`h-11 ${photoShape}`} />
+          <InventoryMediaImage product={{ image: photo }} className={`h-11 ${photoShape}`} />
         ) : (
           <ImagePlus size={19} strokeWidth={1.8} aria-hidden />
         )}

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { ProductImage } from "../../../pos/products/ProductImage";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import { listPhotos } from "../../model/productPhotos";
 import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../model/productRecord";
 import { getConsumption, setConsumption } from "../recipe";
@@ -60,7 +60,9 @@ function RequirementRow({ item, quantity, change, stockText, photoShape }: Requi
   const [typed, setTyped] = useState<string>();
   return (
     <li className="flex items-center gap-3 border-line border-t py-2 pr-2 pl-3">
-      {listPhotos(item).length > 0 && <ProductImage item={{ ...item, name }} className={`w-10 ${photoShape}`} />}
+      {listPhotos(item).length > 0 && (
+        <InventoryMediaImage product={item} alt={name} className={`w-10 ${photoShape}`} />
+      )}
       <div className="min-w-0 flex-1">
         <p className="break-words font-medium">{item.name}</p>
         <p className="text-muted text-small tabular-nums">
