@@ -39,7 +39,7 @@ function PartsButton({ texts, count, open }: PartsButtonProps) {
     <button
       type="button"
       onClick={open}
-      className="flex w-full items-center gap-3 border-line border-t px-3 py-2 text-left first:border-t-0 hover:bg-surface-2 sm:border-t-0"
+      className="flex w-full items-start gap-3 border-line border-t px-3 py-2 text-left first:border-t-0 hover:bg-surface-2 sm:border-t-0"
     >
       <span className="min-w-0 flex-1">
         <span className="block font-medium">{texts.title}</span>
@@ -48,7 +48,7 @@ function PartsButton({ texts, count, open }: PartsButtonProps) {
           {count} {texts.count}
         </span>
       </span>
-      <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
+      <ChevronRight size={18} aria-hidden className="shrink-0 self-center text-muted" />
     </button>
   );
 }
