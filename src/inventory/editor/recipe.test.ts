@@ -1,6 +1,10 @@
 import { expect, test } from "vitest";
+import { applyInventoryPlan, buildInventoryPlan } from "../../pos/stock/inventoryPlan";
+import type { InventoryProduct } from "../model/productRecord";
 import { blankProductForm } from "./productForm";
 import { getConsumption, selectComponentGroups, setConsumption } from "./recipe";
+import { buildCreation } from "./saveProduct";
+import { applyVariantDraft, buildVariantDraft } from "./variantDraft";
 
 const flour = { groupId: "pan", componentId: "harina", quantity: 0.25 };
 const milk = { groupId: "lacteos", componentId: "leche", quantity: 1 };
@@ -39,4 +43,46 @@ test("a recipe holds each component once, and none of which nothing is taken", (
   expect(getConsumption(changed, place)).toBe(0.5);
   expect(setConsumption(changed, place, 0)).toEqual([milk]);
   expect(getConsumption([nameless], { groupId: "pan", componentId: "sal" })).toBe(1);
+});
+
+test("what the editor says of a dish, a sale takes from the supplies, and its cancellation gives back", () => {
+  const bakery: InventoryProduct = {
+    id: "pan",
+    name: "Panadería",
+    inventoryItemType: "component_group",
+    stock: 12,
+    componentItems: [
+      { id: "harina", name: "Harina", stock: 2 },
+      { id: "huevo", name: "Huevo", stock: 10 },
+    ],
+  };
+  const store = {
+    storeId: "s1",
+    restaurantMode: true,
+    madeToOrderSalesEnabled: false,
+    wholesaleSalesEnabled: false,
+    inventory: [bakery],
+    catalogCategories: [],
+    suppliers: [],
+  };
+  const dish = {
+    ...blankProductForm,
+    name: "Torta",
+    price: "9000",
+    ...selectComponentGroups(blankProductForm, ["pan"]),
+  };
+  const componentRequirements = setConsumption([flour], { groupId: "pan", componentId: "huevo" }, 1);
+  const plain = buildCreation({ ...dish, componentRequirements }, store).product;
+  const large = { ...buildVariantDraft(dish), name: "Grande", componentRequirements: [{ ...flour, quantity: 0.75 }] };
+  const sized = buildCreation({ ...dish, name: "Pan", ...applyVariantDraft(dish, large) }, store).product;
+
+  const sold = [
+    { productId: plain.id, quantity: 3 },
+    { productId: sized.id, variantId: sized.variants?.[0]?.id, quantity: 1 },
+  ];
+  const before = [plain, sized, bakery];
+  const after = applyInventoryPlan(before, buildInventoryPlan({ itemsToSell: sold, activeInventory: before }));
+  expect(after[2]).toMatchObject({ stock: 7.5, componentItems: [{ stock: 0.5 }, { stock: 7 }] });
+  const undone = applyInventoryPlan(after, buildInventoryPlan({ itemsToRestore: sold, activeInventory: after }));
+  expect(undone[2]).toMatchObject(bakery);
 });

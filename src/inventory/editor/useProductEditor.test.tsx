@@ -17,12 +17,12 @@ const bread: InventoryProduct = { id: "bread", storeId: "s1", name: "Pan", barco
 const bags: InventoryProduct = { id: "bags", name: "Bolsas", inventoryItemType: "component_group" };
 
 /** What the screen brings, and what somebody can do there now. */
-function openShop() {
+function openShop({ restaurantMode = false } = {}) {
   const shop = {
     storeId: "s1",
     localPreferenceUid: "ana",
     canEdit: true,
-    restaurantMode: false,
+    restaurantMode,
     madeToOrderSalesEnabled: true,
     wholesaleSalesEnabled: true,
     wholesaleSettings: normalizeCatalogWholesaleSettings({}),
@@ -181,6 +181,33 @@ test("a group that is made for a product leads back to it, chosen if it was save
   const groupId = shop.queueInventoryProductSync.mock.calls[0]?.[0].product.id;
   expect(shop.now.editor.form).toMatchObject({ name: "Té", componentStockEnabled: true, componentGroupIds: [groupId] });
   expect(localStorage.getItem(DRAFT_KEY)).toContain("Té");
+});
+
+test("a restaurant makes its first supplies on the way to a dish, which is made of them", async () => {
+  const shop = openShop({ restaurantMode: true });
+  act(() => shop.now.openNew());
+  const make = (name: string) =>
+    act(() => shop.now.createSupplyGroup({ name, componentItems: [{ name: "harina", stock: 4 }] }));
+  await expect(make("pan")).rejects.toThrow("inventory-duplicate-name");
+  expect(shop.queueInventoryProductSync).not.toHaveBeenCalled();
+  await make("masas");
+  const group = shop.queueInventoryProductSync.mock.calls[0]?.[0].product;
+  expect(group).toMatchObject({
+    name: "Masas",
+    stock: 4,
+    hiddenFromCatalog: true,
+    componentItems: [{ name: "Harina" }],
+  });
+  expect(shop.now.editor).toMatchObject({ isRecipeOpen: true, form: { componentGroupIds: [group?.id] } });
+});
+
+test("a product that begins with a group is made of it, also after an unsaved one was thrown away", () => {
+  localStorage.setItem(DRAFT_KEY, JSON.stringify({ name: "Té" }));
+  const shop = openShop();
+  act(() => shop.now.openProduct(bags));
+  act(() => shop.now.createFromGroup("bags"));
+  click(findButton("Descartar"));
+  expect(shop.now.editor.form).toMatchObject({ name: "", componentStockEnabled: true, componentGroupIds: ["bags"] });
 });
 
 test("a category or supplier that is made on the way is the product's at once", async () => {

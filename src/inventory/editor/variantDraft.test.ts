@@ -53,6 +53,7 @@ test("an edited variant stays the one that lots, sales and other screens know, i
   const form = { ...blankProductForm, variants };
   const open = (place: number) => openVariantDraft(form, variants[place] ?? expect.fail());
   expect(open(1)).toMatchObject({ key: "m", type: "Corte", stock: "1" });
+  expect(buildVariantDraft(form)).toMatchObject({ key: "", type: "Corte", name: "" });
   const edited = apply({ ...open(0), name: "Pequeña" }, form);
   expect(edited.variants).toMatchObject([
     { id: "S", name: "Pequeña", stock: 3, stockPriceLotActiveId: "lot" },

@@ -35,11 +35,12 @@ export interface VariantDraft extends PackageForm {
   componentRequirements: readonly ComponentRequirement[];
 }
 
-/** A new variant, of the type that the last one had. */
-export function buildVariantDraft(form: ProductForm, type = DEFAULT_VARIANT_TYPE): VariantDraft {
+/** A new variant, which is mostly of the same type as the last one. */
+export function buildVariantDraft(form: ProductForm): VariantDraft {
+  const lastVariant = form.variants.at(-1);
   return {
     key: "",
-    type,
+    type: (lastVariant && readVariantType(lastVariant)) || DEFAULT_VARIANT_TYPE,
     name: "",
     stock: "",
     barcode: "",
@@ -60,8 +61,9 @@ export function buildVariantDraft(form: ProductForm, type = DEFAULT_VARIANT_TYPE
 export function openVariantDraft(form: ProductForm, variant: ProductVariant): VariantDraft {
   const internalQrCode = getVariantInternalQrCode(variant);
   return {
-    ...buildVariantDraft(form, readVariantType(variant) || DEFAULT_VARIANT_TYPE),
+    ...buildVariantDraft(form),
     key: getVariantKey(variant),
+    type: readVariantType(variant) || DEFAULT_VARIANT_TYPE,
     name: variant.name,
     stock: writeAmount(variant.stock),
     barcode: variant.barcode ?? "",

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { listDrawnPlaces, useRowWindow } from "./useRowWindow";
 
 interface LongListProps<Item> {
@@ -11,6 +11,8 @@ interface LongListProps<Item> {
   getItemProps?: (key: string) => object;
   /** A row that must not leave the page, for being dragged. */
   heldKey?: string;
+  /** Scrolls to what is added at its end. */
+  showsAdded?: boolean;
   className?: string;
 }
 
@@ -19,7 +21,7 @@ interface LongListProps<Item> {
  * have to be equally high.
  */
 export function LongList<Item>(props: LongListProps<Item>) {
-  const { items, readKey, children, reorderId, getItemProps, heldKey, className = "" } = props;
+  const { items, readKey, children, reorderId, getItemProps, heldKey, showsAdded = false, className = "" } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const [focusedKey, setFocusedKey] = useState("");
   const { firstRow, lastRow, rowHeight, followScroll } = useRowWindow(scroller, {
@@ -27,6 +29,12 @@ export function LongList<Item>(props: LongListProps<Item>) {
     itemSelector: "li",
     gapPx: 0,
   });
+  const [knownCount, setKnownCount] = useState(items.length);
+  useLayoutEffect(() => {
+    const element = scroller.current;
+    if (element && showsAdded && items.length > knownCount) element.scrollTop = items.length * rowHeight;
+    setKnownCount(items.length);
+  }, [showsAdded, items.length, knownCount, rowHeight]);
   const keptKey = heldKey || focusedKey;
   const kept = keptKey ? items.findIndex((item) => readKey(item) === keptKey) : -1;
   const places = listDrawnPlaces({ from: firstRow, until: Math.min(items.length, lastRow + 1), focused: kept });

@@ -58,6 +58,7 @@ export function PartList({ listId, parts, arrange, ...settings }: PartListProps)
       reorderId={listId}
       getItemProps={getItemProps}
       heldKey={draggingId}
+      showsAdded
       className="rounded-card border border-line"
     >
       {(id) => {

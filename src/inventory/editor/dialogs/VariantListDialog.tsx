@@ -36,8 +36,6 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
   const texts = getVariantTexts(store.restaurantMode);
   const { variants } = form;
   const [draft, setDraft] = useState<VariantDraft | null>(null);
-  /** The next one is mostly of the same type. */
-  const [lastType, setLastType] = useState<string>();
   const [photographedId, setPhotographedId] = useState("");
   const photographed = variants.find((variant) => getVariantKey(variant) === photographedId);
 
@@ -47,7 +45,6 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
   };
   const apply = (typed: VariantDraft) => {
     change(applyVariantDraft(form, typed));
-    setLastType(typed.type);
     setDraft(null);
   };
   return (
@@ -58,7 +55,7 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
       note={texts.list.note}
       onClose={onClose}
     >
-      <QuorviSecondaryButton icon={Plus} onClick={() => setDraft(buildVariantDraft(form, lastType))}>
+      <QuorviSecondaryButton icon={Plus} onClick={() => setDraft(buildVariantDraft(form))}>
         {texts.list.create}
       </QuorviSecondaryButton>
       {variants.length > 0 && (

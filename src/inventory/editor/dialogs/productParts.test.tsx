@@ -1,0 +1,149 @@
+import { act, type ReactNode, useLayoutEffect, useState } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
+import type { SectionProps } from "../editorState";
+import type { FormStore } from "../form/formStore";
+import { TaskChecklist } from "../form/TaskChecklist";
+import { blankProductForm, type ProductForm } from "../productForm";
+import { AddonImportPicker } from "./AddonImportPicker";
+import { VariantListDialog } from "./VariantListDialog";
+
+const show = prepareTestPage();
+beforeEach(() => {
+  localStorage.clear();
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  // Long lists draw what there is room for.
+  vi.spyOn(HTMLElement.prototype, "clientWidth", "get").mockReturnValue(360);
+  vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(2_000);
+});
+
+const store: FormStore = {
+  storeId: "s1",
+  canEdit: true,
+  restaurantMode: false,
+  scannerModeSetting: "barcode",
+  photoAspectRatio: "1:1",
+  inventory: [],
+  catalogCategories: [],
+  variableTypes: ["Aroma"],
+  saveVariableTypes: vi.fn(async () => true),
+  suppliers: [],
+  weightSalesEnabled: true,
+  madeToOrderSalesEnabled: true,
+  wholesaleSalesEnabled: true,
+  wholesaleSettings: normalizeCatalogWholesaleSettings({}),
+  saveWholesalePricing: async () => {},
+  showNotification: vi.fn(),
+};
+
+type Draw = (section: SectionProps) => ReactNode;
+
+/** Draws what changes a product's form, and gives the form as it is by then. */
+function openWith(initial: Partial<ProductForm>, draw: Draw) {
+  const opened = { form: { ...blankProductForm, ...initial } };
+  show(<Holder opened={opened} draw={draw} />);
+  return opened;
+}
+
+function Holder({ opened, draw }: { opened: { form: ProductForm }; draw: Draw }) {
+  const [form, setForm] = useState(opened.form);
+  useLayoutEffect(() => {
+    opened.form = form;
+  });
+  return draw({ form, change: (fields) => setForm((before) => ({ ...before, ...fields })) });
+}
+
+function findField(label: string): HTMLInputElement {
+  const fields = [...document.querySelectorAll("input")];
+  const field = fields.find((input) => input.labels?.[0]?.textContent.startsWith(label));
+  return field ?? expect.fail(`No field is called ${label}`);
+}
+
+test("a variant is the product's once it is applied, and its new type the store's", async () => {
+  const opened = openWith({ variants: [{ id: "s", name: "S", type: "Aroma", stock: 2 }] }, (section) => (
+    <VariantListDialog {...section} productId={undefined} store={store} onClose={() => {}} />
+  ));
+  click(findButton("Agregar variable"));
+  click(findButton("Aplicar al producto"));
+  expect(store.showNotification).toHaveBeenLastCalledWith("Completa el nombre de la variable", "error");
+  insert(findField("Nombre de variable"), "vainilla");
+  click(findButton("Cancelar"));
+  expect(opened.form.variants).toHaveLength(1);
+
+  click(findButton("Agregar variable"));
+  click(findButton("Tipo de variable: Aroma"));
+  click(findButton("Crear"));
+  insert(findField("Nombre del tipo"), "acabado");
+  await act(async () => findButton("Guardar").click());
+  insert(findField("Nombre de variable"), "mate");
+  insert(findField("Stock"), "3");
+  click(findButton("Aplicar al producto"));
+  expect(opened.form.variants).toMatchObject([{ id: "s" }, { type: "Acabado", name: "Mate", stock: 3 }]);
+  expect(store.saveVariableTypes).toHaveBeenLastCalledWith(["Acabado", "Aroma"]);
+  expect(localStorage.getItem("quorvi-variable-types:s1")).toBe('["Acabado","Aroma"]');
+
+  click(findButton("Eliminar variable S"));
+  expect(opened.form.variants).toMatchObject([{ name: "Mate" }]);
+});
+
+test("extras are marked across products, each once, and taken over in the products' order", () => {
+  const [cheese, otherCheese, sauce]: ProductAddon[] = [
+    { id: "1", name: "Queso", price: 2_000 },
+    { id: "2", name: "queso", price: 2_000 },
+    { id: "3", name: "Salsa", price: 500 },
+  ];
+  const products = [
+    { id: "soup", name: "Sopa", addons: [otherCheese, sauce] },
+    { id: "arepa", name: "Arepa", addons: [cheese] },
+  ] as InventoryProduct[];
+  const onImport = vi.fn();
+  show(
+    <AddonImportPicker
+      products={products}
+      currentProductId={undefined}
+      existingAddons={[]}
+      restaurantMode
+      onImport={onImport}
+      onClose={() => {}}
+    />,
+  );
+  const openSource = (name: string) =>
+    click(
+      [...document.querySelectorAll("button")].find(({ textContent }) => textContent?.startsWith(name)) ??
+        expect.fail(name),
+    );
+  openSource("Sopa");
+  click(findField("Salsa$\u00a0500"));
+  openSource("Arepa");
+  click(findField("Queso$\u00a02.000"));
+  openSource("Sopa");
+  expect(findField("quesoYa está seleccionado desde otro plato").disabled).toBe(true);
+  click(findButton("Añadir 2"));
+  expect(onImport).toHaveBeenCalledExactlyOnceWith([cheese, sauce]);
+});
+
+test("tasks keep their blanks while they are typed, and their order without gaps", () => {
+  const opened = openWith({}, ({ form, change }) => (
+    <TaskChecklist
+      listId="tasks"
+      title="Tareas"
+      note=""
+      emptyNote=""
+      tasks={form.madeToOrderChecklist}
+      change={(madeToOrderChecklist) => change({ madeToOrderChecklist })}
+    />
+  ));
+  const readTasks = () => opened.form.madeToOrderChecklist.map(({ text, order }) => `${order} ${text}`);
+  for (const text of ["Cortar tela", "Coser", "Planchar"]) {
+    click(findButton("Tarea"));
+    const field = find<HTMLInputElement>("li:last-child input");
+    for (const letter of text) insert(field, letter);
+  }
+  expect(readTasks()).toEqual(["0 Cortar tela", "1 Coser", "2 Planchar"]);
+  click(findButton("Reordenar"));
+  click(findButton("Subir tarea 3"));
+  click(findButton("Quitar tarea 1"));
+  expect(readTasks()).toEqual(["0 Planchar", "1 Coser"]);
+});
