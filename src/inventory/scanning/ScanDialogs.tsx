@@ -19,7 +19,7 @@ export function CodeQuantityPrompt({ code, suggestedQuantity, onConfirm, onClose
     <FormDialog
       title="Cantidad para este código"
       zIndex="z-780"
-      maxWidth="sm:max-w-sm"
+      maxWidth="sm:max-w-md"
       backLayerId="inventory:code-quantity"
       backLayerLabel="Cantidad para este código"
       backLayerPriority={1_210}

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { findProductByCode } from "../../pos/stock/lineMatching";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import type { InventoryProduct } from "../model/productRecord";
@@ -26,6 +26,10 @@ export function useCodeScanning(input: CodeScanningInput) {
   const [isCameraOpen, setIsCameraOpen] = useState(false);
   const lastRead = useRef({ code: "", at: Number.NEGATIVE_INFINITY });
 
+  // The article of which somebody was asked how many there are mostly still lies before the camera.
+  useEffect(() => {
+    if (!isPaused) lastRead.current.at = performance.now();
+  }, [isPaused]);
   const isRepeated = (code: string) => {
     const { code: lastCode, at } = lastRead.current;
     const now = performance.now();

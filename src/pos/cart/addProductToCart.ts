@@ -128,8 +128,8 @@ function findOpenQuestion(
   variants: readonly ProductVariant[],
   selection: ProductSelection | undefined,
 ): CartPrompt | undefined {
-  const asksCode = !restaurantMode && !isUncoded;
-  const needsProductCode = !variants.length && !productCode && !selection?.allowGeneralStock;
+  const asksCode = !restaurantMode && !isUncoded && !selection?.allowGeneralStock;
+  const needsProductCode = !variants.length && !productCode;
   if (asksCode && needsProductCode && listCodesInStock(product).length > 1) {
     return { kind: "code-choice", product, selection: selection ?? {} };
   }

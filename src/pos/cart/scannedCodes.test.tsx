@@ -14,6 +14,7 @@ const inventory: InventoryProduct[] = [
     id: "tuna",
     name: "Atún",
     stock: 3,
+    internalQrCode: "A-QR",
     barcodes: [
       { code: "A-1", quantity: 2 },
       { code: "A-2", quantity: 1 },
@@ -71,13 +72,16 @@ test("the code of a product with variants asks for one of them", () => {
   expect(sale.getState()).toMatchObject({ cart: [], prompt: { kind: "configurator" }, dialog: null });
 });
 
-test("a code that is read while a dialog asks for it is the answer", () => {
+test.each([
+  { code: "A-2", line: { quantity: 1, barcodeCode: "A-2" } },
+  { code: "A-QR", line: { quantity: 1, barcodeCode: "" } },
+])("$code is the answer when it is read while a dialog asks for one", ({ code, line }) => {
   const [tuna] = inventory;
   if (!tuna) throw new Error("There is no tuna");
   const selection = { addonIds: ["none"], campaignPriceDecision: "skip" };
   const { sale, enter } = openCounter({ prompt: { kind: "code-choice", product: tuna, selection } });
-  enter("A-2");
-  expect(sale.getState()).toMatchObject({ cart: [{ quantity: 1, barcodeCode: "A-2" }], prompt: null });
+  enter(code);
+  expect(sale.getState()).toMatchObject({ cart: [line], prompt: null });
 });
 
 const NOT_FOUND = "No se encontro un producto con este código.";

@@ -1,4 +1,9 @@
-import { findProductBarcodeEntry, findVariantBarcodeEntry, findVariantByCode } from "../../core/rules/productCodes";
+import {
+  findProductBarcodeEntry,
+  findVariantBarcodeEntry,
+  findVariantByCode,
+  getProductInternalQrCode,
+} from "../../core/rules/productCodes";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import { findProductByCode, getVariantKey } from "../stock/lineMatching";
@@ -16,12 +21,13 @@ export function lookupScannedCode(
     const product = findProductByCode(data.activeInventory, code);
     if (product) {
       const { prompt } = sale.getState();
-      const selection = chooseByCode(product, code);
-      if (prompt?.kind === "code-choice" && prompt.product.id === product.id && selection?.barcodeCode) {
-        // It answers the open question. Left open, that would lead to a second unit.
+      const question = prompt?.kind === "code-choice" && prompt.product.id === product.id ? prompt : undefined;
+      const answer = question && answerByCode(product, code);
+      if (answer) {
+        // Left open, the question would lead to a second unit.
         closePrompt();
-        addProduct(product, { ...prompt.selection, ...selection, addonIds: prompt.selection.addonIds ?? [] });
-      } else addProduct(product, selection);
+        addProduct(product, { ...question.selection, ...answer, addonIds: question.selection.addonIds ?? [] });
+      } else addProduct(product, chooseByCode(product, code));
       // What is asked next would lie behind the camera.
       if (sale.getState().prompt || product.addons?.length) closeScanner(sale);
     } else if (settings.canCreateInventoryFromScan && !settings.restaurantMode) {
@@ -41,6 +47,16 @@ function chooseByCode(product: InventoryProduct, code: string): ProductSelection
   if (entry) return { barcodeCode: entry.code, addonIds: [] };
   const variant = findVariantByCode(product, code);
   return variant && { variantId: getVariantKey(variant), addonIds: [] };
+}
+
+/** What a code says to the question which one it is. An internal one stands for all units. */
+function answerByCode(product: InventoryProduct, code: string): ProductSelection | undefined {
+  const selection = chooseByCode(product, code);
+  if (selection?.barcodeCode) return selection;
+  const isInternal = [product, ...(product.variants ?? [])].some(
+    (item) => getProductInternalQrCode(item) === code.trim(),
+  );
+  return isInternal ? { ...selection, allowGeneralStock: true } : undefined;
 }
 
 /** A reader works also while the last sale is being stored, whose cart is then emptied: the next customer's article waits. */

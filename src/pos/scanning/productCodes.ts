@@ -3,6 +3,7 @@ import { createRecordSearch } from "../../core/rules/recordSearch";
 import { createSearchMatcher } from "../../core/rules/search";
 import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import type { CodeSuggestion } from "../../ui/scanner/CodeSuggestions";
+import type { ProductSelection } from "../cart/cartLine";
 import { getLineAvailableStock } from "../stock/lineAvailability";
 import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 
@@ -13,6 +14,7 @@ interface ProductCode {
   code: string;
   quantity: number;
   scope: "Producto" | "QR interno" | "Variable";
+  variantId?: string;
   variantName?: string;
 }
 
@@ -27,16 +29,23 @@ export function listProductCodesWithStock(product: InventoryProduct, activeInven
         code: getProductInternalQrCode(variant),
         quantity: countUnits(getVariantKey(variant)),
         scope: "QR interno",
+        variantId: getVariantKey(variant),
         variantName: variant.name,
       },
       ...getProductBarcodeEntries(variant).map((entry) => ({
         ...entry,
         scope: "Variable" as const,
+        variantId: getVariantKey(variant),
         variantName: variant.name,
       })),
     ]),
   ];
   return codes.filter(({ code, quantity }) => code && quantity > 0);
+}
+
+/** The internal QR code is no code of single units: it sells any of them. */
+export function selectCode({ code, scope }: ProductCode): Pick<ProductSelection, "barcodeCode" | "allowGeneralStock"> {
+  return scope === "QR interno" ? { allowGeneralStock: true } : { barcodeCode: code };
 }
 
 const SHORTEST_SEARCH = 2;

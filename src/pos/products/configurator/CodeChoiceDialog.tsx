@@ -1,11 +1,11 @@
 import { useState } from "react";
-import { getProductBarcodeEntries } from "../../../core/rules/productCodes";
 import { createSearchMatcher } from "../../../core/rules/search";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { useCartActions } from "../../cart/useCartActions";
-import { findVariant } from "./configuratorRules";
+import { listProductCodesWithStock, selectCode } from "../../scanning/productCodes";
+import { usePosShell } from "../../state/PosSaleProvider";
 
 const MOST_SHOWN = 80;
 
@@ -13,15 +13,16 @@ const MOST_SHOWN = 80;
 export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kind: "code-choice" }> }) {
   const { addProduct, closePrompt } = useCartActions();
   const [search, setSearch] = useState("");
+  const inventory = usePosShell(({ data }) => data.activeInventory);
   const { product, selection, variantId } = prompt;
-  const variant = findVariant(product, variantId);
   const matches = createSearchMatcher(search);
-  const entries = getProductBarcodeEntries(variant ?? product)
-    .filter(({ code, quantity }) => quantity > 0 && matches([code, variant?.name]))
+  const codes = listProductCodesWithStock(product, inventory)
+    // Another variant's code would change what was chosen before.
+    .filter((row) => row.variantId === variantId && matches([row.code, row.variantName]))
     .slice(0, MOST_SHOWN);
-  const choose = (barcodeCode: string) => {
+  const choose = (row: (typeof codes)[number]) => {
     closePrompt();
-    addProduct(product, { ...selection, barcodeCode });
+    addProduct(product, { ...selection, ...selectCode(row) });
   };
   return (
     <QuorviModal
@@ -41,23 +42,23 @@ export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kin
         autoFocus
       />
       <ul className="mt-3 divide-y divide-line">
-        {entries.map(({ code, quantity }) => (
-          <li key={code}>
+        {codes.map((row) => (
+          <li key={`${row.scope}:${row.code}`}>
             <button
               type="button"
-              onClick={() => choose(code)}
+              onClick={() => choose(row)}
               className="flex min-h-11 w-full items-center gap-3 py-2 text-left hover:bg-surface-2"
             >
               <span className="min-w-0 flex-1">
-                <span className="block font-medium tabular-nums">{code}</span>
-                <span className="block text-muted text-small">{variant?.name ?? "Producto"}</span>
+                <span className="block font-medium tabular-nums">{row.code}</span>
+                <span className="block text-muted text-small">{row.variantName || row.scope}</span>
               </span>
-              <span className="rounded-full bg-surface-2 px-3 py-1 font-semibold tabular-nums">{quantity}</span>
+              <span className="rounded-full bg-surface-2 px-3 py-1 font-semibold tabular-nums">{row.quantity}</span>
             </button>
           </li>
         ))}
       </ul>
-      {!entries.length && <p className="py-6 text-center text-muted">No hay códigos disponibles con stock.</p>}
+      {!codes.length && <p className="py-6 text-center text-muted">No hay códigos disponibles con stock.</p>}
     </QuorviModal>
   );
 }
