@@ -45,7 +45,8 @@ function drawBox(canvas: HTMLCanvasElement, video: HTMLVideoElement, measureBox:
   const scale = Math.max(view.width / video.videoWidth, view.height / video.videoHeight);
   const width = Math.min(video.videoWidth, Math.round(box.width / scale));
   const height = Math.min(video.videoHeight, Math.round(box.height / scale));
-  const [left, top] = [(video.videoWidth - width) / 2, (video.videoHeight - height) / 2];
+  // From whole pixels on: half a one blurs the thin lines of a small bar code until nothing is read.
+  const [left, top] = [Math.floor((video.videoWidth - width) / 2), Math.floor((video.videoHeight - height) / 2)];
   Object.assign(canvas, { width, height });
   const context = canvas.getContext("2d", { willReadFrequently: true });
   context?.drawImage(video, left, top, width, height, 0, 0, width, height);
