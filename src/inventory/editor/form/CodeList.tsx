@@ -1,4 +1,4 @@
-import { ChevronDown } from "lucide-react";
+import { ChevronDown, Trash2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
@@ -11,7 +11,6 @@ interface CodeListProps {
   barcodes: readonly ProductCodeEntry[];
   onQuantity: (code: string, quantity: number) => void;
   onRemove: (code: string) => void;
-  className?: string;
   children?: ReactNode;
 }
 
@@ -19,13 +18,13 @@ const SHOWN_AT_FIRST = 2;
 
 /** The codes of a product or variant with the units that carry each. Nothing where there are none. */
 export function CodeList(props: CodeListProps) {
-  const { title, totalLabel, barcodes, onQuantity, onRemove, className = "", children } = props;
+  const { title, totalLabel, barcodes, onQuantity, onRemove, children } = props;
   const [isExpanded, setIsExpanded] = useState(false);
   const entries = getProductBarcodeEntries({ barcodes });
   if (!entries.length) return null;
   const toggleTitle = isExpanded ? "Contraer códigos" : "Ver códigos";
   return (
-    <section aria-label={title} className={`rounded-card border border-line p-3 ${className}`}>
+    <section aria-label={title} className="rounded-card border border-line p-3">
       <div className="flex items-center gap-3">
         <div className="min-w-0 flex-1">
           <p className="font-medium">{title}</p>
@@ -48,18 +47,19 @@ export function CodeList(props: CodeListProps) {
       </div>
       <ul className="mt-1 divide-y divide-line">
         {entries.slice(0, isExpanded ? undefined : SHOWN_AT_FIRST).map(({ code, quantity }) => (
-          <li key={code} className="flex flex-wrap items-center gap-x-3 gap-y-1 py-2">
-            <span className="min-w-0 flex-1 basis-32 break-all font-mono">{code}</span>
-            <div className="w-36">
+          <li key={code} className="flex items-center gap-2 py-2">
+            <span className="min-w-0 flex-1 break-all font-mono">{code}</span>
+            <div className="w-34 shrink-0">
               <UnitStepper name={code} value={String(quantity)} onChange={(typed) => onQuantity(code, Number(typed))} />
             </div>
             <button
               type="button"
+              title="Quitar"
               aria-label={`Quitar ${code}`}
               onClick={() => onRemove(code)}
-              className="min-h-11 px-2 text-muted text-small hover:text-bad"
+              className="-mr-2 grid size-11 shrink-0 place-items-center rounded-control text-muted hover:text-bad"
             >
-              Quitar
+              <Trash2 size={18} aria-hidden />
             </button>
           </li>
         ))}

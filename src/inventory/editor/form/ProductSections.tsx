@@ -60,12 +60,12 @@ export function ProductSections(props: ProductSectionsProps) {
       </div>
       <SubcategorySection {...section} texts={texts.subcategory} inventory={inventory} />
       {!restaurantMode && (
-        <div className="grid grid-cols-1 gap-x-3 gap-y-4 sm:grid-cols-2">
+        <>
           <CodeSection {...section} opened={opened} store={store} openProduct={openProduct} askToOpen={askToOpen} />
           {(suppliers.length > 0 || createSupplier) && (
             <SupplierSection {...section} suppliers={suppliers} createSupplier={createSupplier} />
           )}
-        </div>
+        </>
       )}
       <PartsSection {...section} productId={opened?.id} texts={texts.parts} store={store} />
       <div className="rounded-card border border-line">

@@ -10,7 +10,7 @@ interface ProductCodeListProps extends SectionProps, Pick<FormStore, "showNotifi
   scan: () => void;
 }
 
-/** The several codes of one product. It takes the whole width, below what stands beside the code's field. */
+/** The several codes of one product. */
 export function ProductCodeList({ form, change, scan, showNotification }: ProductCodeListProps) {
   const hasCodeAtZero = getProductBarcodeEntries(form).some(({ quantity }) => quantity <= 0);
   const hideAtZero = () => {
@@ -24,7 +24,6 @@ export function ProductCodeList({ form, change, scan, showNotification }: Produc
       barcodes={form.barcodes}
       onQuantity={(code, quantity) => change(setCodeQuantity(form, code, quantity))}
       onRemove={(code) => change(removeCode(form, code))}
-      className="order-last sm:col-span-2"
     >
       {form.variants.length > 0 && (
         <p className="mb-2 text-small text-warn">
