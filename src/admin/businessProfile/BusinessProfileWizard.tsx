@@ -117,6 +117,7 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
       mobileFull
       backLayerId="admin:business-profile"
       backLayerLabel="Opciones para tu tipo de negocio"
+      disableBackLayer={onboarding}
       bodyClassName="flex flex-col"
     >
       <div ref={content} data-quorvi-business-profile-wizard className="flex flex-1 flex-col gap-4">

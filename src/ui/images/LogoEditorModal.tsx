@@ -3,7 +3,6 @@ import { Redo2, Undo2 } from "lucide-react";
 import { useEffect, useRef, useState } from "react";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { waitTwoFrames } from "../../core/runtime/busyIndicator";
-import { useBackLayer } from "../backLayer/useBackLayer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
 import { ModalActions } from "../modal/ModalActions";
@@ -88,7 +87,7 @@ function OpenLogoEditor({
   compressionOptions,
   zIndex = "z-650",
   backLayerId,
-  backLayerPriority = 1_000,
+  backLayerPriority,
 }: LogoEditorModalProps & { editor: LogoEditorSource }) {
   const canvasRef = useRef<HTMLCanvasElement>(null);
   const [history, setHistory] = useState(() => startHistory(readStartingState(editor, enableTintControls)));
@@ -120,23 +119,15 @@ function OpenLogoEditor({
     }
   };
 
-  // The modal has no way out while it is busy. A press on "back" must not reach what lies beneath it then.
-  useBackLayer({
-    id: backLayerId,
-    label: title,
-    priority: backLayerPriority,
-    isOpen: true,
-    close: () => isBusy || onCancel(),
-  });
-
   return (
     <QuorviModal
       isOpen
       onClose={isBusy ? undefined : onCancel}
-      disableBackLayer
       title={title}
       maxWidth="sm:max-w-xl"
       zIndex={zIndex}
+      backLayerId={backLayerId}
+      backLayerPriority={backLayerPriority}
       bodyClassName="flex flex-col gap-4"
     >
       <div className="quorvi-logo-editor-frame -mx-4 -mt-4 flex items-center justify-center gap-4 bg-surface p-4 pb-2">

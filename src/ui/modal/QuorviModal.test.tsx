@@ -1,5 +1,7 @@
 import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { BackLayerProvider, useBackLayerContext } from "../backLayer/BackLayerProvider";
+import type { BackLayerController } from "../backLayer/backLayerController";
 import { click, find, findButton, prepareTestPage } from "../controls/testing/testPage";
 import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
 
@@ -130,4 +132,26 @@ test("a modal that can't be closed offers no way to, and one without a header st
   show(<Modal title="Foto" hideHeader />);
   expect(find("[role=dialog]").getAttribute("aria-label")).toBe("Foto");
   expect(document.querySelectorAll("h2, button")).toHaveLength(0);
+});
+
+test("while a modal can't be closed, a press on back closes neither it nor what lies beneath", async () => {
+  let layers: BackLayerController | undefined;
+  function Page({ isSaving }: { isSaving: boolean }) {
+    layers = useBackLayerContext();
+    return (
+      <>
+        <Modal title="Tienda" backLayerPriority={900} />
+        <Modal title="Logo" {...(isSaving && { onClose: undefined })} />
+      </>
+    );
+  }
+  for (const isSaving of [true, false]) {
+    show(
+      <BackLayerProvider>
+        <Page isSaving={isSaving} />
+      </BackLayerProvider>,
+    );
+    await act(async () => layers?.closeTopLayer());
+    expect(told).toEqual(isSaving ? [] : ["close Logo"]);
+  }
 });

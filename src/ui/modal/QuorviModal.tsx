@@ -21,7 +21,7 @@ import { useOverlayEvents } from "./useOverlayEvents";
 
 export interface QuorviModalProps {
   isOpen: boolean;
-  /** Without it the modal can't be closed by the person: no button, no "back", no swipe. */
+  /** Without it the person can't close the modal: there is no button and no swipe, and a press on "back" does nothing. */
   onClose?: () => void;
   title?: ReactNode;
   children?: ReactNode;
@@ -45,6 +45,7 @@ export interface QuorviModalProps {
   backLayerId?: string;
   backLayerLabel?: string;
   backLayerPriority?: number;
+  /** A press on "back" then means the page beneath, as it should where the modal is all that there is to see. */
   disableBackLayer?: boolean;
   keyboardAware?: boolean;
   /** Leaves the page's marks and the phone's own bars as they are. */
@@ -98,7 +99,7 @@ function OpenModal({
     label: layerLabel,
     priority: backLayerPriority,
     isOpen: true,
-    close: onClose,
+    close: () => onClose?.(),
     enabled: !disableBackLayer,
   });
   const [scrollPlace] = useState(() => ({ scrollX: window.scrollX, scrollY: window.scrollY }));
