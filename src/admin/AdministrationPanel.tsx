@@ -82,10 +82,19 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
         />
       )}
       {Window && (
-        <Suspense fallback={<ScreenLoading label="Cargando administración..." />}>
+        <Suspense fallback={<SectionLoading />}>
           <Window settings={draft.form} restaurantMode={restaurantMode} onClose={closeSection} />
         </Suspense>
       )}
+    </div>
+  );
+}
+
+/** Over the list, which shows faintly: a section is mostly there before anybody reads this. */
+function SectionLoading() {
+  return (
+    <div className="absolute inset-0 bg-app/85">
+      <ScreenLoading label="Cargando administración..." />
     </div>
   );
 }

@@ -21,6 +21,7 @@ import {
 import { useLayoutEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import {
   type BusinessCapabilities,
@@ -134,13 +135,9 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
             />
           )}
         </div>
-        <div
-          data-quorvi-business-profile-actions
-          data-quorvi-modal-actions="true"
-          className="-mx-4 -mb-4 sticky -bottom-4 flex justify-end gap-2 border-line border-t bg-surface p-4"
-        >
+        <ModalActions data-quorvi-business-profile-actions>
           {step === "type" ? (
-            <QuorviPrimaryButton disabled={!typeId} onClick={() => setStep("capabilities")}>
+            <QuorviPrimaryButton disabled={!typeId} onClick={() => setStep("capabilities")} className="col-span-2">
               Continuar
             </QuorviPrimaryButton>
           ) : (
@@ -157,7 +154,7 @@ function OpenWizard({ store, onboarding = false, saving = false, onClose, onComp
               </QuorviPrimaryButton>
             </>
           )}
-        </div>
+        </ModalActions>
       </div>
     </QuorviModal>
   );

@@ -1,4 +1,4 @@
-import { Suspense } from "react";
+import { Suspense, useLayoutEffect, useRef } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -87,11 +87,21 @@ interface SectionTabsProps {
 }
 
 function SectionTabs({ openId, restaurantMode, onSelect }: SectionTabsProps) {
+  const openTab = useRef<HTMLButtonElement>(null);
+  // A phone has no room for them all.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
+  useLayoutEffect(() => {
+    openTab.current?.scrollIntoView({ inline: "nearest", block: "nearest" });
+  }, [openId]);
   return (
-    <nav aria-label="Secciones" className="flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2">
+    <nav
+      aria-label="Secciones"
+      className="scroll-px-4 flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2"
+    >
       {settingsSections.map(({ id, label, restaurantLabel }) => (
         <button
           key={id}
+          ref={id === openId ? openTab : undefined}
           type="button"
           aria-pressed={id === openId}
           onClick={() => onSelect(id)}

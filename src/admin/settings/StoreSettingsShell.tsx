@@ -66,7 +66,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
               </div>
               <footer
                 data-quorvi-store-settings-actions="true"
-                className="border-line border-t bg-surface px-4 pt-3 pb-[max(0.75rem,var(--quorvi-mobile-safe-bottom))]"
+                className="border-line border-t bg-(--quorvi-store-settings-system-surface) px-4 pt-3 pb-[max(0.75rem,var(--quorvi-mobile-safe-bottom))]"
               >
                 {actions}
               </footer>

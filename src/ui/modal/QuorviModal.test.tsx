@@ -134,21 +134,23 @@ test("a modal that can't be closed offers no way to, and one without a header st
   expect(document.querySelectorAll("h2, button")).toHaveLength(0);
 });
 
+let layers: BackLayerController | undefined;
+
+function SettingsPage({ isSaving }: { isSaving: boolean }) {
+  layers = useBackLayerContext();
+  return (
+    <>
+      <Modal title="Tienda" backLayerPriority={900} />
+      <Modal title="Logo" {...(isSaving && { onClose: undefined })} />
+    </>
+  );
+}
+
 test("while a modal can't be closed, a press on back closes neither it nor what lies beneath", async () => {
-  let layers: BackLayerController | undefined;
-  function Page({ isSaving }: { isSaving: boolean }) {
-    layers = useBackLayerContext();
-    return (
-      <>
-        <Modal title="Tienda" backLayerPriority={900} />
-        <Modal title="Logo" {...(isSaving && { onClose: undefined })} />
-      </>
-    );
-  }
   for (const isSaving of [true, false]) {
     show(
       <BackLayerProvider>
-        <Page isSaving={isSaving} />
+        <SettingsPage isSaving={isSaving} />
       </BackLayerProvider>,
     );
     await act(async () => layers?.closeTopLayer());
