@@ -28,7 +28,7 @@ export function InternalQrToggle({
   const code = sanitizeInternalQrCode(internalQrCode);
   return (
     <FormOption
-      label={`Asignar un codigo interno a este ${kind} y gestionar por medio de codigo QR.`}
+      label={`Asignar un codigo interno a ${kind === "variable" ? "esta" : "este"} ${kind} y gestionar por medio de codigo QR.`}
       description="Quorvi genera un codigo unico de esta tienda para que el carrito lo detecte al escanear."
       isOn={internalQrEnabled}
       onChange={onToggle}

@@ -1,5 +1,5 @@
 import { Check, Plus, X } from "lucide-react";
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useMemo, useRef, useState } from "react";
 import { createSearchMatcher } from "../../../core/rules/search";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -28,7 +28,7 @@ interface RecipeDialogProps extends SectionProps {
 export function RecipeDialog({ form, change, store, createGroup, onClose }: RecipeDialogProps) {
   const texts = getRecipeTexts(store.restaurantMode);
   const [isChoosing, setIsChoosing] = useState(false);
-  const groups = listComponentGroups(store.inventory);
+  const groups = useMemo(() => listComponentGroups(store.inventory), [store.inventory]);
   const groupIds = listUsedGroupIds(form);
   const chosen = groups.filter(({ id }) => groupIds.includes(id));
   const choose = (ids: string[]) => change(selectComponentGroups(form, ids));

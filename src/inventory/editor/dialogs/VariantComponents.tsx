@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import { listComponentGroups } from "../../model/itemKinds";
 import { FormOption } from "../form/FormOption";
 import type { FormStore } from "../form/formStore";
@@ -18,7 +19,7 @@ interface VariantComponentsProps {
 /** What goes into each unit of a variant. Its product's other variants take from the same groups. */
 export function VariantComponents({ draft, change, store, texts }: VariantComponentsProps) {
   const { componentStockEnabled, componentGroupIds, componentRequirements } = draft;
-  const groups = listComponentGroups(store.inventory);
+  const groups = useMemo(() => listComponentGroups(store.inventory), [store.inventory]);
   const chosen = groups.filter(({ id }) => componentGroupIds.includes(id));
   const recipeTexts = { ...getRecipeTexts(store.restaurantMode), stock: texts.stock };
   const toggle = (isOn: boolean) => {

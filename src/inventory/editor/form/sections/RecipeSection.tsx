@@ -1,6 +1,6 @@
-import { lazy, Suspense, useState } from "react";
+import { lazy, Suspense, useMemo, useState } from "react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
-import { filterComponentGroups } from "../../../model/itemKinds";
+import { isComponentGroupItem } from "../../../model/itemKinds";
 import { RecipeDialog } from "../../dialogs/RecipeDialog";
 import type { SectionProps } from "../../editorState";
 import type { ProductEditor } from "../../productEditor";
@@ -25,7 +25,7 @@ export function RecipeSection(props: RecipeSectionProps) {
   const { form, change, isOpen, texts, store, showRecipe, createComponentGroup, createSupplyGroup } = props;
   const { restaurantMode, inventory, canEdit } = store;
   const [isCreating, setIsCreating] = useState(false);
-  const hasGroups = filterComponentGroups(inventory).length > 0;
+  const hasGroups = useMemo(() => inventory.some(isComponentGroupItem), [inventory]);
   const open = () => (restaurantMode && !hasGroups ? setIsCreating(true) : showRecipe(true));
   const status = form.componentStockEnabled ? describeRecipe(form, inventory) : texts.none;
   return (
