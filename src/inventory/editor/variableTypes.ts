@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { asArray, capitalizeWords, toText } from "../../core/rules/text";
 import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { FormStore } from "./form/formStore";
@@ -22,12 +22,15 @@ export function normalizeVariableTypes(types: readonly unknown[]): string[] {
 export function useVariableTypes(store: FormStore) {
   const { storeId, variableTypes, saveVariableTypes, showNotification } = store;
   const key = `quorvi-variable-types:${storeId}`;
-  const [added, setAdded] = useState<readonly string[]>([]);
-  const own = normalizeVariableTypes([...asArray(variableTypes), ...asArray(readStoredJson(key)), ...added]);
+  const [onDevice, setOnDevice] = useState(() => asArray(readStoredJson(key)));
+  const own = useMemo(
+    () => normalizeVariableTypes([...asArray(variableTypes), ...onDevice]),
+    [variableTypes, onDevice],
+  );
 
   const keep = async (type: string): Promise<boolean> => {
     const types = normalizeVariableTypes([...own, type]);
-    setAdded(types);
+    setOnDevice(types);
     writeStored(key, JSON.stringify(types));
     return saveVariableTypes(types).catch(() => false);
   };
