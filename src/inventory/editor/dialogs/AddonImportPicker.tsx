@@ -37,10 +37,8 @@ export function AddonImportPicker(props: AddonImportPickerProps) {
   const [query, setQuery] = useState("");
   const [sourceId, setSourceId] = useState("");
   const [marked, setMarked] = useState<ReadonlySet<ProductAddon>>(new Set());
-  const sources = useMemo(
-    () => listAddonSourceProducts(products, "", { excludeProductId: currentProductId }),
-    [products, currentProductId],
-  );
+  // As they were when it opened: what was marked must not go when another device changes its product.
+  const [sources] = useState(() => listAddonSourceProducts(products, "", { excludeProductId: currentProductId }));
   const found = useMemo(() => listAddonSourceProducts(sources, query), [sources, query]);
   const source = sources.find(({ id }) => id === sourceId);
 
