@@ -22,13 +22,13 @@ test("a new logo reaches the store's other devices, and a new colour the catalog
   await page.getByRole("button", { name: "Aplicar al catalogo" }).click();
   await page.getByText("Color aplicado al catalogo.").waitFor();
 
-  await other.getByRole("complementary").getByAltText("Logo").waitFor();
+  await other.getByRole("complementary").getByAltText("Logo", { exact: true }).waitFor();
   const [store] = await (await openOwnerCloud(owner)).list("stores");
   expect(store).toMatchObject({ catalogAccentColor: "#7c2d12", primaryColor: "#0f766e" });
   expect(await readLook(other)).toEqual({ color: "#0f766e", textScale: "1.08" });
 
   await page.reload();
-  await page.getByRole("complementary").getByAltText("Logo").waitFor();
+  await page.getByRole("complementary").getByAltText("Logo", { exact: true }).waitFor();
   expect(await readLook(page)).toEqual({ color: "#7c2d12", textScale: "1.12" });
 });
 

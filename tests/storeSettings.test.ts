@@ -62,6 +62,15 @@ test("turning the phone leaves the cursor where somebody types", async ({ openTi
   expect(await page.getByLabel("Máximo descuento del cajero").inputValue()).toBe("15");
 });
 
+test("a part of the administration that is still on its way says so where it is seen", async ({ openTill }) => {
+  const page = await openTill(await createOwner("slow-section@quorvi.test"), PHONE);
+  await page.route(/ProfilesWindow/, () => {});
+  await page.getByRole("button", { name: "Administración" }).tap();
+  await page.getByRole("button", { name: "Gestión de perfiles" }).tap();
+  const place = await page.getByText("Cargando administración...").boundingBox();
+  expect(place && place.y + place.height).toBeLessThan(PHONE.viewport.height);
+});
+
 async function openSettings(page: Page, section: string): Promise<void> {
   await page.getByRole("button", { name: "Administración" }).click();
   await page.getByRole("button", { name: "Configuración de tienda" }).click();

@@ -5,6 +5,7 @@ import type { SettingsSectionProps } from "../../admin/settings/settingsSection"
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RECEIPT_PAPER_SIZES } from "./printSettings";
 import type { ReceiptValues } from "./receiptSettings";
@@ -60,14 +61,17 @@ export function ReceiptSettingsBlock({ values, change, restaurantMode }: Receipt
         isOpen={isDialogOpen}
         onClose={() => setIsDialogOpen(false)}
         title={say("Facturas impresas", "Comprobantes impresos")}
+        bodyClassName="flex flex-col gap-4"
       >
         <ReceiptForm values={values} change={change} restaurantMode={restaurantMode} />
-        <QuorviPrimaryButton className="mt-4 w-full" onClick={() => setIsDialogOpen(false)}>
-          Listo
-        </QuorviPrimaryButton>
-        <p className="mt-2 text-muted text-small">
-          Usa el boton general Guardar cambios para conservar esta configuracion.
-        </p>
+        <ModalActions>
+          <QuorviPrimaryButton className="col-span-2" onClick={() => setIsDialogOpen(false)}>
+            Listo
+          </QuorviPrimaryButton>
+          <p className="col-span-2 text-muted text-small">
+            Usa el boton general Guardar cambios para conservar esta configuracion.
+          </p>
+        </ModalActions>
       </QuorviModal>
     </SettingsBlock>
   );

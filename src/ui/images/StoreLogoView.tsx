@@ -45,7 +45,7 @@ export function StoreLogoView({ store, className = "size-full" }: StoreLogoViewP
   return (
     <img
       src={shown}
-      alt={shown === logo ? "Logo" : "Quorvi"}
+      alt={shown === logo ? "Logo" : "Quorvi Logo"}
       onError={() => setFailed([...failed, shown])}
       className={`object-contain ${className}`}
     />
