@@ -1,6 +1,7 @@
 import type { Locator } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
+import { openNewRestaurant } from "./restaurantPage";
 import { createOwner, openStore, signIn } from "./signIn";
 
 const PICTURE = "public/pwa-icon-192-v10.png";
@@ -50,24 +51,7 @@ test("a new owner makes a store, locks the profile, and finds both again without
 });
 
 test("a new restaurant sells at its counter as soon as it has a dish", async ({ page }) => {
-  await signIn(page, { name: "Rosa Díaz", email: "new-restaurant@quorvi.test" });
-  await page.getByLabel("Nombre del local").fill("La Brasa");
-  await page.getByLabel("Nombre del administrador").fill("Rosa");
-  await page.getByRole("button", { name: "Comenzar" }).click();
-  await page.getByRole("button", { name: /Restaurante/ }).click();
-  await page.getByRole("button", { name: "Continuar" }).click();
-  await page.getByRole("button", { name: "Preparar mi negocio" }).click();
-  await page.getByRole("button", { name: "Entendido" }).click();
-
-  await page.getByRole("button", { name: "Menú", exact: true }).first().click();
-  await page.getByRole("dialog", { name: "Bienvenido a tu menú" }).getByText("Entendido").click();
-  await page.getByRole("button", { name: "Nuevo plato o bebida" }).click();
-  await page.getByRole("button", { name: /Cuadrada/ }).click();
-  await page.getByLabel(/^Nombre del plato/).fill("Ajiaco");
-  await page.getByLabel(/^Costo/).fill("9000");
-  await page.getByLabel(/^Precio/).fill("22000");
-  await page.getByRole("button", { name: /^Guardar/ }).click();
-
+  await openNewRestaurant(page, { name: "Rosa Díaz", email: "new-restaurant@quorvi.test" }, "Ajiaco");
   await page.getByRole("button", { name: "Tomar pedido" }).first().click();
   await page.getByRole("button", { name: "Agregar Ajiaco al pedido" }).click();
   await page.getByRole("button", { name: "Registrar cobro" }).click();

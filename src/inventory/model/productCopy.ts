@@ -11,6 +11,8 @@ const withoutCodesAndStock = {
   stockPriceLotActiveId: "",
 };
 
+export const getCopyName = ({ name }: Pick<InventoryProduct, "name">) => `Copia de ${name.trim() || "producto"}`;
+
 /** A new product that starts as an existing one. It gets its id when it is saved. */
 export function buildProductCopy({
   product,
@@ -37,7 +39,7 @@ export function buildProductCopy({
     ...withoutCodesAndStock,
     stockLots: [],
     storeId,
-    name: `Copia de ${product.name.trim() || "producto"}`,
+    name: getCopyName(product),
     images,
     image: images[0] ?? "",
     variants: (product.variants ?? []).map((variant) => ({ ...variant, ...withoutCodesAndStock, id: makeId() })),

@@ -200,6 +200,7 @@ export interface InventoryProduct extends ShippingPackage {
   /** Channels of sale that don't show it. Older records only say whether the store's own catalog does. */
   hiddenCatalogChannels?: string[];
   hiddenFromCatalog?: boolean;
+  catalogVisibilityUpdatedAt?: string;
   componentItems?: ComponentItem[];
   componentStockEnabled?: boolean;
   componentGroupId?: string;

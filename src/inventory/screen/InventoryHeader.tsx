@@ -1,4 +1,5 @@
-import { useDeferredValue } from "react";
+import { useDeferredValue, useMemo } from "react";
+import { isProductHiddenInAnyChannel } from "../model/productChannelVisibility";
 import type { InventoryProduct } from "../model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
 import { InventoryToolbar } from "./InventoryToolbar";
@@ -16,6 +17,7 @@ interface InventoryHeaderProps {
   stockAlertThreshold: number;
   view: InventoryView;
   onOpenComponentGroups: () => void;
+  onOpenHiddenProducts: () => void;
   onOpenCreate: () => void;
 }
 
@@ -32,6 +34,7 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
         inventoryAlertsCount={alerts.count}
         inventoryAlertBump={useAlertBump(alerts.signature)}
         componentGroupsCount={inventory.length - products.length}
+        hiddenProductsCount={useHiddenCount(products)}
         onOpenAlerts={view.showScarcestFirst}
       />
       <CategoryFilterBar
@@ -42,4 +45,10 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
       />
     </div>
   );
+}
+
+/** After the list, as the alerts: it must not wait for them. */
+function useHiddenCount(products: readonly InventoryProduct[]): number {
+  const settled = useDeferredValue(products);
+  return useMemo(() => settled.filter(isProductHiddenInAnyChannel).length, [settled]);
 }

@@ -36,6 +36,7 @@ const props: InventoryScreenProps = {
   setConfirmDialog: vi.fn(),
   queueInventoryProductSync: vi.fn(),
   queueDelete: vi.fn(),
+  deleteProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),
   savePhotoAspectRatio: vi.fn(async () => {}),
   initialEditProductId: "",

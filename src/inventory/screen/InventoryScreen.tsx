@@ -16,6 +16,8 @@ import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
 import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
 import { type InventoryRequests, useScreenRequests } from "./useScreenRequests";
+import { useVisibilityDialogs } from "./useVisibilityDialogs";
+import { VisibilityDialogs } from "./VisibilityDialogs";
 
 export interface InventoryScreenProps extends ProductEditorInputs, FormStore, InventoryRequests {
   profileId: string;
@@ -27,6 +29,8 @@ export interface InventoryScreenProps extends ProductEditorInputs, FormStore, In
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Gives some seconds to have it back. */
   queueDelete: (product: InventoryProduct) => unknown;
+  /** At once and for good. */
+  deleteProduct: (product: InventoryProduct) => Promise<unknown>;
 }
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
@@ -43,7 +47,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const editor = useProductEditor(props);
   const { openProduct } = editor;
   const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
-  const itemActions = useItemActions({ ...props, texts, openProduct });
+  const visibility = useVisibilityDialogs(products);
+  const itemActions = useItemActions({ ...props, texts, openProduct, openVisibility: visibility.openProduct });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   useScreenRequests({
     ...props,
@@ -52,7 +57,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
-  const isAsking = editor.recovery !== null || creation.isFormatAsked || openGroupDialog !== "none";
+  const hasDialog = openGroupDialog !== "none" || visibility.isOpen;
+  const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
   const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
@@ -66,6 +72,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         stockAlertThreshold={props.stockAlertThreshold}
         view={view}
         onOpenComponentGroups={() => setOpenGroupDialog("list")}
+        onOpenHiddenProducts={visibility.openList}
         onOpenCreate={() => creation.startProductCreation()}
       />
       <div
@@ -93,6 +100,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         editor={editor}
         onDelete={itemActions.onRequestDelete}
       />
+      <VisibilityDialogs {...props} texts={texts} products={products} open={visibility} />
       <EditorDialogs editor={editor} creation={creation} store={props} />
       {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}
     </div>

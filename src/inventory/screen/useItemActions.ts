@@ -2,19 +2,21 @@ import { useLayoutEffect, useRef, useState } from "react";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
-import type { InventoryTexts } from "./inventoryTexts";
+import { askToDuplicate } from "./askToDuplicate";
+import { type DuplicationShell, duplicateProduct } from "./duplicateProduct";
 import type { InventoryItemActions } from "./list/itemView";
 
-interface ItemActionsInput {
-  texts: InventoryTexts;
+interface ItemActionsInput extends DuplicationShell {
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
+  openVisibility: (product: InventoryProduct) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   queueDelete: (product: InventoryProduct) => unknown;
 }
 
 /** What can be done with each thing of the list. The functions stay the same, so that no row is drawn for them alone. */
-export function useItemActions(input: ItemActionsInput): InventoryItemActions {
+export function useItemActions(input: ItemActionsInput): InventoryItemActions & { duplicatingProductId: string } {
+  const [duplicatingProductId, setDuplicatingProductId] = useState("");
   const latest = useRef(input);
   useLayoutEffect(() => {
     latest.current = input;
@@ -22,6 +24,15 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions {
   const [actions] = useState(() => {
     return {
       onEdit: (product: InventoryProduct) => latest.current.openProduct(product),
+      onChangeVisibility: (product: InventoryProduct) => latest.current.openVisibility(product),
+      onDuplicate(product: InventoryProduct) {
+        const duplicate = async () => {
+          setDuplicatingProductId(product.id);
+          await duplicateProduct(product, latest.current);
+          setDuplicatingProductId("");
+        };
+        latest.current.setConfirmDialog(askToDuplicate(product, latest.current.texts, duplicate));
+      },
       onRequestDelete(product: InventoryProduct) {
         const { texts, setConfirmDialog, queueDelete } = latest.current;
         const question = isComponentGroupItem(product) ? texts.deleteGroup : texts.deleteProduct;
@@ -29,5 +40,5 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions {
       },
     };
   });
-  return { ...actions, onOpenProduct: input.canEdit ? actions.onEdit : undefined };
+  return { ...actions, duplicatingProductId, onOpenProduct: input.canEdit ? actions.onEdit : undefined };
 }

@@ -34,6 +34,12 @@ export interface ProductEdit extends ChangeOrigin {
 /** What the device keeps of it until the cloud has it. */
 export type ProductChange = ProductCreation | ProductEdit;
 
+/** An edit that sets a few fields, and brings no units. */
+export function buildFieldEdit(product: InventoryProduct, patch: ProductPatch & { updatedAt: string }): ProductEdit {
+  const edited = { ...product, ...patch };
+  return { mode: "edit", product: edited, baseline: product, patch, createdAt: patch.updatedAt, lotIdPrefix: "" };
+}
+
 /**
  * What an edit sets on a product that others may have sold from or changed since. Units that come in or go are added or
  * taken away; fields are set. Throws when the product has become another than the edit was made for.

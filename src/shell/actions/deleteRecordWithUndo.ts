@@ -28,16 +28,34 @@ export async function deleteRecordWithUndo(
   id: string,
   record: { storeId?: string },
 ): Promise<void> {
+  const deletion = describeDeletion(collectionName, id, record, UNDO_MS);
+  const action = { label: "DESHACER", onClick: () => undoDeletion(deletion), durationMs: UNDO_MS };
+  showNotification("Elemento eliminado.", "success", action);
+  await beginDeletion(deletion);
+}
+
+/** For what was made only just now, and not wanted after all: nobody is asked whether to have it back. */
+export async function deleteRecord(
+  collectionName: StoreCollection,
+  id: string,
+  record: { storeId?: string },
+): Promise<void> {
+  await beginDeletion(describeDeletion(collectionName, id, record, 0));
+}
+
+function describeDeletion(
+  collectionName: StoreCollection,
+  id: string,
+  record: { storeId?: string },
+  undoMs: number,
+): PendingDeletion {
   const storeId = record.storeId || getActiveStoreId(useSession.getState());
-  const deletion: PendingDeletion = {
-    ...{ ownerUid: getAccountDataOwner(), storeId, collectionName, id },
-    itemData: { ...record, id, storeId },
-    dueAt: Date.now() + UNDO_MS,
-  };
+  const itemData = { ...record, id, storeId };
+  return { ownerUid: getAccountDataOwner(), storeId, collectionName, id, itemData, dueAt: Date.now() + undoMs };
+}
+
+async function beginDeletion(deletion: PendingDeletion): Promise<void> {
   hide(deletion);
-  const epoch = getAccountEpoch();
-  const onClick = () => (epoch === getAccountEpoch() ? undoDeletion(deletion) : undefined);
-  showNotification("Elemento eliminado.", "success", { label: "DESHACER", onClick, durationMs: UNDO_MS });
   try {
     await storeDeletion(deletion);
   } catch (error) {

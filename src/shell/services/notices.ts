@@ -51,6 +51,11 @@ export function setNotification(notification: Notification | null): void {
   useNotices.setState({ notification });
 }
 
+/** What was told can still be read, but there is nothing to undo any more. */
+export function withdrawNoticeAction(): void {
+  useNotices.setState(({ notification }) => ({ notification: notification && { ...notification, action: undefined } }));
+}
+
 type NextRequest = ConfirmRequest | null | ((current: ConfirmRequest | null) => ConfirmRequest | null);
 
 export function setConfirmDialog(next: NextRequest): void {

@@ -1,4 +1,4 @@
-import { forgetAllNotices, setConfirmDialog } from "../services/notices";
+import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../services/notices";
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetPendingDeletions } from "./pendingDeletions";
@@ -19,6 +19,7 @@ export function resetAccount(): void {
   useBusinessDraft.setState(emptyBusinessDraft);
   forgetPendingDeletions();
   forgetAllNotices();
-  // What it asks is about the account that is gone.
+  // What they ask and offer is about the account that is gone.
   setConfirmDialog(null);
+  withdrawNoticeAction();
 }

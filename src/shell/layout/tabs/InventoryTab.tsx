@@ -4,7 +4,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { nameOrDefault } from "../../../core/rules/text";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { cartSettings } from "../../../pos/settings/cartSettings";
-import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
+import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
@@ -94,6 +94,7 @@ const actions = {
   setConfirmDialog,
   queueInventoryProductSync,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
+  deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
   createCategory,
   createSupplier,
   saveVariableTypes,

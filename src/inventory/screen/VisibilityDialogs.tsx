@@ -1,0 +1,171 @@
+import { ChevronRight } from "lucide-react";
+import { useState } from "react";
+import { nameOrDefault } from "../../core/rules/text";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { LongList } from "../../ui/longList/LongList";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import {
+  getHiddenChannelsLabel,
+  getProductHiddenChannels,
+  isProductHiddenInAnyChannel,
+  PRODUCT_VISIBILITY_CHANNEL_OPTIONS,
+  type VisibilityChannel,
+} from "../model/productChannelVisibility";
+import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryTexts } from "./inventoryTexts";
+import { saveProductVisibility, type VisibilityShell } from "./saveProductVisibility";
+import type { OpenVisibilityDialogs } from "./useVisibilityDialogs";
+
+interface VisibilityDialogsProps extends VisibilityShell {
+  /** Those that aren't groups of components. */
+  products: readonly InventoryProduct[];
+  canEdit: boolean;
+  restaurantMode: boolean;
+  open: OpenVisibilityDialogs;
+}
+
+/** Where each product is shown, and which of them aren't everywhere. */
+export function VisibilityDialogs({ products, canEdit, open, ...dialog }: VisibilityDialogsProps) {
+  return (
+    <>
+      {open.isListOpen && (
+        <HiddenProductsDialog
+          texts={dialog.texts}
+          products={products}
+          onOpenProduct={canEdit ? open.openProduct : undefined}
+          onClose={open.closeList}
+        />
+      )}
+      {open.product && <ProductVisibilityDialog {...dialog} product={open.product} onClose={open.closeProduct} />}
+    </>
+  );
+}
+
+interface HiddenProductsDialogProps {
+  texts: InventoryTexts;
+  products: readonly InventoryProduct[];
+  /** Not given to who may only look. */
+  onOpenProduct: ((product: InventoryProduct) => void) | undefined;
+  onClose: () => void;
+}
+
+function HiddenProductsDialog({ texts, products, onOpenProduct, onClose }: HiddenProductsDialogProps) {
+  const hidden = products.filter(isProductHiddenInAnyChannel);
+  return (
+    <QuorviModal isOpen title={texts.visibility.hiddenTitle} onClose={onClose}>
+      {hidden.length > 0 ? (
+        <LongList items={hidden} readKey={({ id }) => id} className="max-h-[60dvh] rounded-card border border-line">
+          {(product) => (
+            <button
+              type="button"
+              disabled={!onOpenProduct}
+              onClick={() => onOpenProduct?.(product)}
+              className="flex h-16 w-full items-center gap-2 border-line border-b px-3 text-left enabled:hover:bg-surface-2"
+            >
+              <span className="min-w-0 flex-1">
+                <span className="block truncate font-medium">
+                  {nameOrDefault(product.name, texts.visibility.unnamed)}
+                </span>
+                <span className="block truncate text-muted text-small">{getHiddenChannelsLabel(product)}</span>
+              </span>
+              {onOpenProduct && <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />}
+            </button>
+          )}
+        </LongList>
+      ) : (
+        <p className="py-8 text-center text-muted">{texts.visibility.noneHidden}</p>
+      )}
+    </QuorviModal>
+  );
+}
+
+interface ProductVisibilityDialogProps extends VisibilityShell {
+  product: InventoryProduct;
+  restaurantMode: boolean;
+  onClose: () => void;
+}
+
+function ProductVisibilityDialog({ product, restaurantMode, onClose, ...shell }: ProductVisibilityDialogProps) {
+  const texts = shell.texts.visibility;
+  const [mode, setMode] = useState<"sold_out" | "hidden">(restaurantMode ? "sold_out" : "hidden");
+  const [restaurantSoldOut, setRestaurantSoldOut] = useState(product.restaurantSoldOut === true);
+  const [hiddenChannels, setHiddenChannels] = useState(() => getProductHiddenChannels(product));
+  const [isSaving, setIsSaving] = useState(false);
+
+  const save = async () => {
+    if (isSaving) return;
+    setIsSaving(true);
+    const change = mode === "sold_out" ? { restaurantSoldOut } : { hiddenChannels };
+    const isSaved = await saveProductVisibility(product, change, shell);
+    setIsSaving(false);
+    if (isSaved) onClose();
+  };
+  return (
+    <FormDialog
+      title={texts.title}
+      submitLabel={isSaving ? "Guardando..." : "Guardar"}
+      isSaving={isSaving}
+      onSubmit={save}
+      onClose={() => !isSaving && onClose()}
+    >
+      <div>
+        <p className="font-medium">{nameOrDefault(product.name, texts.unnamed)}</p>
+        <p className="text-muted text-small">{texts.note}</p>
+      </div>
+      {restaurantMode && (
+        <QuorviSegmentedControl
+          aria-label="Tipo de disponibilidad"
+          value={mode}
+          onChange={setMode}
+          options={[
+            { value: "sold_out", label: "Agotado" },
+            { value: "hidden", label: "Ocultar" },
+          ]}
+        />
+      )}
+      {mode === "sold_out" ? (
+        <QuorviSwitch
+          label="Mostrar como agotado"
+          description="El producto seguirá visible, pero no podrá agregarse al pedido. Al desactivarlo quedará disponible por encargo aunque no tenga cantidad."
+          checked={restaurantSoldOut}
+          onChange={({ target }) => setRestaurantSoldOut(target.checked)}
+        />
+      ) : (
+        <ChannelChoice hiddenChannels={hiddenChannels} onChange={setHiddenChannels} />
+      )}
+    </FormDialog>
+  );
+}
+
+interface ChannelChoiceProps {
+  hiddenChannels: readonly VisibilityChannel[];
+  onChange: (hiddenChannels: VisibilityChannel[]) => void;
+}
+
+function ChannelChoice({ hiddenChannels, onChange }: ChannelChoiceProps) {
+  const all = PRODUCT_VISIBILITY_CHANNEL_OPTIONS.map(({ id }) => id);
+  return (
+    <div>
+      <QuorviCheckbox
+        label="Ocultar en todos"
+        checked={hiddenChannels.length === all.length}
+        onChange={({ target }) => onChange(target.checked ? all : [])}
+      />
+      <div className="mt-1 border-line border-t pt-1">
+        {PRODUCT_VISIBILITY_CHANNEL_OPTIONS.map(({ id, label }) => (
+          <QuorviCheckbox
+            key={id}
+            label={label}
+            checked={hiddenChannels.includes(id)}
+            onChange={({ target }) => {
+              const others = hiddenChannels.filter((hidden) => hidden !== id);
+              onChange(target.checked ? [...others, id] : others);
+            }}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}

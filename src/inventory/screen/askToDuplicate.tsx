@@ -1,0 +1,28 @@
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { getCopyName } from "../model/productCopy";
+import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryTexts } from "./inventoryTexts";
+
+/** A copy is made only for who knows what it will lack. */
+export function askToDuplicate(
+  product: InventoryProduct,
+  { duplicate: { title, unnamed, noteBegin, noteEnd } }: InventoryTexts,
+  action: () => Promise<void>,
+): ConfirmRequest {
+  return {
+    title,
+    msg: (
+      <>
+        <p className="text-ink">Confirma si deseas duplicar {product.name || unnamed}.</p>
+        <p className="mt-2">
+          {noteBegin} <strong>{getCopyName(product)}</strong>. {noteEnd}
+        </p>
+      </>
+    ),
+    confirmText: "Continuar",
+    loadingText: "Duplicando...",
+    danger: false,
+    keepOpenWhileRunning: true,
+    action,
+  };
+}

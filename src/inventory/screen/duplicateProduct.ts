@@ -1,0 +1,50 @@
+import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
+import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import { buildProductCopy } from "../model/productCopy";
+import { isInventoryDocumentTooLarge } from "../model/productEditorHelpers";
+import type { InventoryProduct } from "../model/productRecord";
+import type { ProductChange } from "../sync/productChange";
+import type { InventoryTexts } from "./inventoryTexts";
+
+export interface DuplicationShell {
+  storeId: string;
+  texts: InventoryTexts;
+  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
+  /** At once and for good, here and in the cloud. */
+  deleteProduct: (product: InventoryProduct) => Promise<unknown>;
+  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+}
+
+const UNDO_MS = 10_000;
+
+/** Makes a copy without codes and units. For some seconds it can be taken back. */
+export async function duplicateProduct(product: InventoryProduct, shell: DuplicationShell): Promise<void> {
+  const { storeId, texts, queueInventoryProductSync, deleteProduct, showNotification } = shell;
+  const createdAt = new Date().toISOString();
+  const fields = buildProductCopy({ product, storeId, makeId: generateShortId, now: () => createdAt });
+  const copy = { ...fields, id: drawRandomCharacters(20) };
+  if (isInventoryDocumentTooLarge(omitWaitingPhotos(copy))) {
+    showNotification(texts.duplicate.tooLarge, "error");
+    return;
+  }
+  try {
+    const { queued } = await queueInventoryProductSync({ mode: "create", product: copy, createdAt, lotIdPrefix: "" });
+    if (!queued) throw new Error("inventory-product-not-queued");
+  } catch (error) {
+    console.error("A product could not be duplicated:", error);
+    showNotification(texts.duplicate.failed, "error");
+    return;
+  }
+  const undo = async () => {
+    await deleteProduct(copy);
+    showNotification("Copia eliminada");
+  };
+  const action = { label: "DESHACER", onClick: undo, durationMs: UNDO_MS };
+  showNotification(`${texts.duplicate.done}: ${copy.name}`, "success", action);
+}
+
+/** Photos that wait for their upload lie in the record as text, and reach the cloud as addresses. */
+function omitWaitingPhotos(product: InventoryProduct): object {
+  return JSON.parse(JSON.stringify(product, (_name, value) => (isStoreMediaDataUrl(value) ? "" : value)));
+}
