@@ -1,6 +1,6 @@
 import { Package } from "lucide-react";
-import type { ImgHTMLAttributes } from "react";
-import { listProductMediaUrls } from "../model/productPhotos";
+import type { ImgHTMLAttributes, ReactNode } from "react";
+import { getInventoryThumbnailUrl, listProductMediaUrls } from "../model/productPhotos";
 import {
   getInventoryMediaDescriptor,
   getMediaCacheKey,
@@ -10,7 +10,9 @@ import {
 } from "./mediaDescriptor";
 import { usePhotoSource } from "./usePhotoSource";
 
-interface InventoryMediaImageProps extends Pick<ImgHTMLAttributes<HTMLImageElement>, "loading" | "fetchPriority"> {
+type PictureProps = Pick<ImgHTMLAttributes<HTMLImageElement>, "loading" | "fetchPriority" | "alt">;
+
+interface InventoryMediaImageProps extends PictureProps {
   /** Or what was made of one: a row of the cart, a component. */
   product: PhotographedProduct;
   /** Which of its photos, and its place among them. Without it, the first. */
@@ -21,42 +23,56 @@ interface InventoryMediaImageProps extends Pick<ImgHTMLAttributes<HTMLImageEleme
   /** The frame's size and shape. */
   className?: string;
   iconSize?: number;
-  /** Empty beside the product's name, which says all that a text of its own could. */
-  alt?: string;
 }
 
 /** A photo of a product, with or without a network; an empty parcel until there is one. */
 export function InventoryMediaImage(props: InventoryMediaImageProps) {
-  const { product, imageIndex = 0, mode = "thumbnail", className = "", iconSize = 32, ...picture } = props;
-  const isThumbnail = mode === "thumbnail";
-  const src = props.src ?? listProductMediaUrls(product, { preferThumbnail: isThumbnail })[0] ?? "";
-  const photo = getInventoryMediaDescriptor(product, imageIndex, src);
-  const type = isThumbnail ? "thumb" : "detail";
+  const { product, imageIndex = 0, mode = "thumbnail", className = "", iconSize = 32, src, ...picture } = props;
+  const isDetail = mode === "detail";
+  const shown = src ?? listProductMediaUrls(product, { preferThumbnail: !isDetail })[0] ?? "";
+  const photo = getInventoryMediaDescriptor(product, imageIndex, shown);
+  const parcel = <Package size={iconSize} strokeWidth={1.4} aria-hidden className="text-muted opacity-60" />;
+  // Beneath the large one: the small copy is there sooner, and often without a network too.
+  const small = isDetail && getInventoryMediaDescriptor(product, imageIndex, getInventoryThumbnailUrl(product, shown));
   return (
-    <span className={`grid shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 ${className}`}>
+    <span
+      className={`grid shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 *:[grid-area:1/1] ${className}`}
+    >
+      {small && (
+        <StoredPhoto key={`${getMediaCacheKey(small, "thumb")}:small`} photo={small} type="thumb" meanwhile={parcel} />
+      )}
       {photo ? (
-        <StoredPhoto {...picture} key={getMediaCacheKey(photo, type)} photo={photo} type={type} iconSize={iconSize} />
+        <StoredPhoto
+          {...picture}
+          key={getMediaCacheKey(photo, "thumb")}
+          photo={photo}
+          type={isDetail ? "detail" : "thumb"}
+          meanwhile={small ? null : parcel}
+        />
       ) : (
-        <Picture {...picture} src={src} iconSize={iconSize} />
+        <Picture {...picture} src={shown} meanwhile={parcel} />
       )}
     </span>
   );
 }
 
-interface PictureProps extends ImgHTMLAttributes<HTMLImageElement> {
-  iconSize: number;
+interface StoredPhotoProps extends PictureProps {
+  photo: InventoryMediaDescriptor;
+  type: MediaCopyType;
+  /** What stands there as long as there is no picture. */
+  meanwhile: ReactNode;
 }
 
-function StoredPhoto({
-  photo,
-  type,
-  ...picture
-}: PictureProps & { photo: InventoryMediaDescriptor; type: MediaCopyType }) {
+function StoredPhoto({ photo, type, ...picture }: StoredPhotoProps) {
   return <Picture {...picture} {...usePhotoSource(photo, type)} />;
 }
 
-function Picture({ src, alt = "", iconSize, ...picture }: PictureProps) {
-  if (!src) return <Package size={iconSize} strokeWidth={1.4} aria-hidden className="text-muted opacity-60" />;
+interface ShownPictureProps extends ImgHTMLAttributes<HTMLImageElement> {
+  meanwhile: ReactNode;
+}
+
+function Picture({ src, alt = "", meanwhile, ...picture }: ShownPictureProps) {
+  if (!src) return meanwhile;
   return (
     <img
       loading="lazy"

@@ -152,8 +152,11 @@ export async function cacheProductDataUrlImages(
   return cachedCount;
 }
 
+/** Phones' screens have two or three points where a page counts one: a copy with half of them looks blurred. */
+const pointsPerPixel = Math.min(2, globalThis.devicePixelRatio ?? 1);
+
 const COPY_SIZES = {
-  thumb: { longestSide: 168, quality: 0.74 },
+  thumb: { longestSide: Math.round(168 * pointsPerPixel), quality: 0.74 },
   detail: { longestSide: 1_280, quality: 0.82 },
 };
 const SHRINK_FACTORS = [1, 0.88, 0.76, 0.64, 0.52, 0.42, 0.32, 0.24, 0.18];

@@ -1,4 +1,8 @@
+import { isDeviceOnline } from "../../../core/native/deviceNetwork";
 import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
+import { readCachedInventoryMedia } from "../../media/mediaCache";
+import { getInventoryMediaDescriptor, type PhotographedProduct } from "../../media/mediaDescriptor";
+import { readCachedImageObjectUrl } from "../../media/requestCache";
 
 /** As sharp as a saved photo gets, also where only its middle is kept. */
 const LONGEST_SIDE = 2_560;
@@ -18,4 +22,11 @@ export async function openNextPhoto(files: readonly File[]): Promise<NextPhoto> 
     if (photo) return { photo, waiting: files.slice(index + 1), skippedCount: index };
   }
   return { waiting: [], skippedCount: files.length };
+}
+
+/** A photo that a product has already. Without a network it is the device's copy, as sharp as there is one. */
+export async function findAdjustablePhoto(photo: string, index: number, product: PhotographedProduct = {}) {
+  const stored = getInventoryMediaDescriptor(product, index, photo);
+  if (!stored || isDeviceOnline()) return photo;
+  return (await readCachedImageObjectUrl(photo)) || (await readCachedInventoryMedia(stored, "detail")) || photo;
 }

@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from "react";
 import { requestNativeCameraPermission, requestNativePhotoLibraryPermission } from "../../../core/native/permissions";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
+import type { PhotographedProduct } from "../../media/mediaDescriptor";
 import type { PhotoSubject } from "../../model/photoLimits";
-import { openNextPhoto } from "./photoQueue";
+import { findAdjustablePhoto, openNextPhoto } from "./photoQueue";
 import { selectPhotos } from "./photoSelection";
 
 type PhotoSource = "upload" | "camera";
@@ -12,6 +13,8 @@ export interface PhotoList {
   subject: PhotoSubject;
   photos: readonly string[];
   changePhotos: (photos: string[]) => void;
+  /** The stored one that they belong to: the device can have copies of them. */
+  product?: PhotographedProduct;
 }
 
 /** What every place that takes photos has to know of the store. */
@@ -40,7 +43,7 @@ const PERMISSIONS = {
 };
 
 /** Takes photos into a list: chosen or taken, then adjusted one by one. Its `dialogs` go to `PhotoIntakeDialogs`. */
-export function usePhotoIntake({ subject, photos, changePhotos }: PhotoList, settings: PhotoSettings) {
+export function usePhotoIntake({ subject, photos, changePhotos, product }: PhotoList, settings: PhotoSettings) {
   const { restaurantMode, showNotification } = settings;
   const pickers = { upload: useRef<HTMLInputElement>(null), camera: useRef<HTMLInputElement>(null) };
   const [adjusted, setAdjusted] = useState<AdjustedPhoto | null>(null);
@@ -71,9 +74,10 @@ export function usePhotoIntake({ subject, photos, changePhotos }: PhotoList, set
     if (accepted.length) await openNext(accepted);
   };
 
-  const adjust = (index: number) => {
+  const adjust = async (index: number) => {
     setWaiting([]);
-    setAdjusted({ src: photos[index] ?? "", background: "transparent", index });
+    const src = await findAdjustablePhoto(photos[index] ?? "", index, product);
+    setAdjusted({ src, background: "transparent", index });
   };
 
   const apply = async (photo: string) => {

@@ -24,7 +24,8 @@ interface PhotoSectionProps extends SectionProps {
 export function PhotoSection({ form, change, opened, settings }: PhotoSectionProps) {
   const { images } = form;
   const changePhotos = (photos: string[]) => change({ images: photos });
-  const intake = usePhotoIntake({ subject: "product", photos: images, changePhotos }, settings);
+  const list = { subject: "product", photos: images, changePhotos, product: opened ?? undefined } as const;
+  const intake = usePhotoIntake(list, settings);
   const hasPhotos = images.length > 0;
   return (
     <section aria-label="Fotos" className="flex flex-col gap-2 sm:flex-row sm:gap-4">
@@ -76,7 +77,7 @@ function OtherProductsPhotos({ photos, changePhotos, opened, settings }: OtherPr
   };
   return (
     <>
-      <QuorviSecondaryButton icon={Images} onClick={open}>
+      <QuorviSecondaryButton icon={Images} onClick={open} className="whitespace-nowrap px-2 max-sm:col-span-full">
         De otro {restaurantMode ? "plato" : "producto"}
       </QuorviSecondaryButton>
       {isOpen && (
