@@ -1,5 +1,5 @@
 import { Check } from "lucide-react";
-import { useCallback, useState } from "react";
+import { useState } from "react";
 import { nameOrDefault } from "../../../core/rules/text";
 import type { PhotoAspectRatio } from "../../../ui/images/logoFrame";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
@@ -26,10 +26,8 @@ interface PhotoImportPickerProps {
 export function PhotoImportPicker(props: PhotoImportPickerProps) {
   const { products, currentProductId, currentImages, photoAspectRatio, restaurantMode, onImport, onClose } = props;
   const [marked, setMarked] = useState<readonly string[]>([]);
-  const listSources = useCallback(
-    (query: string) => listPhotoSourceProducts(products, query, { excludeProductId: currentProductId }),
-    [products, currentProductId],
-  );
+  // As they were when it opened: the list keeps still while somebody chooses from it.
+  const [sources] = useState(() => listPhotoSourceProducts(products, "", { excludeProductId: currentProductId }));
   const present = new Set(currentImages.map((photo) => photo.trim()));
   const room = Math.max(0, PHOTO_LIMITS.product - currentImages.length);
   const isFull = marked.length >= room;
@@ -41,7 +39,8 @@ export function PhotoImportPicker(props: PhotoImportPickerProps) {
     <ProductSourcePicker
       texts={texts}
       backLayerId="inventory:product-edit:photo-import"
-      listSources={listSources}
+      sources={sources}
+      search={listPhotoSourceProducts}
       describe={describePhotoCount}
       countMarked={(source) => getProductImageList(source).filter((photo) => marked.includes(photo)).length}
       markedCount={marked.length}
@@ -126,6 +125,7 @@ function PhotoChoice({ source, photo, index, shape, isPresent, isMarked, isFull,
 
 const SHOP_TEXTS: SourcePickerTexts = {
   title: "Añadir fotos de otro producto",
+  backLayer: "Añadir fotos de otro producto",
   search: "Buscar producto o categoría",
   note: "Elige un producto y marca las fotos que deseas reutilizar.",
   products: "Productos con fotos",
@@ -141,6 +141,7 @@ const SHOP_TEXTS: SourcePickerTexts = {
 const RESTAURANT_TEXTS: SourcePickerTexts = {
   ...SHOP_TEXTS,
   title: "Añadir fotos de otro plato",
+  backLayer: "Añadir fotos de otro plato",
   search: "Buscar plato, bebida o categoría",
   note: "Elige un plato o bebida y marca las fotos que deseas reutilizar.",
   products: "Platos con fotos",

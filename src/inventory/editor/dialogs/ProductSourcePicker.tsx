@@ -12,6 +12,7 @@ import type { InventoryProduct } from "../../model/productRecord";
 
 export interface SourcePickerTexts {
   title: string;
+  backLayer: string;
   search: string;
   note: string;
   /** Names of the two halves. */
@@ -28,8 +29,9 @@ export interface SourcePickerTexts {
 interface ProductSourcePickerProps {
   texts: SourcePickerTexts;
   backLayerId: string;
-  /** The products that have something to give, those that a query finds. */
-  listSources: (query: string) => readonly InventoryProduct[];
+  /** The products that have something to give. */
+  sources: readonly InventoryProduct[];
+  search: (sources: readonly InventoryProduct[], query: string) => readonly InventoryProduct[];
   /** What a product has to give, such as "3 fotos". */
   describe: (source: InventoryProduct) => string;
   countMarked: (source: InventoryProduct) => number;
@@ -48,17 +50,17 @@ const HIDDEN_ON_PHONES = "max-md:hidden";
 
 /** Takes something over from other products. What was marked stays so while somebody goes from one to the next. */
 export function ProductSourcePicker(props: ProductSourcePickerProps) {
-  const { texts, backLayerId, listSources, describe, countMarked, markedCount, counter, submit, onClose } = props;
+  const { texts, backLayerId, sources, search, describe, countMarked, markedCount, counter, submit, onClose } = props;
   const searchField = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState("");
   const [source, setSource] = useState<InventoryProduct | null>(null);
-  const found = useMemo(() => listSources(query), [listSources, query]);
+  const found = useMemo(() => (query.trim() ? search(sources, query) : sources), [search, sources, query]);
   return (
     <QuorviModal
       isOpen
       title={texts.title}
       backLayerId={backLayerId}
-      backLayerLabel={texts.title}
+      backLayerLabel={texts.backLayer}
       backLayerPriority={990}
       mobileFull
       allowTouchScroll
