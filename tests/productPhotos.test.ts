@@ -1,10 +1,10 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { editProduct, findProduct, openInventory } from "./inventoryPage";
 import { openKit } from "./kitPage";
-import { createOwner } from "./signIn";
+import { createOwner, signIn } from "./signIn";
 
 test("several photos are adjusted one after the other, and each can be left out", async ({ openDevice }) => {
   const page = await openNewProduct(await openKit(await openDevice(PHONE)));
@@ -59,7 +59,10 @@ test("photos are put in order by button and by finger, and changed in their plac
   expect(await readPhotos(page)).toEqual(["green", "red"]);
 });
 
-test("a photo taken in the office is in the shop's list, and can be adjusted there", async ({ openTill }) => {
+test("a photo taken in the office can be adjusted in the shop, and is there at the counter without a network", async ({
+  openTill,
+  openDevice,
+}) => {
   const owner = await createOwner("product-photo@quorvi.test");
   const office = await openInventory(await openTill(owner));
   await editProduct(office, "Pan campesino");
@@ -68,38 +71,28 @@ test("a photo taken in the office is in the shop's list, and can be adjusted the
   await takeOver(office, 1);
   await press(office, "Guardar producto");
 
-  const shop = await openInventory(await openTill(owner, PHONE));
-  await (await findProduct(shop, "Pan campesino")).locator("img[src^=http]").waitFor();
+  const device = await openDevice({ ...PHONE, serviceWorkers: "allow" });
+  const shop = await device.newPage();
+  await shop.goto("/login");
+  await shop.evaluate(() => navigator.serviceWorker.ready);
+  await signIn(shop, owner);
+  await openInventory(shop);
+  await (await findProduct(shop, "Pan campesino")).locator("img:not([src^='data:image/svg'])").waitFor();
   await editProduct(shop, "Pan campesino");
   await press(shop, "Editar foto 1");
   await press(shop, "Usar foto");
   await shop.getByRole("dialog", { name: "Ajustar foto" }).waitFor({ state: "detached" });
   expect(await readPhotos(shop)).toEqual(["blue"]);
-});
 
-test("a photo taken in the office shows at the counter, also after a reload without a network", async ({
-  openTill,
-}) => {
-  const owner = await createOwner("photo-offline@quorvi.test");
-  const office = await openInventory(await openTill(owner));
-  await editProduct(office, "Pan campesino");
-  await press(office, "Quitar foto 1");
-  await upload(office, [await takePhoto(office, "green")]);
-  await takeOver(office, 1);
-  await press(office, "Guardar producto");
-  await (await findProduct(office, "Pan campesino")).locator("img[src^='data:image/webp']").waitFor();
-
-  const counter = await openTill(owner, { ...PHONE, serviceWorkers: "allow" });
-  const bread = counter.getByRole("img", { name: "Pan campesino" }).first();
+  const countPhotos = async () => (await (await caches.open("quorvi-inventory-media-v1")).keys()).length;
+  await expect.poll(() => shop.evaluate(countPhotos), ONE_STEP).toBe(1);
+  await device.setOffline(true);
+  await shop.goto("/login");
+  await button(shop, "Buscar").tap();
+  await shop.getByRole("searchbox", { name: "Buscar producto" }).fill("Pan campesino");
+  const bread = shop.getByRole("img", { name: "Pan campesino" });
   await bread.waitFor();
-  await counter.evaluate(() => navigator.serviceWorker.ready);
-  const countStored = async () => (await (await caches.open("quorvi-inventory-media-v1")).keys()).length;
-  await expect.poll(() => counter.evaluate(countStored)).toBeGreaterThan(0);
-  await counter.context().setOffline(true);
-  await counter.reload();
-  await bread.waitFor();
-  expect(await bread.getAttribute("src")).toMatch(/^(data:image\/webp|blob:)/);
-  expect(await readColours(bread)).toEqual(["green"]);
+  expect(await readColours(bread)).toEqual(["blue"]);
 });
 
 async function openNewProduct(page: Page): Promise<Page> {
