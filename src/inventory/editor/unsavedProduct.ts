@@ -54,9 +54,9 @@ function adoptFields<Form extends object>(blankForm: Form, stored: unknown): For
 }
 
 function hasContent({ componentItemDraft, ...form }: TypedProduct): boolean {
-  const { name, barcode, price, cost, description, images, variants, addons, componentItems } = form;
+  const { name, barcode, barcodes, price, cost, description, images, variants, addons, componentItems } = form;
   const isTyped = [name, barcode, price, cost].some((text) => text.trim()) || hasRichTextContent(description);
-  const hasParts = [images, variants, addons, componentItems].some(({ length }) => length > 0);
+  const hasParts = [barcodes, images, variants, addons, componentItems].some(({ length }) => length > 0);
   return isTyped || hasParts || hasComponent(componentItemDraft);
 }
 

@@ -10,6 +10,8 @@ interface InventoryScannerProps {
   inventory: readonly InventoryProduct[];
   /** Whose codes are read; undefined for a new product. */
   productId: string | undefined;
+  /** What is typed of it. */
+  form: Parameters<typeof chooseScanMode>[1][number];
   scannerModeSetting: string;
   paused?: boolean;
 }
@@ -19,10 +21,14 @@ export function InventoryScanner({
   scanning,
   inventory,
   productId,
+  form,
   scannerModeSetting,
   paused,
 }: InventoryScannerProps) {
-  const scanMode = useMemo(() => chooseScanMode(scannerModeSetting, inventory), [scannerModeSetting, inventory]);
+  const scanMode = useMemo(
+    () => chooseScanMode(scannerModeSetting, [form, ...inventory]),
+    [scannerModeSetting, form, inventory],
+  );
   return (
     <BarcodeScannerModal
       holdToScan

@@ -86,6 +86,7 @@ export function CodeSection({ form, change, opened, store, openProduct, askToOpe
           scanning={scanning}
           inventory={inventory}
           productId={productId}
+          form={form}
           scannerModeSetting={scannerModeSetting}
           paused={newCode !== ""}
         />
