@@ -2,12 +2,11 @@ import {
   getProductBarcodeEntries,
   getProductInternalQrCode,
   getVariantInternalQrCode,
-  listProductCodes,
 } from "../../core/rules/productCodes";
-import { createRecordSearch } from "../../core/rules/recordSearch";
 import { createSearchMatcher } from "../../core/rules/search";
 import { getEffectiveProductStock } from "../../pos/stock/componentStock";
 import { getSelectableVariants } from "../../pos/stock/lineMatching";
+import { searchInventoryItems } from "../model/inventoryList";
 import type { InventoryProduct } from "../model/productRecord";
 
 /** A code that is taken already, and by what. */
@@ -31,7 +30,7 @@ export function listCodeSuggestions(
   if (search.length < SHORTEST_SEARCH) return [];
   const matches = createSearchMatcher(search);
   const suggestions: TakenCode[] = [];
-  for (const product of searchCodedProducts(inventory, search)) {
+  for (const product of searchInventoryItems(inventory, search)) {
     if (product.id === excludedProductId) continue;
     for (const taken of listTakenCodes(product, inventory)) {
       if (!matches([taken.code, product.name, taken.variantName])) continue;
@@ -41,11 +40,6 @@ export function listCodeSuggestions(
   }
   return suggestions;
 }
-
-const searchCodedProducts = createRecordSearch<InventoryProduct>((product) => {
-  const codes = listProductCodes(product);
-  return codes.length > 0 ? [[...codes, product.name, ...getSelectableVariants(product).map(({ name }) => name)]] : [];
-});
 
 const INTERNAL_QR = "QR interno";
 

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { chooseScanMode } from "../../inventory/scanning/scanMode";
-// Here with the sale, not when it opens: without a network it would never come.
+// Comes with the sale: opened for the first time without a network, it might not be on the device yet.
 import { BarcodeScannerModal } from "../../ui/scanner/BarcodeScannerModal";
 import { usePosShell } from "../state/PosSaleProvider";
 import { findCodeSuggestions } from "./productCodes";

@@ -1,5 +1,5 @@
 import { Plus, ScanBarcode } from "lucide-react";
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { findProductByCode } from "../../../../pos/stock/lineMatching";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
@@ -21,8 +21,9 @@ interface CodeFieldProps {
 
 /** While somebody types here, the products that have such a code already are in reach. */
 export function CodeField({ value, onType, inventory, productId, openCodeOwner, add, scan }: CodeFieldProps) {
+  const [hasTyped, setHasTyped] = useState(false);
   // The letter shows before the inventory is searched.
-  const typed = useDeferredValue(value);
+  const typed = useDeferredValue(hasTyped ? value : "");
   const suggestions = useMemo(() => listCodeSuggestions(inventory, typed, productId), [inventory, typed, productId]);
   const open = (code: string) => {
     const codeOwner = findProductByCode(inventory, code, productId);
@@ -44,7 +45,10 @@ export function CodeField({ value, onType, inventory, productId, openCodeOwner, 
         autoCapitalize="none"
         spellCheck={false}
         value={value}
-        onChange={({ target }) => onType(target.value)}
+        onChange={({ target }) => {
+          setHasTyped(true);
+          onType(target.value);
+        }}
         // A barcode reader ends with Enter, which would save a product that is half filled in.
         onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       />
