@@ -9,6 +9,7 @@ import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedContro
 import { QuorviNativeSelect, QuorviSelect } from "../src/ui/controls/QuorviSelect";
 import { QuorviStatusBadge } from "../src/ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox, QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { UnitStepper } from "../src/ui/controls/UnitStepper";
 import { Labelled } from "./Labelled";
 import { Section } from "./Section";
 
@@ -71,6 +72,7 @@ export function Fields() {
 export function NumbersAndDates() {
   const [price, setPrice] = useState<string | number>(1_250_000);
   const [weight, setWeight] = useState<string | number>("");
+  const [units, setUnits] = useState("3");
   const [day, setDay] = useState("2026-12-24");
   return (
     <Section title="Números y fechas">
@@ -85,6 +87,7 @@ export function NumbersAndDates() {
           placeholder="0,375"
         />
       </Labelled>
+      <UnitStepper name="café" value={units} onChange={setUnits} />
       <Labelled text="Entrega">
         <QuorviDateField value={day} onChange={setDay} modalTitle="Entrega" />
       </Labelled>

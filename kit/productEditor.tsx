@@ -90,6 +90,20 @@ const FORMS: { name: string; form: Partial<ProductForm> }[] = [
     },
   },
   {
+    name: "Con códigos",
+    form: {
+      name: "Atún En Aceite",
+      price: "6900",
+      barcodes: [
+        { code: "9521004000014", quantity: 19 },
+        { code: "9521004000021", quantity: 0 },
+        { code: "OFERTA-7", quantity: 3 },
+      ],
+      internalQrEnabled: true,
+      internalQrCode: "QVQR-KIT-P-7K2M9A1B3C",
+    },
+  },
+  {
     name: "Componentes",
     form: {
       inventoryItemType: "component_group",
