@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { fileAddress } from "../../core/settings/backendSettings";
 import { raceShareImageCandidates } from "./shareImages";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const WEB = "https://quorvi.test/logo.png";
-const FILE = "https://firebasestorage.googleapis.com/v0/b/quorvi/o/logo.png";
+const FILE = `${fileAddress}/v0/b/quorvi/o/logo.png`;
 const STORED = "storeMedia/s1/public/logo/main/a.png";
 const INLINE = "data:image/png;base64,AAAA";
 const given = ["logo", WEB, ` ${STORED} `, "/logo.png", FILE, INLINE, "", WEB];
