@@ -55,7 +55,7 @@ export function AccessCodeBlock({
         </div>
       )}
       <AccessError text={codeError} />
-      <QuorviPrimaryButton onClick={onCreate} loading={codeLoading} icon={KeyRound}>
+      <QuorviPrimaryButton onClick={onCreate} loading={codeLoading} icon={KeyRound} className="sm:self-start">
         Generar código temporal
       </QuorviPrimaryButton>
     </AccessBlock>
@@ -86,7 +86,7 @@ export function NearbyQrBlock({ access, isRestaurant, onCreate }: TicketProps) {
         </div>
       )}
       <AccessError text={qrError} />
-      <QuorviSecondaryButton onClick={onCreate} loading={qrLoading} icon={QrCode}>
+      <QuorviSecondaryButton onClick={onCreate} loading={qrLoading} icon={QrCode} className="sm:self-start">
         Generar QR
       </QuorviSecondaryButton>
     </AccessBlock>
