@@ -41,6 +41,8 @@ test("copies of photos that a store has no more go, and of too many those that n
   expect(await readCachedInventoryMedia(describePhoto(milk), "thumb")).toBe("data:image/webp;base64,p1");
   await expect.poll(async () => (await listCopies()).filter(({ lastUsedAt }) => lastUsedAt > T0)).toHaveLength(1);
 
+  await putLocalDbRecords("inventory", products);
+  expect(await pruneInventoryMediaCache("s1", products.slice(1))).toBeUndefined();
   const known = [...products, { ...retaken, inventoryMediaStorage: { updatedAt: "later" } }];
   expect(await pruneInventoryMediaCache("s1", known)).toBe(5);
   const kept = await listCopies();

@@ -9,13 +9,16 @@ const MAX_BYTES = 72 * 1_048_576;
 
 /**
  * Takes away the copies of photos that a store no longer has, and of the others those that nobody has looked at for longest.
- * All of the store's products have to be known: the photos of those that are missing would be lost. Gives how many went.
+ * Gives how many went. A list that lacks products which the device has isn't loaded yet: it would cost their photos.
  */
 export async function pruneInventoryMediaCache(
   storeId: string,
   products: readonly InventoryProduct[],
-): Promise<number> {
-  const keys = await readLocalDb([MEDIA_CACHE_STORE], (stored) => stored.listKeys(MEDIA_CACHE_STORE, storeId));
+): Promise<number | undefined> {
+  const [productIds, keys] = await readLocalDb(["inventory", MEDIA_CACHE_STORE], (stored) =>
+    Promise.all([stored.listKeys("inventory", storeId), stored.listKeys(MEDIA_CACHE_STORE, storeId)]),
+  );
+  if (products.length === 0 || products.length < productIds.length) return undefined;
   const entries = await readInTurns(MEDIA_CACHE_STORE, keys, describeEntry);
   const cachedProducts = new Set(entries.map(({ productId }) => productId));
   const wanted = new Set(products.filter(({ id }) => cachedProducts.has(id)).flatMap(listWantedKeys));

@@ -3,6 +3,7 @@ import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -46,6 +47,9 @@ export function readOwnProduct({ payload, entityId, storeId }: OutboxOperation):
  */
 const uploads = new Map<string, Map<string, Promise<InventoryMediaRef>>>();
 
+/** The first photo's copies. Those of the others are made while the change goes on. */
+const COPIES_LIMIT_MS = 2_000;
+
 export async function uploadPhotosOfChange(
   session: SyncSession,
   { clientMutationId }: OutboxOperation,
@@ -64,7 +68,7 @@ export async function uploadPhotosOfChange(
   };
   const uploaded = await uploadInventoryProductMedia(product, uploadOnce);
   // Before the lists learn of the addresses: they go on showing the photo, also if the network is gone by then.
-  await cacheProductDataUrlImages(uploaded, listPhotos(product));
+  await withTimeout(cacheProductDataUrlImages(uploaded, listPhotos(product)), COPIES_LIMIT_MS).catch(() => {});
   return uploaded;
 }
 

@@ -4,7 +4,6 @@ import { pruneInventoryMediaCache } from "../../inventory/media/pruneCache";
 import { listPhotosToWarm, warmInventoryMediaCache } from "../../inventory/media/warmCache";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
-import { showDeviceList } from "../loading/deviceLists";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
@@ -17,16 +16,23 @@ export function usePhotoCopies(): void {
   const storeId = useSession(getActiveStoreId);
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
   useEffect(() => {
+    // Those that didn't come before the network went are looked for again.
+    if (!isOnline) lastPhotos = "";
     if (!isOnline || !inventory.length) return;
     let isWanted = true;
-    const whenIdle = waitForIdlePage({ limitMs: 1_800, fallbackMs: 800 });
-    void whenIdle.then(() => (isWanted ? bringPhotos(storeId, inventory) : undefined)).catch(() => {});
+    const bringInTurn = async () => {
+      await waitForIdlePage({ limitMs: 1_800, fallbackMs: 800 });
+      await lastRun;
+      if (isWanted) lastRun = bringPhotos(storeId, inventory).catch(() => {});
+    };
+    void bringInTurn();
     return () => {
       isWanted = false;
     };
   }, [isOnline, storeId, inventory]);
 }
 
+let lastRun: Promise<void> | undefined;
 /** Which photos were looked for last: most changes of a product, such as a sale's, leave them as they are. */
 let lastPhotos = "";
 const prunedStores = new Set<string>();
@@ -34,17 +40,17 @@ const prunedStores = new Set<string>();
 async function bringPhotos(storeId: string, inventory: readonly InventoryProduct[]): Promise<void> {
   const photos = listPhotosToWarm(inventory);
   const names = photos.map((photo) => getMediaCacheKey(photo, "thumb")).join("|");
-  if (names === lastPhotos) return;
-  lastPhotos = names;
-  await warmInventoryMediaCache(storeId, photos);
-  await pruneOnce(storeId);
+  if (names !== lastPhotos) {
+    lastPhotos = names;
+    await warmInventoryMediaCache(storeId, photos);
+  }
+  if (!prunedStores.has(storeId)) await prune(storeId, inventory);
 }
 
 /** Once is enough: in a day hardly any photos go. Only a device that has read all products knows which. */
-async function pruneOnce(storeId: string): Promise<void> {
+async function prune(storeId: string, inventory: readonly InventoryProduct[]): Promise<void> {
   const state = await readCollectionSyncState(storeId, "inventory");
-  if (!state?.baselineComplete || prunedStores.has(storeId)) return;
-  prunedStores.add(storeId);
-  await showDeviceList("inventory", storeId);
-  await pruneInventoryMediaCache(storeId, getStoreRecords(useCollections.getState().inventory, storeId));
+  if (!state?.baselineComplete) return;
+  const removedCount = await pruneInventoryMediaCache(storeId, inventory);
+  if (removedCount !== undefined) prunedStores.add(storeId);
 }
