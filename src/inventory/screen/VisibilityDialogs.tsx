@@ -62,13 +62,13 @@ function HiddenProductsDialog({ texts, products, onOpenProduct, onClose }: Hidde
               type="button"
               disabled={!onOpenProduct}
               onClick={() => onOpenProduct?.(product)}
-              className="flex h-16 w-full items-center gap-2 border-line border-b px-3 text-left enabled:hover:bg-surface-2"
+              className="flex h-18 w-full items-center gap-2 border-line border-b px-3 text-left enabled:hover:bg-surface-2"
             >
               <span className="min-w-0 flex-1">
                 <span className="block truncate font-medium">
                   {nameOrDefault(product.name, texts.visibility.unnamed)}
                 </span>
-                <span className="block truncate text-muted text-small">{getHiddenChannelsLabel(product)}</span>
+                <span className="line-clamp-2 text-muted text-small">{getHiddenChannelsLabel(product)}</span>
               </span>
               {onOpenProduct && <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />}
             </button>
