@@ -5,11 +5,13 @@ import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useCartActions } from "../cart/useCartActions";
 import { findProducts } from "../products/productListing";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { getSelectableVariants, getVariantKey } from "../stock/lineMatching";
 import { associateCodeToProduct } from "./associateCodeToProduct";
 
 const MOST_SHOWN = 5;
@@ -19,13 +21,19 @@ export function UnknownCodeDialog({ code }: { code: string }) {
   const stores = usePosStores();
   const cartActions = useCartActions();
   const [chosen, setChosen] = useState<InventoryProduct>();
+  const [variantId, setVariantId] = useState("");
   const [isSaving, setIsSaving] = useState(false);
+  const variants = chosen ? getSelectableVariants(chosen) : [];
   const close = () => stores.sale.setState({ unknownCode: "" });
   const associate = async () => {
     if (!chosen) return;
     setIsSaving(true);
-    await associateCodeToProduct(stores, cartActions, code, chosen);
+    await associateCodeToProduct(stores, cartActions, code, chosen, variantId || undefined);
     setIsSaving(false);
+  };
+  const chooseProduct = (product: InventoryProduct) => {
+    setChosen(product);
+    setVariantId("");
   };
   const createProduct = () => {
     close();
@@ -47,12 +55,27 @@ export function UnknownCodeDialog({ code }: { code: string }) {
         <span className="block text-muted text-small">Código detectado</span>
         <span className="font-mono font-semibold text-input">{code}</span>
       </p>
-      <ProductChoice chosenId={chosen?.id} onChoose={setChosen} disabled={isSaving} />
+      <ProductChoice chosenId={chosen?.id} onChoose={chooseProduct} disabled={isSaving} />
+      {variants.length > 0 && (
+        <QuorviSelect
+          ariaLabel="Variable"
+          modalTitle="Seleccionar variable"
+          placeholder="Seleccionar variable"
+          value={variantId}
+          options={variants.map((variant) => ({ value: getVariantKey(variant), label: variant.name }))}
+          onChange={setVariantId}
+          disabled={isSaving}
+        />
+      )}
       <ModalActions>
         <QuorviSecondaryButton onClick={close} disabled={isSaving}>
           Cancelar
         </QuorviSecondaryButton>
-        <QuorviPrimaryButton onClick={associate} disabled={!chosen} loading={isSaving}>
+        <QuorviPrimaryButton
+          onClick={associate}
+          disabled={!chosen || (variants.length > 0 && !variantId)}
+          loading={isSaving}
+        >
           Guardar
         </QuorviPrimaryButton>
         <QuorviSecondaryButton onClick={createProduct} disabled={isSaving} className="col-span-2">

@@ -32,20 +32,32 @@ beforeEach(() =>
     account.set("stores", "store", { name: "La Esquina" });
     // Another till has sold one meanwhile.
     account.set("inventory", "soap", { ...soap, stock: 2 });
+    account.set("inventory", "shirt", { ...shirt });
   }),
 );
 afterEach(() => vi.restoreAllMocks());
 
+const shirt: InventoryProduct = {
+  id: "shirt",
+  storeId: "store",
+  name: "Camiseta",
+  stock: 5,
+  variants: [
+    { id: "s", name: "S", stock: 3 },
+    { id: "m", name: "M", stock: 2 },
+  ],
+};
+
 /** As the dialog does it, in a till that still counts three. */
-async function associate(code = "C-77") {
+async function associate(code = "C-77", product = soap, variantId?: string) {
   const notices: string[] = [];
   const addProduct = vi.fn();
   const onLocalInventoryPlanApplied = vi.fn();
   const sale = createPosSaleStore({ unknownCode: code });
   const actions = { onLocalInventoryPlanApplied, showNotification: (text: string) => notices.push(text) };
   const known = { id: "milk", name: "Leche", barcode: "C-1" };
-  const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap] }, actions }));
-  await associateCodeToProduct({ sale, shell }, { addProduct }, code, soap);
+  const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt] }, actions }));
+  await associateCodeToProduct({ sale, shell }, { addProduct }, code, product, variantId);
   return { notices, addProduct, onLocalInventoryPlanApplied, unknownCode: sale.getState().unknownCode };
 }
 
@@ -65,6 +77,19 @@ test("the unit with the new code joins the product's stock here and in the cloud
   // The answer to the first try may have been lost.
   await associate();
   expect(await readSoap()).toMatchObject({ stock: 3 });
+});
+
+test("a unit of a product with variants joins one of them, where it can be sold and edited", async () => {
+  const { addProduct } = await associate("C-88", shirt, "m");
+  const stored = await withStore(backend, user.uid, (account) => account.get("inventory", "shirt"));
+  const medium = { id: "m", stock: 3, barcode: "C-88", barcodes: [{ code: "C-88", quantity: 1 }] };
+  expect(stored).toMatchObject({ stock: 6, variants: [shirt.variants?.[0], medium] });
+  expect(stored).not.toHaveProperty("barcodes");
+  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ stock: 6 }), {
+    variantId: "m",
+    barcodeCode: "C-88",
+    addonIds: [],
+  });
 });
 
 test("without a network nothing is said to be done, and the question stays", async () => {

@@ -4,20 +4,24 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { parseNonNegative } from "../../core/rules/cloudValues";
-import { findProductBarcodeEntry, getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
+import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
 import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
 import { findProductById } from "../stock/inventoryIndex";
-import { findProductByCode } from "../stock/lineMatching";
+import { findProductByCode, getSelectableVariants, getVariantKey, sumStock } from "../stock/lineMatching";
 
-/** Somebody holds a unit with a code that no product has: it becomes one more unit of this product, and is sold. */
+/**
+ * Somebody holds a unit with a code that no product has: it becomes one more unit of this product, and is sold. Where there
+ * are variants it is one of theirs: what counts for the product alone could neither be sold nor be saved in its form.
+ */
 export async function associateCodeToProduct(
   { sale, shell }: PosStores,
   { addProduct }: Pick<CartActions, "addProduct">,
   code: string,
   { id: productId }: InventoryProduct,
+  variantId?: string,
 ): Promise<void> {
   const { actions, settings } = shell.getState();
   const getInventory = () => shell.getState().data.activeInventory;
@@ -29,7 +33,7 @@ export async function associateCodeToProduct(
     return;
   }
   try {
-    await awaitCloudWrite(() => addCodeInCloud(productId, code));
+    await awaitCloudWrite(() => addCodeInCloud(productId, code, variantId));
   } catch (error) {
     console.error("No se pudo asociar código a producto:", error);
     actions.showNotification("No se pudo asociar el código al producto", "error");
@@ -37,17 +41,15 @@ export async function associateCodeToProduct(
   }
   const product = findProductById(getInventory(), productId);
   if (product) {
-    const { barcodes, stock } = addCodedUnit(product, code);
+    const { barcode, updatedAt, ...after } = addCodedUnit(product, code, variantId);
+    const changed = { ...product, ...after };
     // After a reload the cart would else hold a code that nobody knows.
-    void cacheStoreScopedRecord("inventory", settings.activeStoreId, { ...product, barcodes, stock }).catch(() => {});
-    const entry = {
-      productId,
-      before: { barcodes: product.barcodes, stock: product.stock },
-      after: { barcodes, stock },
-    };
+    void cacheStoreScopedRecord("inventory", settings.activeStoreId, changed).catch(() => {});
+    const { barcodes, variants, stock } = product;
+    const entry = { productId, before: variantId ? { variants, stock } : { barcodes, stock }, after };
     // The cart only takes what the shop has, so the shop must have the unit first.
     flushSync(() => actions.onLocalInventoryPlanApplied([entry]));
-    addProduct({ ...product, barcodes, stock }, { barcodeCode: code, addonIds: [] });
+    addProduct(changed, { variantId, barcodeCode: code, addonIds: [] });
   }
   close();
 }
@@ -56,23 +58,35 @@ export async function associateCodeToProduct(
  * Counts from what the cloud holds: other tills sell of the product too. What arrived after its time limit is found there
  * when it is tried again, and isn't counted twice.
  */
-function addCodeInCloud(productId: string, code: string): Promise<void> {
+function addCodeInCloud(productId: string, code: string, variantId: string | undefined): Promise<void> {
   const reference = accountDoc("inventory", productId);
   return runTransaction(backendDb, async (transaction) => {
     const product = (await transaction.get(reference)).data() as InventoryProduct | undefined;
     if (!product) throw new Error("inventory-product-missing");
-    if (!findProductBarcodeEntry(product, code)) transaction.update(reference, { ...addCodedUnit(product, code) });
+    if (!productMatchesCode(product, code)) {
+      transaction.update(reference, { ...addCodedUnit(product, code, variantId) });
+    }
   });
 }
 
-function addCodedUnit(product: InventoryProduct, code: string) {
+function addCodedUnit(product: InventoryProduct, code: string, variantId: string | undefined): ProductPatch {
   const updatedAt = new Date().toISOString();
-  const barcodes = [...(product.barcodes ?? []), { code, quantity: 1, active: true, createdAt: updatedAt, updatedAt }];
+  if (!variantId) return { ...addUnit(product, code, updatedAt), updatedAt };
+  const { variants = [] } = product;
+  if (!variants.some((variant) => getVariantKey(variant) === variantId)) throw new Error("inventory-variant-missing");
+  const changed = variants.map((variant) =>
+    getVariantKey(variant) === variantId ? { ...variant, ...addUnit(variant, code, updatedAt) } : variant,
+  );
+  return { variants: changed, stock: sumStock(getSelectableVariants({ variants: changed })), updatedAt };
+}
+
+function addUnit(holder: Pick<InventoryProduct, "barcode" | "barcodes" | "stock">, code: string, updatedAt: string) {
+  const unit = { code, quantity: 1, active: true, createdAt: updatedAt, updatedAt };
+  const barcodes = [...(holder.barcodes ?? []), unit];
   const codedUnits = sumQuantities(getProductBarcodeEntries({ barcodes }));
   return {
-    barcode: product.barcode || code,
+    barcode: holder.barcode || code,
     barcodes,
-    stock: Math.max(codedUnits, parseNonNegative(product.stock) + 1),
-    updatedAt,
+    stock: Math.max(codedUnits, parseNonNegative(holder.stock) + 1),
   };
 }
