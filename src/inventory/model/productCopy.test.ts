@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
 import { buildProductCopy } from "./productCopy";
 
+const localFirst = { pendingSync: true, status: "pending" } as const;
+const deviceStamps = { localFirst, cachedAtLocal: "2020-01-01" };
+
 test("a copy has the product's looks and options, but no units, codes or ids of its own", () => {
   let lastId = 0;
   const copy = buildProductCopy({
@@ -18,8 +21,10 @@ test("a copy has the product's looks and options, but no units, codes or ids of 
       variants: [{ id: "s", name: "S", stock: 7, barcode: "771", price: 60_000 }],
       addons: [{ id: "bag", name: "Bolsa" }],
       madeToOrder: true,
+      restaurantSoldOut: true,
       madeToOrderChecklist: [{ id: "cut", text: "Cortar", done: false, order: 0 }],
       createdAt: "2020-01-01",
+      ...deviceStamps,
     },
     storeId: "s2",
     makeId: () => `new-${++lastId}`,
@@ -41,5 +46,5 @@ test("a copy has the product's looks and options, but no units, codes or ids of 
     createdAt: "2026-03-05",
     updatedAt: "2026-03-05",
   });
-  expect(copy).not.toHaveProperty("id");
+  for (const field of ["id", ...Object.keys(deviceStamps)]) expect(copy).not.toHaveProperty(field);
 });

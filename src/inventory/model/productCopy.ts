@@ -1,4 +1,5 @@
 import { canSellWithoutStock } from "../../core/rules/productCodes";
+import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { InventoryProduct } from "./productRecord";
 
 /** Codes and units belong to the original: two products with one code would sell from each other. */
@@ -32,7 +33,7 @@ export function buildProductCopy({
     syncedAt,
     localFirst,
     ...kept
-  }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = product;
+  }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = dropRecordStamps(product);
   const images = product.images?.length ? product.images : [product.image ?? ""].filter(Boolean);
   return {
     ...kept,
@@ -46,7 +47,8 @@ export function buildProductCopy({
     addons: (product.addons ?? []).map((addon) => ({ ...addon, id: makeId() })),
     madeToOrderChecklist: (product.madeToOrderChecklist ?? []).map((task) => ({ ...task, id: makeId() })),
     madeToOrder: Boolean(product.madeToOrder),
-    allowSaleWithoutStock: canSellWithoutStock(product),
+    // What has run out today is made again tomorrow.
+    allowSaleWithoutStock: canSellWithoutStock({ ...product, restaurantSoldOut: false }),
     createdAt,
     updatedAt: createdAt,
   };
