@@ -13,8 +13,10 @@ export function reorderByKey(id: string, key: string, { listId, onMove }: TouchR
   onMove?.(id, readItemId(target));
   requestAnimationFrame(() => {
     const moved = findReorderItems(listId);
-    const place = moved.findIndex((item) => readItemId(item) === id) + 1;
-    announce(`Posición ${place} de ${moved.length}`);
+    const place = moved.findIndex((item) => readItemId(item) === id);
+    // Of a long list only the rows in sight are on the page: each says which one it is.
+    const { ariaPosInSet, ariaSetSize } = moved[place] ?? {};
+    announce(`Posición ${ariaPosInSet ?? place + 1} de ${ariaSetSize ?? moved.length}`);
     focused?.scrollIntoView({ block: "nearest", inline: "nearest" });
   });
   return true;
