@@ -1,7 +1,8 @@
-import { useReducer, useState } from "react";
+import { useCallback, useMemo, useReducer, useState } from "react";
 import { normalizeCatalogWholesaleSettings } from "../src/catalog/wholesaleSettings";
 import type { WholesalePricing } from "../src/inventory/editor/dialogs/WholesalePricingSetupDialog";
 import { closedEditor, reduceEditor } from "../src/inventory/editor/editorState";
+import type { FormStore } from "../src/inventory/editor/form/formStore";
 import { ProductEditorDialog } from "../src/inventory/editor/form/ProductEditorDialog";
 import { buildProductForm } from "../src/inventory/editor/openEditor";
 import { blankProductForm, type ProductForm } from "../src/inventory/editor/productForm";
@@ -124,10 +125,32 @@ export function ProductEditor() {
   const [pricing, setPricing] = useState<WholesalePricing>();
   const [notice, setNotice] = useState("");
   const close = () => dispatch({ type: "close" });
-  const saveWholesalePricing = async (chosen: WholesalePricing) => {
-    await answerSoon();
-    setPricing(chosen);
-  };
+  // As in the inventory, typing changes neither of them.
+  const change = useCallback((fields: Partial<ProductForm>) => dispatch({ type: "change", fields }), []);
+  const store = useMemo<FormStore>(
+    () => ({
+      storeId: "kit",
+      scannerModeSetting: "barcode",
+      canEdit: true,
+      restaurantMode,
+      variableTypes: ["Aroma"],
+      saveVariableTypes: answerSoon,
+      photoAspectRatio: "1:1",
+      catalogCategories: CATEGORIES,
+      suppliers: SUPPLIERS,
+      inventory: PRODUCTS,
+      weightSalesEnabled: true,
+      madeToOrderSalesEnabled: true,
+      wholesaleSalesEnabled: true,
+      wholesaleSettings: normalizeCatalogWholesaleSettings(pricing),
+      async saveWholesalePricing(chosen: WholesalePricing) {
+        await answerSoon();
+        setPricing(chosen);
+      },
+      showNotification: setNotice,
+    }),
+    [restaurantMode, pricing],
+  );
   return (
     <Section title="Formulario de productos">
       <QuorviSwitch
@@ -157,7 +180,7 @@ export function ProductEditor() {
       {editor.isOpen && (
         <ProductEditorDialog
           editor={editor}
-          change={(fields) => dispatch({ type: "change", fields })}
+          change={change}
           typeComponent={(fields) => dispatch({ type: "typeComponent", fields })}
           save={async () => close()}
           close={close}
@@ -169,24 +192,7 @@ export function ProductEditor() {
           createComponentGroup={() => dispatch({ type: "beginComponentGroup" })}
           createSupplyGroup={async () => dispatch({ type: "takeGroup", groupId: "empaques" })}
           createFromGroup={close}
-          store={{
-            storeId: "kit",
-            scannerModeSetting: "barcode",
-            canEdit: true,
-            restaurantMode,
-            variableTypes: ["Aroma"],
-            saveVariableTypes: answerSoon,
-            photoAspectRatio: "1:1",
-            catalogCategories: CATEGORIES,
-            suppliers: SUPPLIERS,
-            inventory: PRODUCTS,
-            weightSalesEnabled: true,
-            madeToOrderSalesEnabled: true,
-            wholesaleSalesEnabled: true,
-            wholesaleSettings: normalizeCatalogWholesaleSettings(pricing),
-            saveWholesalePricing,
-            showNotification: setNotice,
-          }}
+          store={store}
         />
       )}
     </Section>

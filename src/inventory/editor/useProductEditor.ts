@@ -1,4 +1,4 @@
-import { useReducer, useRef, useState } from "react";
+import { useCallback, useReducer, useRef, useState } from "react";
 import { findComponentGroupById } from "../../pos/stock/componentStock";
 import type { InventoryProduct } from "../model/productRecord";
 import { closedEditor, reduceEditor } from "./editorState";
@@ -31,7 +31,8 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
   const isSaving = useRef(false);
   const forgetUnsaved = useKeptForm(editor, unsavedKey);
 
-  const change = (fields: Partial<ProductForm>) => dispatch({ type: "change", fields });
+  // The same one all along: the form's sections are drawn anew for what changes.
+  const change = useCallback((fields: Partial<ProductForm>) => dispatch({ type: "change", fields }), []);
   const openBlank = (fields: Partial<ProductForm>, requestedCode = "") => {
     const form = { ...blankProductForm, ...fields, barcode: requestedCode };
     dispatch({ type: "open", form, opened: null, requestedCode });

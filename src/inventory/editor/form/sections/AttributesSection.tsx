@@ -6,11 +6,13 @@ import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
 import type { InventoryProduct, ProductAttribute } from "../../../model/productRecord";
 import { listAttributeFacets, MAX_PRODUCT_ATTRIBUTES } from "../../../model/productTaxonomy";
-import type { SectionProps } from "../../editorState";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { ProductFormTexts } from "../formTexts";
 
-interface AttributesSectionProps extends SectionProps {
+const FIELDS = ["attributesEnabled", "attributes"] as const;
+
+interface AttributesSectionProps extends FieldProps<typeof FIELDS> {
   texts: ProductFormTexts["attributes"];
   inventory: readonly InventoryProduct[];
 }
@@ -18,7 +20,8 @@ interface AttributesSectionProps extends SectionProps {
 const createBlankRow = (): ProductAttribute => ({ id: generateShortId(), name: "", value: "" });
 
 /** Rows stay when the switch goes off, for whoever turns it on again. */
-export function AttributesSection({ form, change, texts, inventory }: AttributesSectionProps) {
+export const AttributesSection = drawnFor(FIELDS, function AttributesSection(props: AttributesSectionProps) {
+  const { form, change, texts, inventory } = props;
   const { attributes } = form;
   return (
     <FormOption
@@ -35,11 +38,11 @@ export function AttributesSection({ form, change, texts, inventory }: Attributes
       </p>
     </FormOption>
   );
-}
+});
 
 interface AttributeRowsProps {
   attributes: readonly ProductAttribute[];
-  change: SectionProps["change"];
+  change: AttributesSectionProps["change"];
   inventory: readonly InventoryProduct[];
 }
 

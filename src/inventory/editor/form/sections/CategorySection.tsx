@@ -9,6 +9,7 @@ import type { InventoryProduct } from "../../../model/productRecord";
 import { listCategorySubcategories } from "../../../model/productTaxonomy";
 import { NewCategoryDialog } from "../../dialogs/NewCategoryDialog";
 import type { SectionProps } from "../../editorState";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import type { ProductFormTexts } from "../formTexts";
 import { LabelledField } from "../LabelledField";
 
@@ -70,30 +71,36 @@ export function CategorySection({ form, change, texts, categories, createCategor
   );
 }
 
-interface SubcategorySectionProps extends SectionProps {
+const SUBCATEGORY_FIELDS = ["categoryId", "subcategoryName"] as const;
+
+interface SubcategorySectionProps extends FieldProps<typeof SUBCATEGORY_FIELDS> {
   texts: ProductFormTexts["subcategory"];
   inventory: readonly InventoryProduct[];
 }
 
 /** Its id comes from the text, when the product is saved. */
-export function SubcategorySection({ form, change, texts, inventory }: SubcategorySectionProps) {
-  const { categoryId } = form;
-  const usedNames = useMemo(
-    () => (categoryId ? listCategorySubcategories(inventory, categoryId).map(({ name }) => name) : []),
-    [inventory, categoryId],
-  );
-  return (
-    <LabelledField label="Subcategoria" hint={categoryId ? texts.note : undefined}>
-      <OptionPickerTextField
-        ariaLabel="Subcategoria"
-        modalTitle="Subcategorias disponibles"
-        maxLength={80}
-        disabled={!categoryId}
-        placeholder={categoryId ? texts.example : "Selecciona primero una categoria"}
-        options={usedNames}
-        value={form.subcategoryName}
-        onChange={({ target }) => change({ subcategoryName: target.value })}
-      />
-    </LabelledField>
-  );
-}
+export const SubcategorySection = drawnFor(
+  SUBCATEGORY_FIELDS,
+  function SubcategorySection(props: SubcategorySectionProps) {
+    const { form, change, texts, inventory } = props;
+    const { categoryId } = form;
+    const usedNames = useMemo(
+      () => (categoryId ? listCategorySubcategories(inventory, categoryId).map(({ name }) => name) : []),
+      [inventory, categoryId],
+    );
+    return (
+      <LabelledField label="Subcategoria" hint={categoryId ? texts.note : undefined}>
+        <OptionPickerTextField
+          ariaLabel="Subcategoria"
+          modalTitle="Subcategorias disponibles"
+          maxLength={80}
+          disabled={!categoryId}
+          placeholder={categoryId ? texts.example : "Selecciona primero una categoria"}
+          options={usedNames}
+          value={form.subcategoryName}
+          onChange={({ target }) => change({ subcategoryName: target.value })}
+        />
+      </LabelledField>
+    );
+  },
+);

@@ -3,9 +3,16 @@ import { type ComponentType, useId, useState } from "react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../../../ui/controls/QuorviLoadingSpinner";
 import type { RichTextEditorProps } from "../../../../ui/richText/RichTextEditor";
-import type { SectionProps } from "../../editorState";
+import { drawnFor, type FieldProps } from "../drawnFor";
 
-export function DescriptionSection({ form, change, title }: SectionProps & { title: string }) {
+const FIELDS = ["description"] as const;
+
+interface DescriptionSectionProps extends FieldProps<typeof FIELDS> {
+  title: string;
+}
+
+export const DescriptionSection = drawnFor(FIELDS, function DescriptionSection(props: DescriptionSectionProps) {
+  const { form, change, title } = props;
   const [isOpen, setIsOpen] = useState(false);
   const { Editor, hasFailed, load } = useRichTextEditor();
   const contentId = useId();
@@ -43,7 +50,7 @@ export function DescriptionSection({ form, change, title }: SectionProps & { tit
       </div>
     </section>
   );
-}
+});
 
 /** Few products need it, so its code comes when it is opened. Where that fails, the rest of the form goes on. */
 function useRichTextEditor() {

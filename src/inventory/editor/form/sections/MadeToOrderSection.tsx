@@ -1,6 +1,6 @@
 import { readStored, writeStored } from "../../../../core/runtime/deviceStorage";
 import { QuorviCheckbox } from "../../../../ui/controls/QuorviToggles";
-import type { SectionProps } from "../../editorState";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
 import { TaskChecklist } from "../TaskChecklist";
@@ -8,11 +8,14 @@ import { TaskChecklist } from "../TaskChecklist";
 /** "1" once a person on this device has read enough of the notice. */
 const INFO_READ_KEY = "velm-made-to-order-info-ok";
 
-interface MadeToOrderSectionProps extends SectionProps {
+const FIELDS = ["madeToOrder", "allowSaleWithoutStock", "madeToOrderChecklist"] as const;
+
+interface MadeToOrderSectionProps extends FieldProps<typeof FIELDS> {
   showNotification: FormStore["showNotification"];
 }
 
-export function MadeToOrderSection({ form, change, showNotification }: MadeToOrderSectionProps) {
+export const MadeToOrderSection = drawnFor(FIELDS, function MadeToOrderSection(props: MadeToOrderSectionProps) {
+  const { form, change, showNotification } = props;
   const switchMadeToOrder = (madeToOrder: boolean) => {
     if (!madeToOrder) return change({ madeToOrder, allowSaleWithoutStock: false });
     change({ madeToOrder });
@@ -46,4 +49,4 @@ export function MadeToOrderSection({ form, change, showNotification }: MadeToOrd
       />
     </FormOption>
   );
-}
+});

@@ -1,6 +1,6 @@
-import type { SectionProps } from "../../editorState";
 import type { PackageForm } from "../../productForm";
 import { AmountField } from "../AmountField";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 
 const MEASURES = [
@@ -10,7 +10,16 @@ const MEASURES = [
   { field: "shippingHeightCm", label: "Alto cm", placeholder: "10" },
 ] as const;
 
-export function MeasuresSection({ form, change }: SectionProps) {
+const FIELDS = [
+  "shippingPackageEnabled",
+  "shippingWeightKg",
+  "shippingLengthCm",
+  "shippingWidthCm",
+  "shippingHeightCm",
+] as const;
+
+export const MeasuresSection = drawnFor(FIELDS, function MeasuresSection(props: FieldProps<typeof FIELDS>) {
+  const { form, change } = props;
   return (
     <FormOption
       label="Poner medidas para este producto"
@@ -21,7 +30,7 @@ export function MeasuresSection({ form, change }: SectionProps) {
       <PackageFields form={form} change={change} />
     </FormOption>
   );
-}
+});
 
 interface PackageFieldsProps {
   form: PackageForm;

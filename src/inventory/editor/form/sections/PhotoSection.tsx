@@ -7,21 +7,24 @@ import { PHOTO_LIMITS } from "../../../model/photoLimits";
 import { getInventoryThumbnailUrl } from "../../../model/productPhotos";
 import type { InventoryProduct } from "../../../model/productRecord";
 import { PhotoImportPicker } from "../../dialogs/PhotoImportPicker";
-import type { SectionProps } from "../../editorState";
 import { describeImportedPhotos, explainFullPhotos, mergeImageLists } from "../../photos/importPhotos";
 import { PhotoIntakeDialogs } from "../../photos/PhotoIntakeDialogs";
 import { PhotoTile } from "../../photos/PhotoTile";
 import { usePhotoArrangement } from "../../photos/usePhotoArrangement";
 import { usePhotoIntake } from "../../photos/usePhotoIntake";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import type { FormStore } from "../formStore";
 
-interface PhotoSectionProps extends SectionProps {
+const FIELDS = ["images"] as const;
+
+interface PhotoSectionProps extends FieldProps<typeof FIELDS> {
   /** The stored product, whose photos have small copies. */
   opened: InventoryProduct | null;
   settings: Pick<FormStore, "inventory" | "restaurantMode" | "photoAspectRatio" | "showNotification">;
 }
 
-export function PhotoSection({ form, change, opened, settings }: PhotoSectionProps) {
+export const PhotoSection = drawnFor(FIELDS, function PhotoSection(props: PhotoSectionProps) {
+  const { form, change, opened, settings } = props;
   const { images } = form;
   const changePhotos = (photos: string[]) => change({ images: photos });
   const list = { subject: "product", photos: images, changePhotos, product: opened ?? undefined } as const;
@@ -51,7 +54,7 @@ export function PhotoSection({ form, change, opened, settings }: PhotoSectionPro
       <PhotoIntakeDialogs {...intake.dialogs} />
     </section>
   );
-}
+});
 
 interface OtherProductsPhotosProps extends Pick<PhotoSectionProps, "opened" | "settings"> {
   photos: readonly string[];

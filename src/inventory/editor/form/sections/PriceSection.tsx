@@ -1,10 +1,16 @@
 import { formatMoney } from "../../../../core/rules/money";
 import { getWeightUnit } from "../../../../pos/stock/productWeightPricing";
-import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
+import { drawnFor, type FieldProps } from "../drawnFor";
+
+const FIELDS = ["cost", "price", "variants", "weightPricingEnabled", "weightPricingUnit"] as const;
+
+interface PriceSectionProps extends FieldProps<typeof FIELDS> {
+  priceLabel: string;
+}
 
 /** What it costs the store and what it sells for: a unit, or a kilogram of what is weighed. */
-export function PriceSection({ form, change, priceLabel }: SectionProps & { priceLabel: string }) {
+export const PriceSection = drawnFor(FIELDS, function PriceSection({ form, change, priceLabel }: PriceSectionProps) {
   const perUnit = form.weightPricingEnabled ? ` por ${getWeightUnit(form.weightPricingUnit).shortLabel}` : "";
   // Variants can have amounts of their own.
   const isRequired = !form.variants.length;
@@ -25,4 +31,4 @@ export function PriceSection({ form, change, priceLabel }: SectionProps & { pric
       </p>
     </>
   );
-}
+});

@@ -1,12 +1,16 @@
 import { getWeightUnit, weightPricingUnits } from "../../../../pos/stock/productWeightPricing";
 import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
-import type { SectionProps } from "../../editorState";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import { LabelledField } from "../LabelledField";
 
 const UNITS = weightPricingUnits.map(({ id, label }) => ({ value: id, label }));
 
-export function WeightPricingSection({ form, change }: SectionProps) {
+const FIELDS = ["weightPricingEnabled", "weightPricingUnit"] as const;
+type WeightPricingSectionProps = FieldProps<typeof FIELDS>;
+
+export const WeightPricingSection = drawnFor(FIELDS, function WeightPricingSection(props: WeightPricingSectionProps) {
+  const { form, change } = props;
   const unit = getWeightUnit(form.weightPricingUnit).id;
   return (
     <FormOption
@@ -27,4 +31,4 @@ export function WeightPricingSection({ form, change }: SectionProps) {
       </LabelledField>
     </FormOption>
   );
-}
+});

@@ -2,19 +2,22 @@ import { useState } from "react";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../catalog/wholesaleSettings";
 import { formatPercent } from "../../../../core/rules/money";
 import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
-import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
+import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
 
-interface WholesaleSectionProps extends SectionProps {
+const FIELDS = ["wholesaleEnabled", "wholesalePrice"] as const;
+
+interface WholesaleSectionProps extends FieldProps<typeof FIELDS> {
   settings: CatalogWholesaleSettings;
   savePricing: FormStore["saveWholesalePricing"];
   showNotification: FormStore["showNotification"];
 }
 
 /** The store's first wholesale product also settles how wholesale prices are made. */
-export function WholesaleSection({ form, change, settings, ...setup }: WholesaleSectionProps) {
+export const WholesaleSection = drawnFor(FIELDS, function WholesaleSection(props: WholesaleSectionProps) {
+  const { form, change, settings, ...setup } = props;
   const [isSettingUp, setIsSettingUp] = useState(false);
   const switchWholesale = (wholesaleEnabled: boolean) =>
     wholesaleEnabled && !settings.pricingConfigured ? setIsSettingUp(true) : change({ wholesaleEnabled });
@@ -50,4 +53,4 @@ export function WholesaleSection({ form, change, settings, ...setup }: Wholesale
       )}
     </>
   );
-}
+});
