@@ -160,7 +160,6 @@ const INTERACTIONS: Interaction[] = [
     name: "Showing a saved product among 20,000 of the inventory",
     events: ["click"],
     async prepare(page) {
-      await page.addStyleTag({ content: "* { animation: none !important }" });
       await page.getByRole("radio", { name: "Muchos" }).tap();
       return centerOf(page, "role=button[name='Encarecer el primero']");
     },
@@ -180,6 +179,12 @@ const INTERACTIONS: Interaction[] = [
     undo: showSales,
   },
 ];
+
+async function openKit(page: Page, siteUrl: string): Promise<void> {
+  await page.goto(`${siteUrl}/kit/index.html`);
+  // What turns elsewhere on the page would count.
+  await page.addStyleTag({ content: "* { animation: none !important }" });
+}
 
 async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
   // Another one each time, with a single store to open.
@@ -203,8 +208,6 @@ async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> 
 }
 
 async function searchLargeStore(page: Page): Promise<void> {
-  // What turns elsewhere on the page would count.
-  await page.addStyleTag({ content: "* { animation: none !important }" });
   await page.getByRole("radio", { name: "20.000" }).tap();
   await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
 }
@@ -234,7 +237,7 @@ export const interactions: Figure[] = INTERACTIONS.map<Figure>(({ name, events, 
     const { browser, siteUrl } = tools;
     const device = await browser.newContext(PHONE);
     const page = await device.newPage();
-    await (open ? open(page, tools) : page.goto(`${siteUrl}/kit/index.html`));
+    await (open ? open(page, tools) : openKit(page, siteUrl));
     const devTools = await device.newCDPSession(page);
     const place = await prepare(page);
     await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
