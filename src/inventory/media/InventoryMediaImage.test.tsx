@@ -43,6 +43,14 @@ test("a photo that fails is tried three times, and again when there is a network
   vi.useRealTimers();
 });
 
+test("the small copy stands for a large photo that isn't there yet", () => {
+  vi.mocked(readMemoryCachedInventoryMedia).mockImplementation((_, type) =>
+    type === "thumb" ? "data:image/webp;base64,AA" : "",
+  );
+  show(<InventoryMediaImage product={bread} mode="detail" />);
+  expect(readPicture()).toBe("data:image/webp;base64,AA");
+});
+
 test("other photos of the same product are looked for anew", async () => {
   vi.mocked(readMemoryCachedInventoryMedia).mockImplementation(
     ({ updatedAt }) => `data:image/webp;base64,${updatedAt}`,

@@ -29,6 +29,7 @@ interface InventoryMediaImageProps extends PictureProps {
 export function InventoryMediaImage(props: InventoryMediaImageProps) {
   const { product, imageIndex = 0, mode = "thumbnail", className = "", iconSize = 32, src, ...picture } = props;
   const isDetail = mode === "detail";
+  const type = isDetail ? "detail" : "thumb";
   const shown = src ?? listProductMediaUrls(product, { preferThumbnail: !isDetail })[0] ?? "";
   const photo = getInventoryMediaDescriptor(product, imageIndex, shown);
   const parcel = <Package size={iconSize} strokeWidth={1.4} aria-hidden className="text-muted opacity-60" />;
@@ -38,15 +39,13 @@ export function InventoryMediaImage(props: InventoryMediaImageProps) {
     <span
       className={`grid shrink-0 place-items-center overflow-hidden rounded-control bg-surface-2 *:[grid-area:1/1] ${className}`}
     >
-      {small && (
-        <StoredPhoto key={`${getMediaCacheKey(small, "thumb")}:small`} photo={small} type="thumb" meanwhile={parcel} />
-      )}
+      {small && <StoredPhoto key={getMediaCacheKey(small, "thumb")} photo={small} type="thumb" meanwhile={parcel} />}
       {photo ? (
         <StoredPhoto
           {...picture}
-          key={getMediaCacheKey(photo, "thumb")}
+          key={getMediaCacheKey(photo, type)}
           photo={photo}
-          type={isDetail ? "detail" : "thumb"}
+          type={type}
           meanwhile={small ? null : parcel}
         />
       ) : (

@@ -37,7 +37,9 @@ export async function storeImageInRequestCache(address: string): Promise<boolean
 }
 
 async function fetchIntoCache(address: string, cache: Cache | undefined): Promise<Response> {
-  const response = await fetch(address, { mode: "cors", credentials: "omit", cache: "force-cache" });
+  const ask = (cacheMode: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache: cacheMode });
+  // What the browser kept of a photo that a page only showed may lack the cloud's leave to read it.
+  const response = await ask("force-cache").catch(() => ask("reload"));
   if (response.ok && cache) {
     // A full disk keeps no copy, and the page gets its photo all the same.
     await cache.put(address, response.clone()).catch(() => {});

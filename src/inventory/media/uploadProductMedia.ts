@@ -1,7 +1,7 @@
 import { slugifyMediaSegment } from "../../core/backend/storeMedia";
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { firstText } from "../../core/rules/text";
-import { listPhotos } from "../model/productPhotos";
+import { getPhotoUrl, listPhotos } from "../model/productPhotos";
 import type { InventoryMediaRef, InventoryProduct } from "../model/productRecord";
 import type { PhotoPlace } from "./mediaFiles";
 
@@ -30,11 +30,14 @@ export async function uploadInventoryProductMedia(
     const images: string[] = [];
     const ownRefs: InventoryMediaRef[] = [];
     for (const [index, photo] of listPhotos(part).entries()) {
-      const isSame = ({ url, scope, ownerId }: InventoryMediaRef) =>
-        url === photo && scope === owner.scope && ownerId === owner.ownerId;
+      const isSame = (ref: InventoryMediaRef) => {
+        const { scope = "product", ownerId = "main" } = ref;
+        return getPhotoUrl(ref) === photo && scope === owner.scope && ownerId === owner.ownerId;
+      };
       const stored = isStoreMediaDataUrl(photo) ? await uploadPhoto(photo, { ...owner, index }) : known.find(isSame);
-      images.push(stored?.url ?? photo);
-      if (stored) ownRefs.push({ ...stored, index });
+      const url = stored ? getPhotoUrl(stored) : photo;
+      images.push(url);
+      if (stored) ownRefs.push({ ...stored, url, index });
     }
     refs.push(...ownRefs);
     const imageStoragePaths = ownRefs.length > 0 ? ownRefs.map(({ path }) => path) : part.imageStoragePaths;

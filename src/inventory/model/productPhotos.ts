@@ -30,7 +30,9 @@ export function listProductMediaUrls(
   return !preferThumbnail || thumbnail === first ? urls : [thumbnail, ...urls];
 }
 
-const getPhotoUrl = ({ url, downloadUrl }: InventoryMediaRef) => firstText(url, downloadUrl);
+export function getPhotoUrl({ url, downloadUrl }: InventoryMediaRef): string {
+  return firstText(url, downloadUrl);
+}
 
 export function getThumbnailUrl({ thumbUrl, thumbnailUrl, previewUrl }: InventoryMediaRef): string {
   return firstText(thumbUrl, thumbnailUrl, previewUrl);
