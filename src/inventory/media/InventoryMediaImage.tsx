@@ -1,5 +1,5 @@
 import { Package } from "lucide-react";
-import type { ImgHTMLAttributes, ReactNode } from "react";
+import { type ImgHTMLAttributes, type ReactNode, useState } from "react";
 import { getInventoryThumbnailUrl, listProductMediaUrls } from "../model/productPhotos";
 import {
   getInventoryMediaDescriptor,
@@ -49,7 +49,7 @@ export function InventoryMediaImage(props: InventoryMediaImageProps) {
           meanwhile={small ? null : parcel}
         />
       ) : (
-        <Picture {...picture} src={shown} meanwhile={parcel} />
+        <PlainPhoto {...picture} src={shown} meanwhile={parcel} />
       )}
     </span>
   );
@@ -64,6 +64,12 @@ interface StoredPhotoProps extends PictureProps {
 
 function StoredPhoto({ photo, type, ...picture }: StoredPhotoProps) {
   return <Picture {...picture} {...usePhotoSource(photo, type)} />;
+}
+
+/** One that lies in its record, or has no product by which the device could know it. */
+function PlainPhoto({ src, ...picture }: ShownPictureProps) {
+  const [broken, setBroken] = useState<string>();
+  return <Picture {...picture} src={src === broken ? "" : src} onError={() => setBroken(src)} />;
 }
 
 interface ShownPictureProps extends ImgHTMLAttributes<HTMLImageElement> {
