@@ -104,6 +104,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     if (isPublicRoute()) return;
     const layers = getOpenLayers();
     const [top] = layers;
+    const mirrored = layers.filter(({ id }) => mirroredIds.includes(id));
     mirroredIds = layers.map(({ id }) => id);
     if (!top) {
       lastPush = undefined;
@@ -119,7 +120,12 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     if (!isMirrored) {
       const wasJustPushed = lastPush?.id === top.id && lastPush.depth === depth && at - lastPush.at < REPEATED_PUSH_MS;
       if (wasJustPushed) return;
-      history.pushState({ ...current, ...describeStack(layers, top, at) }, "");
+      const push = (stack: BackLayerEntry[]) => history.pushState({ ...current, ...describeStack(stack, at) }, "");
+      // One whose entry was left stayed open, and asks why in a new one. A single press must not mean both.
+      const listedIds = getBackLayerStackIds(current);
+      const hasStayed = mirrored.some(({ id }) => !listedIds.includes(id));
+      if (hasStayed && mirrored.length < depth) push(mirrored);
+      push(layers);
     }
     lastPush = { id: top.id, depth, at };
   }
@@ -201,12 +207,12 @@ export function getBackLayerStackIds(state: unknown): string[] {
   return quorviBackLayer === true && quorviBackLayerId ? [sanitizeBackLayerId(String(quorviBackLayerId))] : [];
 }
 
-function describeStack(layers: BackLayerEntry[], top: BackLayerEntry, at: number): object {
+function describeStack(layers: BackLayerEntry[], at: number): object {
   const ids = layers.map(({ id }) => id);
   return {
     quorviBackLayer: true,
-    quorviBackLayerId: top.id,
-    quorviBackLayerLabel: top.label || top.id,
+    quorviBackLayerId: ids[0],
+    quorviBackLayerLabel: layers[0]?.label || ids[0],
     quorviBackLayerDepth: ids.length,
     quorviBackLayerStackIds: ids,
     quorviBackLayerPath: ids.toReversed().join("/"),

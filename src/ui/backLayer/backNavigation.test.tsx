@@ -185,6 +185,16 @@ test("a layer that refuses to close takes each press, and the form beneath stays
   expect(useShop.getState().activeTab).toBe("inventory");
 });
 
+test("where a form asks before it closes, back takes the question away, and the form asks again only when it is told", async () => {
+  const ask = () => useShop.setState({ confirmDialog: { title: "Salir sin guardar" } });
+  await openShop();
+  await change({ layers: [{ id: "settings", close: ask }] });
+  for (const isAsked of [true, false, true, false]) {
+    await goBack();
+    expect(useShop.getState().confirmDialog !== null).toBe(isAsked);
+  }
+});
+
 test("a press that comes while a layer is still closing is not lost", async () => {
   await openShop();
   const turnBackPage = vi.fn();
