@@ -5,10 +5,12 @@ import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildInitialStockLots } from "../stock/newStockLots";
 import { isStockEditConflict } from "../stock/stockEditConflict";
 import type { ProductCreation, ProductEdit } from "../sync/productChange";
+import { hasEditedPhotos } from "../sync/productMedia";
 import { rebaseInventoryProductPatch } from "../sync/productRebase";
 import { buildProductFields, type ProductStore } from "./buildProduct";
 import type { EditorState } from "./editorState";
 import { buildProductForm } from "./openEditor";
+import { adoptPhotoFiles } from "./photos/importPhotos";
 import type { ProductEditorInputs } from "./productEditor";
 import type { ProductForm } from "./productForm";
 
@@ -48,7 +50,8 @@ export function buildCreation(form: ProductForm, store: ProductStore & { storeId
     createdAt,
     updatedAt: createdAt,
   };
-  return { ...origin, mode: "create", product: { ...product, ...buildInitialStockLots(product, createdAt) } };
+  const parts = { ...buildInitialStockLots(product, createdAt), ...adoptPhotoFiles(product, store.inventory) };
+  return { ...origin, mode: "create", product: { ...product, ...parts } };
 }
 
 /**
@@ -65,7 +68,10 @@ export function buildEdit(
   const marks = { stockAuditRevision: createRevision(), updatedAt };
   const build = { store, opened, savedAt: updatedAt };
   const untouched = buildProductFields(buildProductForm(opened, store), build);
-  const patch = { ...keepUntouched(buildProductFields(form, build), untouched, opened), ...marks };
+  const edited = keepUntouched(buildProductFields(form, build), untouched, opened);
+  const hasOtherPhotos = hasEditedPhotos(opened, edited);
+  const photoFiles = hasOtherPhotos ? adoptPhotoFiles({ ...opened, ...edited, ...marks }, store.inventory) : {};
+  const patch = { ...edited, ...photoFiles, ...marks };
   const current = store.inventory.find(({ id }) => id === opened.id) ?? opened;
   const rebased = rebaseInventoryProductPatch(current, opened, patch, origin);
   const product = { ...current, ...rebased, ...marks, id: opened.id, storeId: store.storeId };

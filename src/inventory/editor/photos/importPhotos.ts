@@ -1,4 +1,7 @@
+import { isWebAddress } from "../../../core/native/fileContents";
 import { PHOTO_LIMITS } from "../../model/photoLimits";
+import { findPhotoFile, listPhotos } from "../../model/productPhotos";
+import type { InventoryMediaRef, InventoryProduct, ProductPatch } from "../../model/productRecord";
 
 interface MergedPhotos {
   photos: string[];
@@ -35,4 +38,18 @@ export function describeImportedPhotos(count: number, restaurantMode: boolean): 
   if (count === 0) return "Las fotos seleccionadas ya están añadidas.";
   const origin = restaurantMode ? "otro plato" : "otro producto";
   return `${count} ${count === 1 ? "foto añadida" : "fotos añadidas"} desde ${origin}.`;
+}
+
+/** Notes the files of photos that are another product's too: without their small copies, every list would load the large ones. */
+export function adoptPhotoFiles(product: InventoryProduct, inventory: readonly InventoryProduct[]): ProductPatch {
+  const adopted = listPhotos(product).flatMap((photo, index): InventoryMediaRef[] => {
+    if (!isWebAddress(photo) || findPhotoFile(product, photo)) return [];
+    const origin = inventory.find((other) => findPhotoFile(other, photo));
+    const file = origin && findPhotoFile(origin, photo);
+    return file ? [{ ...file, scope: "product", ownerId: "main", index }] : [];
+  });
+  if (!adopted.length) return {};
+  const { updatedAt, inventoryMediaStorage } = product;
+  const refs = [...(inventoryMediaStorage?.refs ?? []), ...adopted];
+  return { inventoryMediaStorage: { version: 1, provider: "firebase_storage", updatedAt, refs } };
 }
