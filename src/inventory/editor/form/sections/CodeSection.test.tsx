@@ -70,8 +70,8 @@ test("what is read for a new product asks for its units once, and then counts th
 });
 
 test("what is read for a stored product goes to its field, and is one of several once it is added", () => {
-  const tea = { id: "tea", name: "Té", barcode: "1234" };
-  const editor = open({ barcode: "1234" }, tea);
+  const tea = { id: "tea", name: "Té", barcode: "1234", stock: 8 };
+  const editor = open({ barcode: "1234", stock: "8" }, tea);
   scan("7702001043309");
   expect(editor.form).toMatchObject({ barcode: "7702001043309", barcodes: [] });
   expect(editor.showNotification).toHaveBeenLastCalledWith("Código del producto: 7702001043309. Antes era 1234.");
@@ -81,8 +81,11 @@ test("what is read for a stored product goes to its field, and is one of several
   expect(editor.form.barcode).toBe("7702001043309");
   click(findButton("Agregar"));
   click(findButton("Agregar código"));
-  expect(editor.form.barcode).toBe("");
-  expect(listCodes(editor)).toEqual([["7702001043309", 1]]);
+  expect(editor.form.barcode).toBe("1234");
+  expect(listCodes(editor)).toEqual([
+    ["1234", 8],
+    ["7702001043309", 1],
+  ]);
 });
 
 test("a code of other goods never joins a product", () => {

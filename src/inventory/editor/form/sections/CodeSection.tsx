@@ -29,9 +29,12 @@ export function CodeSection({ form, change, opened, store, openProduct, askToOpe
   /** It was read, and somebody is asked how many units carry it. */
   const [newCode, setNewCode] = useState("");
 
+  /** Who types a further code over the product's own and adds it, doesn't mean to lose the first. */
+  const keepStoredCode = (code: string) =>
+    opened && form.barcode.trim() === code ? { ...form, barcode: opened.barcode ?? "" } : form;
   const countCode = (code: string) => {
     if (findProductBarcodeEntry(form, code)) {
-      change(increaseCode(form, code));
+      change(increaseCode(keepStoredCode(code), code));
       showNotification(`Código ${code} actualizado: +1 unidad añadida.`);
     } else if (findVariantBarcodeEntry(form, code) || findVariantByCode(form, code)) {
       showNotification("Ese código ya está asignado a una variable de este producto.", "error");
@@ -64,7 +67,7 @@ export function CodeSection({ form, change, opened, store, openProduct, askToOpe
     else countCode(code);
   };
   const confirmQuantity = (quantity: number) => {
-    change(addCode(form, newCode, quantity));
+    change(addCode(keepStoredCode(newCode), newCode, quantity));
     setNewCode("");
     showNotification("Código agregado al producto");
   };
@@ -94,7 +97,7 @@ export function CodeSection({ form, change, opened, store, openProduct, askToOpe
       {newCode && (
         <CodeQuantityPrompt
           code={newCode}
-          suggestedQuantity={suggestCodeQuantity(form, newCode)}
+          suggestedQuantity={suggestCodeQuantity(keepStoredCode(newCode), newCode)}
           onConfirm={confirmQuantity}
           onClose={() => setNewCode("")}
         />
