@@ -54,3 +54,8 @@ test.each([
 ])("a new category '$given' is called $name", ({ given, name, id }) => {
   expect(createCatalogCategory(given)).toMatchObject({ name, id: expect.stringMatching(id), active: true, order: 0 });
 });
+
+test.each(["imageUrl", "coverImage", "image"])("a cover that the record keeps as its %s stays", (field) => {
+  const cover = "https://quorvi.test/bebidas.webp";
+  expect(normalizeCatalogCategories([{ name: "Bebidas", [field]: cover }])[0]?.imageUrl).toBe(cover);
+});

@@ -49,7 +49,7 @@ function normalizeCatalogCategory(stored: unknown, position: number): CatalogCat
     name,
     slug,
     description: sanitizePlainText(fields.description, 160),
-    imageUrl: readImageSource(firstText(fields.imageUrl, fields.image)),
+    imageUrl: readImageSource(firstText(fields.imageUrl, fields.coverImage, fields.image)),
     ...(isRecord(fields.imageAsset) && { imageAsset: fields.imageAsset }),
     order: readPosition(fields.order, position),
     active: fields.active !== false,
