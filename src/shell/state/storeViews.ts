@@ -21,8 +21,8 @@ export function isMatrixAdmin({ selectedProfile, currentUserData }: Session): bo
 }
 
 /**
- * The profile that sales are recorded under. An owner who works alone doesn't have to choose one: it is the store's
- * administrator, or a stand-in where the store has none.
+ * The profile that sales are recorded under. An owner who works alone doesn't have to choose one: it is their own, else that
+ * of the store's administrator, or a stand-in where the store has none who may do everything that an owner may.
  */
 export function getEffectiveProfile(
   session: Session,
@@ -33,9 +33,10 @@ export function getEffectiveProfile(
   const store = getActiveStore(session, { stores });
   const mustChoose = store?.cashierMode || store?.requireProfileSelection || profileLockActive;
   if (!store || mustChoose || !isMatrixAdmin(session) || isOwnerPinResetPending(store.id)) return null;
-  const administrator = profiles.find(({ storeId, role }) => storeId === store.id && role === "master");
+  const administrators = profiles.filter((profile) => profile.storeId === store.id && isAdministratorProfile(profile));
   return (
-    administrator ?? {
+    administrators.find(({ isOwner }) => isOwner) ??
+    administrators[0] ?? {
       id: `admin-${authUser?.uid || "local"}`,
       name: currentUserData?.name || authUser?.displayName || "Admin",
       role: "master",
