@@ -1,4 +1,4 @@
-import { hasProfilePermission, mayAsStaff } from "../../src/core/rules/permissions";
+import { hasProfilePermission, isAdministratorProfile, mayAsStaff } from "../../src/core/rules/permissions";
 import type { StorePlace } from "../accessRules";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import {
@@ -13,6 +13,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
 
 /** How a store's administrator lets devices in, and puts them out. */
 export const deviceAdministrationFunctions: FunctionGroup = {
@@ -70,9 +71,16 @@ function requireAdministrator(request: PlainRecord, call: FunctionCall): StorePl
     const place = { ownerUid: isOwner ? uid : (device?.ownerUid ?? ""), storeId };
     const account = call.actsForStore(place) ? call.accountDocuments(place.ownerUid) : undefined;
     const profile = account?.get("profiles", profileId);
-    if (account?.get("stores", storeId) && profile && mayManageTeam(profile, storeId)) return place;
+    // A new branch has no profile yet: its owner is who looks after it.
+    const isAllowed = profile ? mayManageTeam(profile, storeId) : isOwner && !hasAdministrator(account, storeId);
+    if (account?.get("stores", storeId) && isAllowed) return place;
   }
   throw new ServiceError("PERMISSION_DENIED", "Tu perfil no tiene permiso para gestionar los accesos de esta tienda.");
+}
+
+function hasAdministrator(account: PlainDocuments | undefined, storeId: string): boolean {
+  const profiles = account?.list("profiles") ?? [];
+  return profiles.some(([, profile]) => profile.storeId === storeId && isAdministratorProfile(profile));
 }
 
 function mayManageTeam(profile: PlainRecord, storeId: string): boolean {

@@ -265,6 +265,14 @@ test("only a profile that manages the team lets devices in, also on a device of 
   expect(requests).toMatchObject([{ status: "approved", accessMethod: "qr" }]);
 });
 
+test("the owner of a branch lets devices in before it has an administrator, and as nobody in particular not after", async () => {
+  const owner = await openShop();
+  const asNobody = { storeId: "s2", adminProfileId: `admin-${owner.uid}` };
+  await expect(owner.invites.listDeviceRequests(asNobody)).resolves.toEqual({ requests: [] });
+  await withStore(backend, owner.uid, (account) => account.set("profiles", "eva", { storeId: "s2", role: "master" }));
+  await expect(owner.invites.listDeviceRequests(asNobody)).rejects.toMatchObject(DENIED);
+});
+
 test("a link asks for access until it is replaced or turned off, and accepted devices stay", async () => {
   const [owner, phone, other] = [await openShop(), await takePhone(), await takePhone()];
   const { inviteId = "", link, slug } = await owner.invites.createOrGet(asOwner);
