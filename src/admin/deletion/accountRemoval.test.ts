@@ -46,7 +46,7 @@ test("without a network nothing is deleted, and nobody waits", async () => {
 
 test("a device forgets the account that is gone, and only that", async () => {
   const kept = ["quorvi-language", "velm-active-store-eva", "velm-profile-locked-eva-s9"];
-  const gone = ["velm-active-store-ana", "velm-last-profile-ana-s7", "quorvi-cloud-recovery-at:ana:x", "guide-seen-s1"];
+  const gone = ["velm-active-store-ana", "velm-last-profile-ana-s7", "quorvi-dev-presence-ana", "guide-seen-s1"];
   for (const key of [...kept, ...gone]) localStorage.setItem(key, "1");
   await putLocalDbRecords("sales", [
     { id: "v1", storeId: "s1" },

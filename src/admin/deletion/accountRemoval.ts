@@ -70,17 +70,10 @@ export async function clearAccountLocalData(uid: string, storeIds: readonly stri
   return removeAccountLocalKeys(uid, storeIds);
 }
 
+/** All that is kept for the account on this device, or for one of its stores, names it in its key. */
 function removeAccountLocalKeys(uid: string, storeIds: readonly string[]): { removed: number } {
-  const accountKeys = uid ? [`velm-active-store-${uid}`, `quorvi-last-cached-store-${uid}`] : [];
-  const accountPrefixes = uid
-    ? [`velm-last-profile-${uid}-`, `velm-profile-locked-${uid}-`, `quorvi-cloud-recovery-at:${uid}:`]
-    : [];
-  const keys = listStoredKeys().filter(
-    (key) =>
-      accountKeys.includes(key) ||
-      accountPrefixes.some((prefix) => key.startsWith(prefix)) ||
-      storeIds.some((storeId) => storeId && key.includes(storeId)),
-  );
+  const owners = [uid, ...storeIds].filter(Boolean);
+  const keys = listStoredKeys().filter((key) => owners.some((id) => key.includes(id)));
   for (const key of keys) removeStored(key);
   return { removed: keys.length };
 }

@@ -29,6 +29,8 @@ const COUNTED: readonly StoreCollection[] = [
 /** Asks, and deletes all that the signed-in person has. The cloud keeps a backup for a while. */
 export function deleteAccountWithBackup(services: DeletionServices): void {
   const collections = services.getCollections();
+  // Now: after an answer that was lost they are gone from sight, and this device still has to forget them.
+  const storeIds = getStoreIdList(collections.stores as StoreRecord[]);
   const count = COUNTED.reduce((total, name) => total + collections[name].length, 0);
   askToDelete(services, "account", {
     title: "Borrar cuenta permanentemente",
@@ -37,14 +39,13 @@ export function deleteAccountWithBackup(services: DeletionServices): void {
     confirmText: "Eliminar y respaldar",
     loadingText: "Eliminando y respaldando...",
     keepOpenWhileRunning: true,
-    action: () => runWithBusyIndicator("Borrando cuenta...", () => deleteAccount(services)),
+    action: () => runWithBusyIndicator("Borrando cuenta...", () => deleteAccount(services, storeIds)),
   });
 }
 
 /** False keeps the question open, so that it can be confirmed again. */
-async function deleteAccount(services: DeletionServices): Promise<boolean> {
+async function deleteAccount(services: DeletionServices, storeIds: readonly string[]): Promise<boolean> {
   const uid = services.getAccountUid();
-  const storeIds = getStoreIdList(services.getCollections().stores as StoreRecord[]);
   const request = { confirmation: deletionWords.account, requestId: createDeletionRequestId("account-delete") };
   const place = { scope: "account-backend", functionName: "deleteOwnAccountData" };
   try {

@@ -62,7 +62,7 @@ export function StoresSection({
     });
 
   return (
-    <AdminWindow id="cleanup" title={say("Tiendas y limpieza", "Sedes y datos")} onClose={onClose}>
+    <AdminWindow id="cleanup" title={say("Tiendas y limpieza", "Sedes y datos del restaurante")} onClose={onClose}>
       {isAccountOwner && (
         <div className="flex flex-col gap-4">
           <QuorviSecondaryButton
