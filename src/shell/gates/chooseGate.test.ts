@@ -66,6 +66,7 @@ test.each<[string, Gate, Partial<GateState>]>([
   ["no profile chosen", "profile-lock", { effectiveProfile: null }],
   ["a locked profile", "profile-lock", { profileLockActive: true }],
   ["a store that was archived", "archived-store", { activeStore: { id: "s1", archived: true } }],
+  ["one that was archived before it began", "archived-store", { activeStore: { ...newStore, archived: true } }],
 ])("%s leads to %s", (_, gate, change) => {
   expect(chooseGate({ ...open, ...change })).toBe(gate);
 });

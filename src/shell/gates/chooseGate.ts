@@ -92,9 +92,10 @@ function chooseStoreGate({
 }: GateState): Gate {
   if (currentUserData?.role === "pending") return "account-pending";
   if (!activeStoreId) return "no-store";
-  if (needsBusinessOnboarding(activeStore)) {
+  const isArchived = activeStore !== null && !isStoreInUse(activeStore);
+  if (!isArchived && needsBusinessOnboarding(activeStore)) {
     return currentUserData?.role === "master" ? "business-type" : "business-type-missing";
   }
   if (!effectiveProfile || profileLockActive) return "profile-lock";
-  return activeStore && !isStoreInUse(activeStore) ? "archived-store" : "open";
+  return isArchived ? "archived-store" : "open";
 }
