@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { readComponentStock } from "../../pos/stock/componentStock";
 import { buildProductCopy } from "./productCopy";
+import type { InventoryProduct } from "./productRecord";
 
 const localFirst = { pendingSync: true, status: "pending" } as const;
 const deviceStamps = { localFirst, cachedAtLocal: "2020-01-01" };
@@ -47,4 +49,17 @@ test("a copy has the product's looks and options, but no units, codes or ids of 
     updatedAt: "2026-03-05",
   });
   for (const field of ["id", ...Object.keys(deviceStamps)]) expect(copy).not.toHaveProperty(field);
+});
+
+test("the copy of a group of components has none of their units", () => {
+  const product: InventoryProduct = {
+    ...{ id: "kitchen", name: "Cocina", inventoryItemType: "component_group", stock: 25 },
+    componentItems: [
+      { id: "orange", name: "Naranja", stock: 20 },
+      { name: "Azúcar", quantity: 5 },
+    ],
+  };
+  const copy = buildProductCopy({ product, storeId: "s1", makeId: () => "new", now: () => "2026-03-05" });
+  expect(copy.componentItems).toMatchObject([{ id: "orange" }, { name: "Azúcar" }]);
+  expect(copy.componentItems?.map(readComponentStock)).toEqual([0, 0]);
 });

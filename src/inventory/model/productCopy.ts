@@ -32,6 +32,7 @@ export function buildProductCopy({
     deletedAt,
     syncedAt,
     localFirst,
+    componentItems,
     ...kept
   }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = dropRecordStamps(product);
   const images = product.images?.length ? product.images : [product.image ?? ""].filter(Boolean);
@@ -43,6 +44,7 @@ export function buildProductCopy({
     name: getCopyName(product),
     images,
     image: images[0] ?? "",
+    ...(componentItems && { componentItems: componentItems.map((item) => ({ ...item, stock: 0 })) }),
     variants: (product.variants ?? []).map((variant) => ({ ...variant, ...withoutCodesAndStock, id: makeId() })),
     addons: (product.addons ?? []).map((addon) => ({ ...addon, id: makeId() })),
     madeToOrderChecklist: (product.madeToOrderChecklist ?? []).map((task) => ({ ...task, id: makeId() })),
