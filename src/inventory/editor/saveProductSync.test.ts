@@ -113,3 +113,11 @@ test.each<Meeting>([
   expect(await readCloud(opened.id)).toMatchObject(result);
   expect(await readDevice(opened.id)).toMatchObject(result);
 });
+
+test("a product that isn't made of components any more gets the units and the price that were typed", async () => {
+  const componentRequirements = [{ groupId: "kitchen", componentId: "orange", quantity: 1 }];
+  const recipe = { componentStockEnabled: true, componentGroupIds: ["kitchen"], componentRequirements };
+  const opened = await create({ name: "Jugo", ...recipe });
+  await edit(opened, { componentStockEnabled: false, componentGroupIds: [], stock: "3", price: "2000" });
+  expect(await readCloud(opened.id)).toMatchObject({ stock: 3, price: 2_000, componentStockEnabled: false });
+});

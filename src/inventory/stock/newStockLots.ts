@@ -1,6 +1,6 @@
 import { roundStock } from "../../pos/stock/lineMatching";
 import type { InventoryProduct, StockLot } from "../model/productRecord";
-import { getStockLotScopes, isStockedByComponents, type StockLotScope } from "./stockLots";
+import { getStockLotScopes, isLotOf, isStockedByComponents, type StockLotScope } from "./stockLots";
 
 /** The stock that a product is created with. Nothing to add where there is none, or where it has lots already. */
 export function buildInitialStockLots(
@@ -29,17 +29,23 @@ interface EditorStockLots {
   raisedScopes: ReadonlySet<string>;
 }
 
-/** Raised stock comes as a lot with the edit's cost and price. Units of a variant that is new itself need none. */
+/**
+ * Raised stock comes as a lot with the edit's cost and price. Units of a variant that is new itself need none, unless there
+ * are older lots: a product can have its own units again after variants or components, and they would sell for those lots'
+ * price.
+ */
 export function buildEditorStockLots(
   current: InventoryProduct,
   next: InventoryProduct,
   { createdAt, lotIdPrefix }: EditOrigin,
 ): EditorStockLots {
   const stockLots = [...(current.stockLots ?? [])];
-  const stockBefore = new Map(getStockLotScopes(current).map(({ variantId, stock }) => [variantId, stock]));
+  const scopesBefore = getStockLotScopes({ ...current, componentStockEnabled: false });
+  const stockBefore = new Map(scopesBefore.map(({ variantId, stock }) => [variantId, stock]));
   const raisedScopes = new Set<string>();
   for (const scope of getStockLotScopes(next)) {
-    const before = stockBefore.get(scope.variantId) ?? scope.stock;
+    const hasOlderLots = stockLots.some((lot) => isLotOf(lot, scope));
+    const before = stockBefore.get(scope.variantId) ?? (hasOlderLots ? 0 : scope.stock);
     const increase = roundStock(scope.stock - before);
     if (increase <= 0) continue;
     raisedScopes.add(scope.variantId);

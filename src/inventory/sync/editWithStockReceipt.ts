@@ -2,6 +2,7 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
+import { isStockedByComponents } from "../stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";
 import { mergeProductFields, priceOpenLots } from "./productRebase";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
@@ -16,6 +17,8 @@ export function isEditWithStockReceipt(
   patch: ProductPatch,
   edited: InventoryProduct,
 ): boolean {
+  // The first units of what was made of components are counted, and added to none.
+  if (isStockedByComponents(baseline) !== isStockedByComponents(edited)) return false;
   const lot = findAppendedStockLot(baseline, edited);
   if (!lot || patch.stockLots || !haveSameVariants(baseline, patch) || !keepsCodes(baseline, patch)) return false;
   const quantity = roundStock(parseNonNegative(lot.quantity));

@@ -77,6 +77,25 @@ test("a variant gets a price of its own, also when a copy has repeated its produ
   expect(rebase({ ...shirt, variants: current }, shirt, { variants: variants?.slice(1) }).variants).toHaveLength(1);
 });
 
+test("variants that are counted again, and not made of components any more, sell for what was typed", () => {
+  const recipe = { componentStockEnabled: true, componentRequirements: [{ componentId: "cloth", quantity: 1 }] };
+  const made = shirt.variants?.map((variant) => ({ ...variant, ...recipe, stock: 0 }));
+  const composed = rebase(shirt, shirt, { componentStockEnabled: true, variants: made });
+  const own = { componentStockEnabled: false, stock: 4, hasDifferentCost: true, cost: 80, price: 200 };
+  const variants = composed.variants?.map((variant) => ({ ...variant, ...own }));
+  const counted = rebase(composed, composed, { componentStockEnabled: false, variants });
+  expect(counted).toMatchObject({ stock: 8, variants: [own, own] });
+  expect(sell(counted, 1, "s").variants?.[0]).toMatchObject({ stock: 3, price: 200 });
+});
+
+test("a product that comes in variants no more sells for what was typed, and not for its first units' price", () => {
+  const variants = [{ id: "v", name: "Molido", stock: 6 }];
+  const varied = { ...coffee, stock: 6, price: 7000, variants };
+  const plain = rebase(varied, varied, { variants: [], stock: 6, price: 8000 });
+  expect(plain).toMatchObject({ stock: 6, price: 8000 });
+  expect(sell(plain, 1)).toMatchObject({ stock: 5, price: 8000 });
+});
+
 test("lowered stock leaves the typed price to the lot that is sold next", () => {
   const stockLots = [lot("first", 4, 5000), { ...lot("second", 6, 7000), createdAt: "2026-02-01T00:00:00Z" }];
   expect(rebase({ ...coffee, stockLots }, { ...coffee, stockLots }, { stock: 3, price: 6000 }).price).toBe(6000);
