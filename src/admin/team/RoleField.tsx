@@ -3,11 +3,10 @@ import { getTeamProfileRoleLabel, type ProfileRole } from "../../core/rules/prof
 import {
   detectRestaurantStaffPreset,
   findRestaurantStaffPreset,
-  resolveRestaurantStaffPresetAccess,
   restaurantStaffPresets,
 } from "../../restaurant/staffPresets";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
-import { changeRole, type RoleAccess } from "./profilePermissions";
+import { changeJob, changeRole, type RoleAccess } from "./profilePermissions";
 
 interface RoleFieldProps {
   access: RoleAccess;
@@ -38,7 +37,7 @@ export function RoleField(props: RoleFieldProps) {
   const choose = (value: string) =>
     onChange?.(
       restaurantMode
-        ? resolveRestaurantStaffPresetAccess(value, selectableProfilePermissions)
+        ? changeJob(access, value, selectableProfilePermissions)
         : changeRole(access, value as ProfileRole, selectableProfilePermissions),
     );
   const presetId = detectRestaurantStaffPreset(access);

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { permissionCatalog } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import {
+  changeJob,
   changeRole,
   isIndispensable,
   listSelectablePermissions,
@@ -85,6 +86,14 @@ test("an administrator gets the administration with the role, and loses it with 
   expect(administrator.permissions).toEqual(everything.filter((id) => id !== "stores_manage_all"));
   expect(changeRole(administrator, "sales", everything)).toEqual({ role: "sales", permissions: [] });
   expect(changeRole(cashier, "seller", everything)).toEqual({ role: "seller", permissions: ["orders"] });
+});
+
+test("whoever administers a restaurant isn't let into the other stores by that", () => {
+  const cook: RoleAccess = { role: "sales", permissions: ["restaurant_orders_prepare"] };
+  const administrator = changeJob(cook, "admin", everything);
+  expect(administrator.permissions).toEqual(everything.filter((id) => id !== "stores_manage_all"));
+  const member = { ...administrator, permissions: everything };
+  expect(changeJob(member, "admin", everything).permissions).toEqual(everything);
 });
 
 test("somebody can always look after the team, and nobody takes over the owner's profile by a new PIN", () => {

@@ -77,6 +77,12 @@ export function changeRole(
   return { role, permissions: before === "master" ? [] : permissions };
 }
 
+/** What a restaurant's job takes. One there brings no work in the account's other stores, and takes none from who has it. */
+export function changeJob({ permissions }: RoleAccess, presetId: string, selectable: readonly string[]): RoleAccess {
+  const available = selectable.filter((id) => id !== MEMBERSHIP || permissions.includes(id));
+  return resolveRestaurantStaffPresetAccess(presetId, available);
+}
+
 interface SavedAccess {
   /** As the profile's record lists them, without the membership. */
   permissions: string[];
