@@ -109,15 +109,18 @@ function readMadeToOrder({ madeToOrder, allowSaleWithoutStock, madeToOrderCheckl
 function readComponents(product: InventoryProduct) {
   const componentGroupIds = isComponentGroupItem(product) ? [] : collectComponentGroupIds(product, {});
   const componentStockEnabled = Boolean(product.componentStockEnabled) && componentGroupIds.length > 0;
+  const componentRequirements = normalizeComponentRequirements(product.componentRequirements);
   return {
     componentGroupIds,
     componentStockEnabled,
-    componentRequirements: normalizeComponentRequirements(product.componentRequirements),
+    componentRequirements,
     componentItems: (product.componentItems ?? []).map((item) => ({ ...item, stock: readComponentStock(item) })),
     variants: getSelectableVariants(product).map((variant) => ({
       ...variant,
       ...readOwnPrice(variant, product),
       componentStockEnabled: variant.componentStockEnabled ?? componentStockEnabled,
+      // An old one takes what its product does. Saved with an empty recipe, it would take nothing.
+      componentRequirements: variant.componentRequirements ?? componentRequirements,
     })),
   };
 }

@@ -152,6 +152,17 @@ test("an edit leaves what nobody touched as other versions, devices and screens 
   expect(edit({ price: "1200" }, water, { name: "Agua 1 l" }).product.name).toBe("Agua 1 l");
 });
 
+test("an old product's variants go on taking what its recipe says, also after one of them was edited", () => {
+  const componentRequirements = [{ groupId: "bags", componentId: "lid", quantity: 1 }];
+  const variants = ["S", "M"].map((name) => ({ id: name, name }));
+  const opened = { ...coffee, ...madeOf, componentRequirements, variants };
+  const edited = buildProductForm(opened, shop).variants.map((variant) => ({ ...variant, type: "Vaso" }));
+  expect(edit({ variants: edited }, opened).product.variants).toMatchObject([
+    { type: "Vaso", componentRequirements },
+    { type: "Vaso", componentRequirements },
+  ]);
+});
+
 test.each<{ stored: ProductPatch & { subcategory?: string }; form: Partial<ProductForm> }>([
   { stored: { subcategory: "Té frío" }, form: { subcategoryName: "Té frío" } },
   {

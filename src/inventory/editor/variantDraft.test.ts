@@ -66,3 +66,8 @@ test("a product takes from components as long as one of its variants does", () =
   expect(composed).toMatchObject({ ...made, variants: [{ stock: 3, componentStockEnabled: false }, { stock: 0 }] });
   expect(changeVariants(composed.variants.slice(0, 1))).toMatchObject({ componentStockEnabled: false });
 });
+
+test("a product's recipe becomes that of its first variant", () => {
+  const componentRequirements = [{ groupId: "telas", componentId: "lino", quantity: 2 }];
+  expect(apply({ name: "M" }, { ...made, componentRequirements }).variants).toMatchObject([{ componentRequirements }]);
+});

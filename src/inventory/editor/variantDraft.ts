@@ -53,7 +53,8 @@ export function buildVariantDraft(form: ProductForm): VariantDraft {
     images: [],
     componentStockEnabled: form.componentStockEnabled,
     componentGroupIds: listUsedGroupIds(form),
-    componentRequirements: [],
+    // Beside variants the product has no recipe of its own, and one that was typed before them isn't lost.
+    componentRequirements: form.componentRequirements ?? [],
     ...blankPackage,
   };
 }
