@@ -29,8 +29,8 @@ export interface InventoryScreenProps extends ProductEditorInputs, FormStore, In
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Gives some seconds to have it back. */
   queueDelete: (product: InventoryProduct) => unknown;
-  /** At once and for good. */
-  deleteProduct: (product: InventoryProduct) => Promise<unknown>;
+  /** At once and for good. False when it is still there. */
+  deleteProduct: (product: InventoryProduct) => Promise<boolean>;
 }
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */

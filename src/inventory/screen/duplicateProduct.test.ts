@@ -4,7 +4,7 @@ import { duplicateProduct } from "./duplicateProduct";
 import { getInventoryTexts } from "./inventoryTexts";
 
 const queueInventoryProductSync = vi.fn(async () => ({ queued: true }));
-const deleteProduct = vi.fn(async () => {});
+const deleteProduct = vi.fn(async () => true);
 const showNotification = vi.fn();
 const shell = {
   ...{ storeId: "s1", texts: getInventoryTexts(false) },
@@ -22,6 +22,10 @@ test("for ten seconds a copy can be taken back", async () => {
     "Producto duplicado: Copia de Camisa",
     { label: "DESHACER", durationMs: 10_000 },
   ]);
+  // The device couldn't take it away, and has said so.
+  deleteProduct.mockResolvedValueOnce(false);
+  await undo.onClick();
+  expect(showNotification).toHaveBeenCalledTimes(1);
   await undo.onClick();
   expect(deleteProduct).toHaveBeenCalledWith(copy);
   expect(showNotification).toHaveBeenLastCalledWith("Copia eliminada");

@@ -11,8 +11,8 @@ export interface DuplicationShell {
   storeId: string;
   texts: InventoryTexts;
   queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
-  /** At once and for good, here and in the cloud. */
-  deleteProduct: (product: InventoryProduct) => Promise<unknown>;
+  /** At once and for good, here and in the cloud. False, after saying so, when it is still there. */
+  deleteProduct: (product: InventoryProduct) => Promise<boolean>;
   showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
 }
 
@@ -37,8 +37,7 @@ export async function duplicateProduct(product: InventoryProduct, shell: Duplica
     return;
   }
   const undo = async () => {
-    await deleteProduct(copy);
-    showNotification("Copia eliminada");
+    if (await deleteProduct(copy)) showNotification("Copia eliminada");
   };
   const action = { label: "DESHACER", onClick: undo, durationMs: UNDO_MS };
   showNotification(`${texts.duplicate.done}: ${copy.name}`, "success", action);

@@ -34,13 +34,16 @@ export async function deleteRecordWithUndo(
   await beginDeletion(deletion);
 }
 
-/** For what was made only just now, and not wanted after all: nobody is asked whether to have it back. */
+/**
+ * For what was made only just now, and not wanted after all: nobody is asked whether to have it back. False when it is still
+ * there, which the person has been told.
+ */
 export async function deleteRecord(
   collectionName: StoreCollection,
   id: string,
   record: { storeId?: string },
-): Promise<void> {
-  await beginDeletion(describeDeletion(collectionName, id, record, 0));
+): Promise<boolean> {
+  return beginDeletion(describeDeletion(collectionName, id, record, 0));
 }
 
 function describeDeletion(
@@ -54,15 +57,17 @@ function describeDeletion(
   return { ownerUid: getAccountDataOwner(), storeId, collectionName, id, itemData, dueAt: Date.now() + undoMs };
 }
 
-async function beginDeletion(deletion: PendingDeletion): Promise<void> {
+async function beginDeletion(deletion: PendingDeletion): Promise<boolean> {
   hide(deletion);
   try {
     await storeDeletion(deletion);
   } catch (error) {
     console.warn("A deletion could not be kept on the device:", error);
-    return tellFailure(deletion, deletion.itemData);
+    tellFailure(deletion, deletion.itemData);
+    return false;
   }
   void finishPendingDeletions();
+  return true;
 }
 
 async function undoDeletion(deletion: PendingDeletion): Promise<void> {
