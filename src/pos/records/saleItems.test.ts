@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { readRecipe } from "../cart/buildCartLine";
+import { buildInventoryPlan } from "../stock/inventoryPlan";
 import { normalizeSaleItem, normalizeSaleItems } from "./saleItems";
 
 const shirt = { id: "p1", name: "Camisa", price: 50_000, cost: 30_000, quantity: 1 };
@@ -122,4 +124,17 @@ test("whatever comes instead of lines does no harm", () => {
     ["", 0],
     ["", 0],
   ]);
+});
+
+test("what was no dish when it was sold gives back its unit, and none of the components of today", () => {
+  const juice = { id: "juice", name: "Jugo", stock: 3 };
+  const [sold] = normalizeSaleItems([{ productId: "juice", quantity: 1, ...readRecipe(juice, undefined) }]);
+  const recipe = {
+    componentStockEnabled: true,
+    componentRequirements: [{ groupId: "kitchen", componentId: "orange", quantity: 2 }],
+  };
+  const kitchen = { id: "kitchen", name: "Cocina", componentGroup: true, componentItems: [{ id: "orange", stock: 9 }] };
+  const activeInventory = [{ ...juice, ...recipe, stock: 0 }, kitchen];
+  const plan = buildInventoryPlan({ itemsToRestore: sold ? [sold] : [], activeInventory });
+  expect(plan).toEqual([{ productId: "juice", before: { stock: 0 }, after: { stock: 1 } }]);
 });

@@ -96,7 +96,10 @@ function readRecipe(item: Fields) {
     .filter(isRecord)
     .map(normalizeSaleComponentRequirement)
     .filter(({ componentId, quantity }) => componentId && quantity > 0);
-  if (!item.componentStockEnabled && !item.componentGroupId && !componentRequirements.length) return {};
+  if (!item.componentStockEnabled && !item.componentGroupId && !componentRequirements.length) {
+    // Its product may be made of components by the time of the void, and would get some that were never taken.
+    return { componentStockEnabled: item.componentStockEnabled === false ? false : undefined };
+  }
   return {
     componentStockEnabled: true,
     componentGroupId: firstPresent(item.componentGroupId),
