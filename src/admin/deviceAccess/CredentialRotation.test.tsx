@@ -3,8 +3,8 @@ import { expect, test, vi } from "vitest";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CredentialRotation } from "./CredentialRotation";
 
-const cloud = vi.hoisted(() => ({ updateDoc: vi.fn(async () => {}) }));
-vi.mock("firebase/firestore", () => cloud);
+const cloud = vi.hoisted(() => ({ updateNow: vi.fn(async () => {}) }));
+vi.mock("../../core/backend/writeNow", () => cloud);
 vi.mock("../../core/backend/accountPaths", () => ({ accountDoc: (...path: string[]) => path.join("/") }));
 
 const show = prepareTestPage();
@@ -20,13 +20,13 @@ test("a new rhythm holds at once; one that can't be saved is told, and stays cho
     await act(async () => {});
   };
 
-  cloud.updateDoc.mockRejectedValueOnce(new Error("permission-denied"));
+  cloud.updateNow.mockRejectedValueOnce(new Error("permission-denied"));
   await choose("Nunca", "Mensual");
   expect(onStoreSaved).not.toHaveBeenCalled();
 
   await choose("Mensual", "Anual");
   const changes = { profileCredentialRotationPolicy: "annual", updatedAt: expect.any(String) };
-  expect(cloud.updateDoc).toHaveBeenLastCalledWith("stores/s1", changes);
+  expect(cloud.updateNow).toHaveBeenLastCalledWith("stores/s1", changes);
   expect(onStoreSaved).toHaveBeenCalledWith("s1", changes);
   expect(told).toEqual(["No se pudo guardar la rotacion de clave", "Rotacion de clave actualizada"]);
 });

@@ -1,7 +1,6 @@
-import { updateDoc } from "firebase/firestore";
 import { useState } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
@@ -30,7 +29,7 @@ export function CredentialRotation({ store, onStoreSaved, showNotification }: Cr
     setChoice(profileCredentialRotationPolicy);
     const changes = { profileCredentialRotationPolicy, updatedAt: new Date().toISOString() };
     try {
-      await awaitCloudWrite(() => updateDoc(accountDoc("stores", store.id), changes));
+      await updateNow(accountDoc("stores", store.id), changes);
       onStoreSaved(store.id, changes);
       setChoice(undefined);
       showNotification("Rotacion de clave actualizada");

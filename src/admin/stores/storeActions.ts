@@ -1,9 +1,8 @@
-import { runTransaction, setDoc, updateDoc } from "firebase/firestore";
+import { setDoc } from "firebase/firestore";
 import { accountDoc, developerClientDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { accountDataClient } from "../../core/backend/backendClients";
-import { backendDb } from "../../core/backend/backendDb";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
+import { updateNow } from "../../core/backend/writeNow";
 import type { DeveloperClientRecord, StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { buildStoresSummary, getDeveloperClientStoreId } from "../../core/rules/directoryRows";
@@ -76,7 +75,7 @@ export function createStoreActions(services: StoreServices) {
     }
     try {
       const saved = { ...change, updatedAt: new Date().toISOString() };
-      await awaitCloudWrite(() => writeNow(store.id, saved));
+      await updateNow(accountDoc("stores", store.id), saved);
       onStoreSaved({ ...store, ...saved });
       noteInDirectory(services, store.id);
       showNotification("Nombre de tienda actualizado");
@@ -144,19 +143,13 @@ async function makeStore(draft: NewStoreDraft): Promise<StoreRecord> {
   // An attempt whose answer was lost has made it, with what was typed then.
   const isOlder = Object.entries(typed).some(([field, value]) => stored[field] !== value);
   if (!isOlder) return { ...stored, id: record.id };
-  await awaitCloudWrite(() => updateDoc(accountDoc("stores", record.id), typed));
+  await updateNow(accountDoc("stores", record.id), typed);
   return { ...stored, ...typed, id: record.id };
 }
 
 /** Buyers of a published catalog come by its address: that one changes only together with the catalog. */
 function describeNewName({ catalogEnabled }: StoreRecord, name: string): Fields {
   return { name, ...(catalogEnabled !== true && { publicSlug: normalizeStoreSlug(name) }) };
-}
-
-/** In a transaction, which the cloud takes or refuses now: a plain write would wait for it, and show as if it were saved. */
-function writeNow(storeId: string, change: Fields): Promise<unknown> {
-  const place = accountDoc("stores", storeId);
-  return runTransaction(backendDb, async (transaction) => transaction.update(place, change), { maxAttempts: 1 });
 }
 
 /** Quorvi's own people find the store under its new name. */

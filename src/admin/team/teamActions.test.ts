@@ -1,12 +1,13 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { switchesOf } from "../../../backend/testing/switches";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { ProfileNews } from "./teamActions";
 
-const { session, cloud } = await openTestShop();
+const { backend, session, cloud } = await openTestShop();
 const { createTeamActions } = await import("./teamActions");
 setAccountDataOwner(session.ownerUid);
 vi.mock("./profileCredential", async (load) => ({
@@ -105,4 +106,15 @@ test("a profile that is deleted leaves the team", async () => {
   openTeam().deleteTeamProfile(luis);
   await expect.poll(() => told).toEqual(["removed luis", "Perfil eliminado"]);
   expect(await readCloud("luis")).toBeUndefined();
+});
+
+test("a PIN that couldn't be saved doesn't change later, when nobody expects it", async () => {
+  const { dropConnections, restoreConnections } = switchesOf(backend);
+  await dropConnections();
+  expect(await openTeam().updateTeamProfile(luis, draftOf(luis), "1357")).toBe(false);
+  expect(told).toEqual(["No se pudo actualizar el perfil"]);
+  await restoreConnections();
+  // It would arrive before whatever is written after it.
+  expect(await openTeam().updateTeamProfile(eva, draftOf(eva), "1357")).toBe(true);
+  expect(await readCloud("luis")).toMatchObject({ pinHash: "h" });
 });

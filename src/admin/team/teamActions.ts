@@ -1,7 +1,8 @@
-import { deleteDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { deleteField } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { accountDataClient } from "../../core/backend/backendClients";
+import { deleteNow, setNow, updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import { listHeldPermissions } from "../../core/rules/permissions";
@@ -77,7 +78,7 @@ export function createTeamActions(services: TeamServices) {
         ...(await uploadProfilePhoto(draft.photo, { id, storeId: store.id })),
         createdAt: new Date().toISOString(),
       });
-      await awaitCloudWrite(() => setDoc(accountDoc("profiles", id), record));
+      await setNow(accountDoc("profiles", id), record);
       services.onProfileSaved({ ...record, id, ...(isMember && (await setStoreAccessMembership(id, isMember))) });
       showNotification(restaurantMode ? "Acceso del equipo creado" : "Perfil creado exitosamente");
       return true;
@@ -104,7 +105,7 @@ export function createTeamActions(services: TeamServices) {
         },
       );
       const withoutPlainPin = credential ? { pin: deleteField() } : {};
-      await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin }));
+      await updateNow(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin });
       const concernsMembership = access && (access.isMember || isStoreMember(profile));
       const membership = concernsMembership && (await setStoreAccessMembership(profile.id, access.isMember));
       const { id, storeId } = profile;
@@ -136,7 +137,7 @@ export function createTeamActions(services: TeamServices) {
       msg: `¿Seguro que deseas eliminar a ${name}? Solo se borra el perfil; el historial se conserva.`,
       action: async () => {
         try {
-          await awaitCloudWrite(() => deleteDoc(accountDoc("profiles", id)));
+          await deleteNow(accountDoc("profiles", id));
           services.onProfileRemoved(id);
           showNotification("Perfil eliminado");
         } catch {

@@ -1,7 +1,8 @@
-import { addDoc, deleteField, setDoc, updateDoc } from "firebase/firestore";
+import { addDoc, deleteField } from "firebase/firestore";
 import { uploadProfilePhoto } from "../../admin/team/profilePhoto";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { setNow, updateNow } from "../../core/backend/writeNow";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { onProfileSaved } from "../actions/team";
@@ -10,13 +11,13 @@ import { useSession } from "../state/session";
 /** Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. */
 export async function createProfile(profile: TeamProfile): Promise<void> {
   const { id, ...record } = profile;
-  await awaitCloudWrite(() => setDoc(accountDoc("profiles", id), record));
+  await setNow(accountDoc("profiles", id), record);
   onProfileSaved(profile);
 }
 
 export async function saveProfilePhoto(profile: TeamProfile, picture: string): Promise<TeamProfile> {
   const change = { ...(await uploadProfilePhoto(picture, profile)), updatedAt: new Date().toISOString() };
-  await awaitCloudWrite(() => updateDoc(accountDoc("profiles", profile.id), change));
+  await updateNow(accountDoc("profiles", profile.id), change);
   const updated = { ...profile, ...change };
   onProfileSaved(updated);
   return updated;
@@ -28,9 +29,7 @@ export async function saveCredentialHash(
   pinHash: string,
   change: Partial<TeamProfile> = {},
 ): Promise<TeamProfile> {
-  await awaitCloudWrite(() =>
-    updateDoc(accountDoc("profiles", profile.id), { ...change, pinHash, pin: deleteField() }),
-  );
+  await updateNow(accountDoc("profiles", profile.id), { ...change, pinHash, pin: deleteField() });
   const { pin: _, ...updated } = { ...profile, ...change, pinHash };
   onProfileSaved({ ...updated, pin: undefined });
   return updated;

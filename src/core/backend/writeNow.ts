@@ -1,0 +1,32 @@
+import {
+  type DocumentData,
+  type DocumentReference,
+  runTransaction,
+  type Transaction,
+  type UpdateData,
+} from "firebase/firestore";
+import { awaitCloudWrite } from "./awaitedWrites";
+
+/**
+ * Writes that the cloud takes or refuses while the person waits. The SDK keeps a plain one that finds no way, and sends it
+ * once there is a network again: a PIN of which somebody heard that it wasn't saved would change minutes later.
+ */
+export const setNow = (place: DocumentReference, record: DocumentData) =>
+  commitNow(place, (transaction) => transaction.set(place, record));
+
+export const updateNow = (place: DocumentReference, change: UpdateData<DocumentData>) =>
+  commitNow(place, (transaction) => transaction.update(place, change));
+
+export const deleteNow = (place: DocumentReference) => commitNow(place, (transaction) => transaction.delete(place));
+
+function commitNow({ firestore }: DocumentReference, write: (transaction: Transaction) => unknown): Promise<void> {
+  return awaitCloudWrite(() =>
+    runTransaction(
+      firestore,
+      async (transaction) => {
+        write(transaction);
+      },
+      { maxAttempts: 1 },
+    ),
+  );
+}
