@@ -4,8 +4,17 @@ import type { DocumentReference } from "firebase/firestore";
 import { beforeEach, expect, test, vi } from "vitest";
 
 const deleteDoc = vi.hoisted(() => vi.fn<(reference: DocumentReference) => Promise<void>>());
-vi.mock("firebase/firestore", async (original) => ({ ...(await original<object>()), deleteDoc }));
+vi.mock("firebase/firestore", async (original) => ({
+  ...(await original<object>()),
+  runTransaction: async (_cloud: unknown, work: (transaction: object) => Promise<void>) => {
+    let deletion: Promise<void> | undefined;
+    await work({ delete: (reference: DocumentReference) => (deletion = deleteDoc(reference)) });
+    await deletion;
+  },
+}));
 const { clearAccountLocalData, deleteCollectionRefs, getStoreIdList } = await import("./accountRemoval");
+const { deleteStoreRecords } = await import("./deleteStoreRecords");
+const { purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 
@@ -36,6 +45,20 @@ test("a refused deletion is told, and no others follow", async () => {
   deleteDoc.mockRejectedValueOnce(new Error("permission-denied"));
   await expect(deleteCollectionRefs(sales)).rejects.toThrow("permission-denied");
   expect(deleteDoc).toHaveBeenCalledTimes(50);
+});
+
+test("when the deletion breaks off, the device too loses what went, and nothing else", async () => {
+  await putLocalDbRecords(
+    "sales",
+    sales.map(({ id }) => ({ id, storeId: "s1" })),
+  );
+  deleteDoc.mockRejectedValueOnce(new Error("unavailable"));
+  const onRecordsDeleted = vi.fn();
+  await expect(deleteStoreRecords({ onRecordsDeleted }, "s1", sales)).rejects.toThrow("unavailable");
+  expect(onRecordsDeleted).toHaveBeenCalledWith("s1", sales.slice(1, 50));
+  const kept = (await listLocalDbRecords("sales")).map(({ id }) => id);
+  expect(kept.sort()).toEqual([sales[0], ...sales.slice(50)].map((sale) => sale?.id).sort());
+  await purgeCachedStoreScopedRecords("s1");
 });
 
 test("without a network nothing is deleted, and nobody waits", async () => {

@@ -1,7 +1,6 @@
-import { deleteDoc } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { deleteNow } from "../../core/backend/writeNow";
 import {
   type CollectionRef,
   dedupeCollectionRefs,
@@ -42,15 +41,22 @@ export const storeFormatLocalStores: LocalStoreName[] = [
 
 const DELETIONS_AT_ONCE = 50;
 
-/** How many records went. Once a deletion fails no others follow; those that went stay gone, so it can be asked again. */
-export async function deleteCollectionRefs(refs: CollectionRef[]): Promise<number> {
+/**
+ * How many records went. Once a deletion fails no others follow; those that went stay gone, so it can be asked again. After
+ * each group `onDeleted` hears what went with it.
+ */
+export async function deleteCollectionRefs(
+  refs: CollectionRef[],
+  onDeleted: (refs: CollectionRef[]) => void = () => {},
+): Promise<number> {
   const ownerUid = getAccountDataOwner();
   const distinct = dedupeCollectionRefs(refs);
   for (let start = 0; start < distinct.length; start += DELETIONS_AT_ONCE) {
     const batch = distinct.slice(start, start + DELETIONS_AT_ONCE);
-    const outcomes = await awaitCloudWrite(() =>
-      Promise.allSettled(batch.map(({ collectionName, id }) => deleteDoc(ownerDoc(ownerUid, collectionName, id)))),
+    const outcomes = await Promise.allSettled(
+      batch.map(({ collectionName, id }) => deleteNow(ownerDoc(ownerUid, collectionName, id))),
     );
+    onDeleted(batch.filter((_, index) => outcomes[index]?.status === "fulfilled"));
     const failure = outcomes.find((outcome) => outcome.status === "rejected");
     if (failure) throw failure.reason;
   }

@@ -6,8 +6,8 @@ import {
   type StoreCollection,
 } from "../../core/rules/storeCollections";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
+import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, type DeletionServices } from "./deletionServices";
 
 /** What somebody has in one store: each has a queue and devices of its own. */
@@ -82,11 +82,7 @@ async function deleteProfile(services: DeletionServices, profileId: string, owne
 
 async function deleteRecords(services: DeletionServices, { storeId, refs }: OwnedInStore): Promise<void> {
   try {
-    await services.withSettledOutbox(storeId, async () => {
-      await deleteCollectionRefs(refs);
-      await forgetDeletedRecords(storeId, refs);
-    });
-    services.onRecordsDeleted(storeId, refs);
+    await services.withSettledOutbox(storeId, () => deleteStoreRecords(services, storeId, refs));
   } finally {
     // Also after a failure: the part that went is gone for everybody.
     await services.announceDeletion(storeId, [...new Set(refs.map(({ collectionName }) => collectionName))]);

@@ -6,7 +6,8 @@ import { type CollectionRef, toCollectionRef } from "../../core/rules/storeColle
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
-import { deleteCollectionRefs, storeFormatCollections, storeFormatLocalStores } from "./accountRemoval";
+import { storeFormatCollections, storeFormatLocalStores } from "./accountRemoval";
+import { deleteStoreRecords } from "./deleteStoreRecords";
 import { askToDelete, type DeletionServices } from "./deletionServices";
 
 /** Nothing goes that the person wasn't asked about. */
@@ -35,7 +36,7 @@ async function emptyStore(services: DeletionServices, storeId: string, restauran
   const say = (store: string, restaurant: string) => (restaurantMode ? restaurant : store);
   try {
     await services.withSettledOutbox(storeId, async () => {
-      await deleteCollectionRefs(await listStoredRecords(storeId));
+      await deleteStoreRecords(services, storeId, await listStoredRecords(storeId));
       const kept = { includeStoreSnapshot: false, storeNames: storeFormatLocalStores };
       await purgeCachedStoreScopedRecords(storeId, kept);
       services.onStoreFormatted(storeId);
