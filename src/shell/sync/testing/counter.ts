@@ -5,6 +5,8 @@ import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../../core/backend/backendClients";
 import type { CustomerRecord } from "../../../customers/customerRecord";
+import { buildProductForm } from "../../../inventory/editor/openEditor";
+import { buildEdit } from "../../../inventory/editor/saveProduct";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { getLocalDbRecord } from "../../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../../local-first/outbox";
@@ -16,6 +18,7 @@ import { createPosSaleStore, emptyCreditDetails } from "../../../pos/sale/posSal
 import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
 import { applyInventoryPlan, buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
 import { createTestShell } from "../../../pos/testing/posShell";
+import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
 import { refreshCollections } from "../../loading/refreshCollections";
 import { saveLocalLayawayPayment } from "../../localPayments";
@@ -155,6 +158,24 @@ export async function receiveStock(
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   await transaction.commit();
   await touchLocalSyncMarkers(["inventory"], { reason: "intake" });
+}
+
+/** Raises the stock in the product's form. It works without a connection too. */
+export async function editProduct({ productId, variantId }: Unit, units: number): Promise<boolean> {
+  const { inventory } = useCollections.getState();
+  const { activeStoreId: storeId } = useSession.getState();
+  const shop = { restaurantMode: false, madeToOrderSalesEnabled: false, wholesaleSalesEnabled: false };
+  const store = { ...shop, storeId, inventory, catalogCategories: [], suppliers: [] };
+  const opened = inventory.find(({ id }) => id === productId);
+  if (!opened) return false;
+  const form = buildProductForm(opened, store);
+  const raise = ({ stock }: { stock?: number | string }) => Number(stock) + units;
+  const variants = form.variants.map((variant) =>
+    variant.id === variantId ? { ...variant, stock: raise(variant) } : variant,
+  );
+  const edited = variantId ? { variants } : { stock: String(raise(form)) };
+  await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
+  return true;
 }
 
 /** Takes a product off the list, at once for every device: that takes a connection. */

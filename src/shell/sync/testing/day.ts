@@ -12,6 +12,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [payDebt, 6],
   [voidSale, 6],
   [receiveStock, 8],
+  [editProduct, 6],
   [takeOffList, 2],
   [(shop, choose) => send(choose.of(shop.devices)), 14],
   [sendAtTheSameMoment, 4],
@@ -80,6 +81,15 @@ async function receiveStock(shop: Shop, choose: SeededChoice): Promise<string> {
   const quantity = 1 + choose.number(6);
   const isRecorded = await shop.receive(good, quantity);
   return `${quantity} for ${good.place} come in${isRecorded ? "" : ", and the cloud doesn't answer"}`;
+}
+
+async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const good = choose.of(goods.filter(({ place }) => !place.startsWith("kitchen") && !seasonalIds.includes(place)));
+  const quantity = 1 + choose.number(3);
+  const isEdited = await device.application.editProduct(good.unit, quantity);
+  if (isEdited) shop.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true });
+  return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
 
 async function send({ name, application }: Device): Promise<string> {
