@@ -1,6 +1,6 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch, ProductVariant } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
 import { isStockedByComponents } from "../stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";
@@ -43,20 +43,39 @@ export function rebaseEditWithStockReceipt(
   edited: InventoryProduct,
 ): ProductPatch {
   if (!isEditWithStockReceipt(baseline, patch, edited)) raiseStockEditConflict();
-  const fields = mergeProductFields(current, baseline, withStockOf(baseline, patch));
+  const fields = mergeProductFields(current, baseline, keepSoldUnits(current, baseline, patch));
   const next = { ...current, ...fields };
   const stockLots = priceOpenLots(current.stockLots ?? [], current, next, listRaisedScopes(baseline, patch));
   const receipt = applyStockReceipt({ ...next, stockLots }, baseline, { ...patch, stockLots: edited.stockLots });
   return { ...fields, ...receipt };
 }
 
-function withStockOf(baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
-  const variantsBefore = new Map(baseline.variants?.map((variant) => [getVariantKey(variant), variant]));
+/** The edit without what it means for the new units alone: their number, and also their price where sales have moved on. */
+function keepSoldUnits(current: InventoryProduct, baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
+  const raisedScopes = listRaisedScopes(baseline, patch);
+  const variantsBefore = indexVariants(baseline);
+  const variantsNow = indexVariants(current);
   const variants = patch.variants?.map((variant) => {
-    const before = variantsBefore.get(getVariantKey(variant));
-    return { ...variant, stock: before?.stock, barcodes: before?.barcodes };
+    const key = getVariantKey(variant);
+    const before = variantsBefore.get(key);
+    const { stock, barcodes, hasDifferentCost, cost, price } = before ?? variant;
+    const hasOtherPrice = raisedScopes.has(key) && sellsOtherLot(variantsNow.get(key), before);
+    return { ...variant, stock, barcodes, ...(hasOtherPrice && { hasDifferentCost, cost, price }) };
   });
-  return { ...patch, ...(variants && { variants }), stock: baseline.stock, barcodes: baseline.barcodes };
+  const { stock, barcodes, cost, price } = baseline;
+  const hasOtherPrice = raisedScopes.has("") && sellsOtherLot(current, baseline);
+  return { ...patch, ...(variants && { variants }), stock, barcodes, ...(hasOtherPrice && { cost, price }) };
+}
+
+type Priced = Pick<ProductVariant, "stockPriceLotActiveId">;
+
+/** Sold to its end, a lot gives way to the next with its price: nobody has edited that. */
+function sellsOtherLot(now: Priced = {}, before: Priced = {}): boolean {
+  return (now.stockPriceLotActiveId ?? "") !== (before.stockPriceLotActiveId ?? "");
+}
+
+function indexVariants({ variants = [] }: InventoryProduct): Map<string, ProductVariant> {
+  return new Map(variants.map((variant) => [getVariantKey(variant), variant]));
 }
 
 function listRaisedScopes(baseline: InventoryProduct, patch: ProductPatch): ReadonlySet<string> {

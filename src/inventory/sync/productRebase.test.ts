@@ -171,6 +171,17 @@ test("units that came in with an edit are added to what other tills have left, a
   expect(isEditWithStockReceipt(coffee, fillForm(coffee, { price: 6000 }), onDevice)).toBe(false);
 });
 
+test("units that came in with their price count, also when the lot before them was sold to its end meanwhile", () => {
+  const opened = { ...coffee, stock: 12, stockLots: [lot("first", 2, 5000), lot("second", 10, 5500)] };
+  const patch = fillForm(opened, { stock: 15, price: 6000 });
+  const onDevice = { ...opened, ...rebaseInventoryProductPatch(opened, opened, patch, origin) };
+  const current = sell(opened, 3);
+  expect(current.price).toBe(5500);
+  const inCloud = { ...current, ...rebaseEditWithStockReceipt(current, opened, patch, onDevice) };
+  expect(inCloud).toMatchObject({ stock: 12, price: 5500 });
+  expect(sell(inCloud, 9)).toMatchObject({ stock: 3, price: 6000 });
+});
+
 test("a variant's new units leave the other variants free for an edited price", () => {
   const variants = shirt.variants?.map((variant) => (variant.id === "s" ? { ...variant, stock: 5 } : variant));
   const patch = fillForm(shirt, { variants, stock: 7, price: 120 });

@@ -160,8 +160,8 @@ export async function receiveStock(
   await touchLocalSyncMarkers(["inventory"], { reason: "intake" });
 }
 
-/** Raises the stock in the product's form. It works without a connection too. */
-export async function editProduct({ productId, variantId }: Unit, units: number): Promise<boolean> {
+/** Raises the stock in the product's form, with a price for the new units. It works without a connection too. */
+export async function editProduct({ productId, variantId }: Unit, units: number, price: number): Promise<boolean> {
   const { inventory } = useCollections.getState();
   const { activeStoreId: storeId } = useSession.getState();
   const shop = { restaurantMode: false, madeToOrderSalesEnabled: false, wholesaleSalesEnabled: false };
@@ -171,9 +171,9 @@ export async function editProduct({ productId, variantId }: Unit, units: number)
   const form = buildProductForm(opened, store);
   const raise = ({ stock }: { stock?: number | string }) => Number(stock) + units;
   const variants = form.variants.map((variant) =>
-    variant.id === variantId ? { ...variant, stock: raise(variant) } : variant,
+    variant.id === variantId ? { ...variant, stock: raise(variant), hasDifferentCost: true, price } : variant,
   );
-  const edited = variantId ? { variants } : { stock: String(raise(form)) };
+  const edited = variantId ? { variants } : { stock: String(raise(form)), price: String(price) };
   await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
   return true;
 }

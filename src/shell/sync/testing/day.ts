@@ -84,10 +84,11 @@ async function receiveStock(shop: Shop, choose: SeededChoice): Promise<string> {
 }
 
 async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
-  const device = choose.of(shop.devices);
+  // Two people who change the same price offline have to agree first.
+  const [, , device] = shop.devices;
   const good = choose.of(goods.filter(({ place }) => !place.startsWith("kitchen") && !seasonalIds.includes(place)));
   const quantity = 1 + choose.number(3);
-  const isEdited = await device.application.editProduct(good.unit, quantity);
+  const isEdited = await device.application.editProduct(good.unit, quantity, 1_000 * (10 + choose.number(20)));
   if (isEdited) shop.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true });
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
