@@ -108,6 +108,15 @@ test("a profile that is deleted leaves the team", async () => {
   expect(await readCloud("luis")).toBeUndefined();
 });
 
+test("when a profile is saved but not let into all stores, this device has the PIN that the cloud has", async () => {
+  await switchesOf(backend).failNextCall({ functionName: "accountStoreSetMembership", status: "INTERNAL" });
+  const draft = { ...draftOf(luis), permissions: ["orders", "stores_manage_all"] };
+  expect(await openTeam().updateTeamProfile(luis, draft, "1357")).toBe(false);
+  expect(told).toEqual(["No se pudo actualizar el perfil"]);
+  const { pinHash, permissions } = (await readCloud("luis")) ?? {};
+  expect(saved).toMatchObject([{ id: "luis", pinHash, permissions }]);
+});
+
 test("a PIN that couldn't be saved doesn't change later, when nobody expects it", async () => {
   const { dropConnections, restoreConnections } = switchesOf(backend);
   await dropConnections();

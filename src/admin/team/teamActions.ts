@@ -79,7 +79,9 @@ export function createTeamActions(services: TeamServices) {
         createdAt: new Date().toISOString(),
       });
       await setNow(accountDoc("profiles", id), record);
-      services.onProfileSaved({ ...record, id, ...(isMember && (await setStoreAccessMembership(id, isMember))) });
+      // At once: also when the next step fails, the cloud has this much.
+      services.onProfileSaved({ ...record, id });
+      if (isMember) await setMembership({ id, storeId: store.id }, isMember);
       showNotification(restaurantMode ? "Acceso del equipo creado" : "Perfil creado exitosamente");
       return true;
     } catch {
@@ -106,10 +108,9 @@ export function createTeamActions(services: TeamServices) {
       );
       const withoutPlainPin = credential ? { pin: deleteField() } : {};
       await updateNow(accountDoc("profiles", profile.id), { ...change, ...withoutPlainPin });
-      const concernsMembership = access && (access.isMember || isStoreMember(profile));
-      const membership = concernsMembership && (await setStoreAccessMembership(profile.id, access.isMember));
       const { id, storeId } = profile;
-      services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }), ...membership });
+      services.onProfileSaved({ id, storeId, ...change, ...(credential && { pin: undefined }) });
+      if (access && (access.isMember || isStoreMember(profile))) await setMembership(profile, access.isMember);
       showNotification("Perfil actualizado");
       return true;
     } catch {
@@ -131,6 +132,14 @@ export function createTeamActions(services: TeamServices) {
     return isSame ? undefined : access;
   };
 
+  /** To work in all stores is for the cloud to give, which answers with all that the profile may do then. */
+  const setMembership = async ({ id, storeId }: Pick<TeamProfile, "id" | "storeId">, enabled: boolean) => {
+    const { permissions } = await awaitCloudWrite(() =>
+      accountDataClient.accountStoreSetMembership<{ permissions?: string[] }>({ profileId: id, enabled }),
+    );
+    if (permissions) services.onProfileSaved({ id, storeId, permissions });
+  };
+
   const deleteTeamProfile = ({ id, name }: TeamProfile) =>
     setConfirmDialog({
       title: "Eliminar Perfil",
@@ -147,15 +156,4 @@ export function createTeamActions(services: TeamServices) {
     });
 
   return { createTeamProfile, updateTeamProfile, deleteTeamProfile };
-}
-
-/** To work in all stores is for the cloud to give, which answers with all that the profile may do then. */
-async function setStoreAccessMembership(
-  profileId: string,
-  enabled: boolean,
-): Promise<Pick<TeamProfile, "permissions">> {
-  const answer = await awaitCloudWrite(() =>
-    accountDataClient.accountStoreSetMembership<{ permissions?: string[] }>({ profileId, enabled }),
-  );
-  return answer.permissions ? { permissions: answer.permissions } : {};
 }
