@@ -1,8 +1,9 @@
+import { isStoreMember } from "../src/core/rules/storeMembership";
 import type { Caller } from "./auth/tokens";
 import type { RowChange, RowReader } from "./database";
 import { readDocument, type StoredDocument, splitDocumentPath } from "./firestore/documents";
-import { decodeFields } from "./firestore/values";
-import { findFileRight, INBOX_READERS, listNeededRights, type Right } from "./profileRights";
+import { decodeFields, type PlainRecord } from "./firestore/values";
+import { findFileRight, INBOX_READERS, listNeededRights, type Right, type WorkingProfile } from "./profileRights";
 
 /**
  * Who may read and write what. A thing belongs to an account and, nearly always, to one of its stores. Who may use it:
@@ -80,10 +81,15 @@ export function actsForStore(visitor: Visitor, place: StorePlace, rights: readon
   const access = findAccess(visitor, place.ownerUid);
   if (!access || (access.storeId && access.storeId !== place.storeId)) return false;
   if (visitor.reader.get(DELETED_STORE_TABLE, deletedStoreKey(place))) return false;
-  if (access === OWNER || rights.length === 0) return true;
+  if (access === OWNER || (access.storeId && rights.length === 0)) return true;
   const [, id] = splitDocumentPath(access.profilePath);
-  const profile = { ...decodeFields(readDocument(visitor.reader, access.profilePath)?.fields), id };
-  return rights.every((isHeldBy) => isHeldBy(profile));
+  const profile: PlainRecord & WorkingProfile = {
+    ...decodeFields(readDocument(visitor.reader, access.profilePath)?.fields),
+    id,
+  };
+  // Access to all stores ends with the profile's right to it, whoever forgot to say so.
+  const worksThere = access.storeId || profile.storeId === place.storeId || isStoreMember(profile);
+  return Boolean(worksThere) && rights.every((isHeldBy) => isHeldBy(profile));
 }
 
 /** Whether somebody works in one of the account's stores at all. It opens nothing that is in them. */

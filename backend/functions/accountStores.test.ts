@@ -73,6 +73,15 @@ test("a device works in the owner's other stores from when its profile may, and 
   await expect(authorize()).rejects.toMatchObject(DENIED);
 });
 
+test("a profile that lost the right is out of the other stores, also when the call that says so got lost", async () => {
+  const { owner, setMembership, authorize, readSecondStore } = await openTwoStores("lost-call@quorvi.test");
+  await setMembership(true);
+  await authorize();
+  expect((await readSecondStore()).get("name")).toBe("s2");
+  await withStore(backend, owner.uid, (account) => account.update("profiles", "luis", { permissions: ["orders"] }));
+  await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
+});
+
 test("nobody takes another's place: not another profile, not another device, and no device gives itself the right", async () => {
   const { phone, setMembership, authorize } = await openTwoStores("one-place@quorvi.test");
   await setMembership(true);
