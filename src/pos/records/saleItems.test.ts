@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { readRecipe } from "../cart/buildCartLine";
 import { buildInventoryPlan } from "../stock/inventoryPlan";
+import { findStockConflicts } from "../stock/stockConflicts";
 import { normalizeSaleItem, normalizeSaleItems } from "./saleItems";
 
 const shirt = { id: "p1", name: "Camisa", price: 50_000, cost: 30_000, quantity: 1 };
@@ -126,7 +127,7 @@ test("whatever comes instead of lines does no harm", () => {
   ]);
 });
 
-test("what was no dish when it was sold gives back its unit, and none of the components of today", () => {
+test("what was no dish when it was sold neither takes nor gives back the components of today", () => {
   const juice = { id: "juice", name: "Jugo", stock: 3 };
   const [sold] = normalizeSaleItems([{ productId: "juice", quantity: 1, ...readRecipe(juice, undefined) }]);
   const recipe = {
@@ -135,6 +136,10 @@ test("what was no dish when it was sold gives back its unit, and none of the com
   };
   const kitchen = { id: "kitchen", name: "Cocina", componentGroup: true, componentItems: [{ id: "orange", stock: 9 }] };
   const activeInventory = [{ ...juice, ...recipe, stock: 0 }, kitchen];
-  const plan = buildInventoryPlan({ itemsToRestore: sold ? [sold] : [], activeInventory });
-  expect(plan).toEqual([{ productId: "juice", before: { stock: 0 }, after: { stock: 1 } }]);
+  const lines = sold ? [sold] : [];
+  expect(buildInventoryPlan({ itemsToRestore: lines, activeInventory })).toEqual([]);
+  // The sale may reach the cloud only now. It isn't held up by a stock that nobody can fill.
+  expect(findStockConflicts({ itemsToSell: lines, activeInventory }).conflicts).toMatchObject([{ isGone: true }]);
+  const madeToOrder = lines.map((line) => ({ ...line, madeToOrder: true, allowSaleWithoutStock: true }));
+  expect(findStockConflicts({ itemsToSell: madeToOrder, activeInventory }).ok).toBe(true);
 });
