@@ -5,7 +5,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { ProfileForm, readProfileDraft } from "./ProfileForm";
 import { hasCredentialOfMode } from "./profileCredential";
-import { isIndispensable } from "./profilePermissions";
+import { isIndispensable, layPermissions } from "./profilePermissions";
 import { createTeamActions, type ProfileDraft, type TeamServices } from "./teamActions";
 
 interface ProfileEditorProps extends TeamServices {
@@ -16,12 +16,19 @@ interface ProfileEditorProps extends TeamServices {
 /** What nobody touched here follows the profile, whoever changes it. */
 export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorProps) {
   const { store, profiles, editor, showNotification } = services;
-  const [changes, setChanges] = useState<Partial<ProfileDraft>>({});
-  const draft = { ...readProfileDraft(profile), ...changes };
+  const held = readProfileDraft(profile);
+  const [{ permissions: ticked, ...changes }, setChanges] = useState<Partial<ProfileDraft>>({});
+  const [permissionsBefore, setPermissionsBefore] = useState(held.permissions);
+  const permissions = ticked ? layPermissions(ticked, permissionsBefore, held.permissions) : held.permissions;
+  const draft = { ...held, ...changes, permissions };
   const [credential, setCredential] = useState("");
   const [isSaving, setIsSaving] = useState(false);
   const keepsCredential = hasCredentialOfMode(profile, normalizeCredentialMode(store.profileSecurityMode));
 
+  const change = (patch: Partial<ProfileDraft>) => {
+    if (patch.permissions) setPermissionsBefore(held.permissions);
+    setChanges((current) => ({ ...current, ...patch }));
+  };
   const save = async () => {
     if (isSaving) return;
     setIsSaving(true);
@@ -46,7 +53,7 @@ export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorPr
         store={store}
         editor={editor}
         draft={draft}
-        onChange={(change) => setChanges((current) => ({ ...current, ...change }))}
+        onChange={change}
         credential={credential}
         onCredentialChange={setCredential}
         credentialHint={keepsCredential ? "Vacío conserva la clave actual." : undefined}

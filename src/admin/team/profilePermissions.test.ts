@@ -5,6 +5,7 @@ import {
   changeJob,
   changeRole,
   isIndispensable,
+  layPermissions,
   listSelectablePermissions,
   mayEdit,
   type RoleAccess,
@@ -94,6 +95,12 @@ test("whoever administers a restaurant isn't let into the other stores by that",
   expect(administrator.permissions).toEqual(everything.filter((id) => id !== "stores_manage_all"));
   const member = { ...administrator, permissions: everything };
   expect(changeJob(member, "admin", everything).permissions).toEqual(everything);
+});
+
+test("a right that another device took back meanwhile isn't given again with the next one", () => {
+  const before = ["orders", "finances"];
+  expect(layPermissions(["orders", "finances", "chats"], before, ["orders"])).toEqual(["orders", "chats"]);
+  expect(layPermissions(["finances"], before, [...before, "chats"])).toEqual(["finances", "chats"]);
 });
 
 test("somebody can always look after the team, and nobody takes over the owner's profile by a new PIN", () => {

@@ -83,6 +83,13 @@ export function changeJob({ permissions }: RoleAccess, presetId: string, selecta
   return resolveRestaurantStaffPresetAccess(presetId, available);
 }
 
+/** What somebody ticked and unticked since `before`, on what the profile may do `now`: another device may have changed it. */
+export function layPermissions(ticked: readonly string[], before: readonly string[], now: readonly string[]): string[] {
+  const kept = now.filter((id) => ticked.includes(id) || !before.includes(id));
+  const added = ticked.filter((id) => !before.includes(id) && !now.includes(id));
+  return [...kept, ...added];
+}
+
 interface SavedAccess {
   /** As the profile's record lists them, without the membership. */
   permissions: string[];
