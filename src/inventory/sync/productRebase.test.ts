@@ -88,6 +88,22 @@ test("variants that are counted again, and not made of components any more, sell
   expect(sell(counted, 1, "s").variants?.[0]).toMatchObject({ stock: 3, price: 200 });
 });
 
+test("a variant with units of its own keeps its typed price, also beside one that is made of components", () => {
+  const recipe = { componentStockEnabled: true, componentRequirements: [{ componentId: "cloth", quantity: 1 }] };
+  const [small, medium] = shirt.variants ?? [];
+  const variants = [
+    { ...small, name: "S", ...recipe, stock: 0 },
+    { ...medium, name: "M", componentStockEnabled: false },
+  ];
+  const mixed = rebase(shirt, shirt, { componentStockEnabled: true, variants });
+  const own = { hasDifferentCost: true, cost: 80, price: 200 };
+  const edited = rebase(mixed, mixed, {
+    componentStockEnabled: true,
+    variants: mixed.variants?.map((variant) => (variant.id === "m" ? { ...variant, ...own } : variant)),
+  });
+  expect(sell(edited, 1, "m").variants?.[1]).toMatchObject({ stock: 1, price: 200 });
+});
+
 test("a product that comes in variants no more sells for what was typed, and not for its first units' price", () => {
   const variants = [{ id: "v", name: "Molido", stock: 6 }];
   const varied = { ...coffee, stock: 6, price: 7000, variants };

@@ -2,16 +2,24 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getAddonCost } from "../../inventory/model/productAddons";
 import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../inventory/model/productRecord";
 import { priceVariant, settleStockLots } from "../../inventory/stock/stockLotPricing";
-import { getStockLotScope, listCostLayers, type StockLotScope } from "../../inventory/stock/stockLots";
+import {
+  getStockLotScope,
+  isStockedByComponents,
+  listCostLayers,
+  type StockLotScope,
+} from "../../inventory/stock/stockLots";
 import { isManualCartItem } from "../records/saleItems";
 import { usesComponentStock } from "./componentRecipes";
 import { findLineProduct, findLineSource, getSelectableVariants, roundStock, type StockLine } from "./lineMatching";
 import { getLineStockQuantity } from "./productWeightPricing";
 import type { StockPatch } from "./stockFields";
 
-/** Lets the lots of a product follow its stock down. Returned units go back into no lot. */
+/**
+ * Lets the lots of a product follow its stock down. Returned units go back into no lot. Where components are taken they
+ * rest, as in the cloud: a variant that has units all the same sells them for its own price.
+ */
 export function applyLotConsumption(product: InventoryProduct, after: StockPatch): StockPatch {
-  if (!product.stockLots?.length) return after;
+  if (!product.stockLots?.length || isStockedByComponents(product)) return after;
   const variants = getSelectableVariants(product);
   if (variants.length === 0) {
     const consumed = consumeStockLots(product.stockLots, getStockLotScope(product), after.stock);
@@ -52,7 +60,7 @@ export function applyLotCostsToLines<Line extends CostedLine>({
   const layersByScope = new Map<string, ReturnType<typeof listCostLayers>>();
   return items.map((line) => {
     const product = isManualCartItem(line) ? undefined : findLineProduct(activeInventory, line).product;
-    if (!product?.stockLots?.length) return line;
+    if (!product?.stockLots?.length || isStockedByComponents(product)) return line;
     const { variant, needsVariant } = findLineSource(product, line);
     const units = getLineStockQuantity(line);
     const quantity = parseNonNegative(line.quantity);
