@@ -82,7 +82,10 @@ export class Device {
   async untilAnswerLost(passing: number, work: () => Promise<unknown>): Promise<boolean> {
     await this.application.renewSession();
     const isLost = this.line.breakBefore(/^HTTP/, passing).then(() => true);
-    return Promise.race([isLost, work().then(() => false)]);
+    const isCutShort = await Promise.race([isLost, work().then(() => false)]);
+    // Otherwise the line would break later, in the middle of something else.
+    if (!isCutShort) this.line.mend();
+    return isCutShort;
   }
 
   close(): void {
