@@ -14,6 +14,7 @@ const PRODUCT = "Arroz 500 g";
 
 /** A browser starts more than twenty times, beside all other tests. */
 const LIMIT_MS = 400_000;
+const ONE_STEP_MS = 60_000;
 
 test("a sale survives a power cut at any moment whole or not at all, and is never sold twice", {
   timeout: LIMIT_MS,
@@ -52,6 +53,7 @@ async function sellThroughPowerCuts(till: string): Promise<void> {
 
 async function openTill(folder: string): Promise<KillableBrowser> {
   const browser = await startKillableBrowser(folder);
+  browser.page.setDefaultTimeout(ONE_STEP_MS);
   await browser.page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
   await browser.page.goto(`${inject("siteUrl")}/login`);
   return browser;
