@@ -81,7 +81,10 @@ const SCRIPT = `
     event.preventDefault();
     choose(form.elements.name.value.trim(), form.elements.email.value.trim());
   });
-  document.querySelector("details").addEventListener("toggle", () => form.elements.name.focus());
+  // The browser tells of it a moment later, when somebody quick may be in the next field already.
+  document.querySelector("details").addEventListener("toggle", () => {
+    if (!form.contains(document.activeElement)) form.elements.name.focus();
+  });
 `;
 
 const OTHER_ACCOUNT_ICON = `<svg width="20" height="20" viewBox="0 0 24 24" fill="none" stroke="currentColor"
