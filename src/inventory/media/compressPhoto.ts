@@ -18,6 +18,8 @@ const PRODUCT_LADDER: CompressionLadder = {
   qualities: [0.94, 0.91, 0.88, 0.84, 0.8, 0.76, 0.72, 0.68],
 };
 
+const WHITE = "#ffffff";
+
 /** The photo itself where it is light enough, else the first picture of it that is, or the lightest. */
 export async function compressInventoryImage(photo: Blob, maxBytes: number): Promise<Blob> {
   const canDraw = typeof document !== "undefined" && typeof createImageBitmap === "function";
@@ -27,7 +29,7 @@ export async function compressInventoryImage(photo: Blob, maxBytes: number): Pro
     throw new Error("inventory-media-image-decode-failed");
   });
   const types = ["image/webp", "image/jpeg", ...(photo.type === "image/png" ? ["image/png"] : [])];
-  const compressed = await encodeWithin(source, { ...ladder, types, maxBytes, background: "#ffffff" });
+  const compressed = await encodeWithin(source, { ...ladder, types, maxBytes, background: WHITE });
   source.close();
   return compressed?.picture ?? photo;
 }
@@ -41,7 +43,7 @@ export interface EncodedPicture {
 interface EncodingLimits extends CompressionLadder {
   maxBytes: number;
   types: readonly string[];
-  /** Beneath what is transparent. Not for a PNG, which keeps that. */
+  /** Beneath what is transparent. Not for a PNG, which keeps that; a JPEG can't, and always has one. */
   background?: string;
 }
 
@@ -52,19 +54,26 @@ export async function encodeWithin(source: ImageBitmap, limits: EncodingLimits):
   let lightest: EncodedPicture | null = null;
   for (const side of new Set(limits.sides.map((each) => Math.min(each, longestSide)))) {
     for (const type of types) {
-      const canvas = drawScaled(source, side / longestSide, type === "image/png" ? undefined : background);
+      const canvas = drawScaled(source, side / longestSide, chooseBackground(type, background));
       for (const quality of qualities) {
         const picture = await encode(canvas, type, quality);
         if (!picture) continue;
+        // A browser that can't write the type gives a PNG, many times as heavy: the next type is better.
+        if (picture.type !== type) break;
         const { width, height } = canvas;
         if (!lightest || picture.size < lightest.picture.size) lightest = { picture, width, height };
         if (picture.size <= maxBytes) return { picture, width, height };
         // It has no quality to lower.
-        if (picture.type === "image/png") break;
+        if (type === "image/png") break;
       }
     }
   }
   return lightest;
+}
+
+function chooseBackground(type: string, background?: string): string | undefined {
+  if (type === "image/png") return undefined;
+  return type === "image/jpeg" ? WHITE : background;
 }
 
 function drawScaled(source: ImageBitmap, scale: number, background?: string): HTMLCanvasElement {
@@ -82,7 +91,6 @@ function drawScaled(source: ImageBitmap, scale: number, background?: string): HT
   return canvas;
 }
 
-/** A browser that can't write the type gives another, and says which. */
 function encode(canvas: HTMLCanvasElement, type: string, quality: number): Promise<Blob | null> {
   return new Promise((resolve) => canvas.toBlob(resolve, type, quality));
 }

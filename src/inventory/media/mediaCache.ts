@@ -176,7 +176,7 @@ async function storeCopy(
   const copy = await encodeWithin(source, {
     sides: SHRINK_FACTORS.map((factor) => Math.max(SHORTEST_SIDE, Math.round(longestSide * factor))),
     qualities: [quality, ...LOWER_QUALITIES],
-    types: ["image/webp"],
+    types: ["image/webp", "image/jpeg"],
     // Photos have transparent edges, and a copy without them would be black there.
     background: "#ffffff",
     maxBytes: MAX_COPY_BYTES,

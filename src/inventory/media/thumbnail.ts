@@ -11,7 +11,7 @@ export async function buildInventoryThumbnail(photo: Blob): Promise<EncodedPictu
   const limits = {
     sides: [LONGEST_SIDE],
     qualities: QUALITIES,
-    types: ["image/webp"],
+    types: ["image/webp", "image/jpeg"],
     maxBytes: THUMBNAIL_TARGET_BYTES,
   };
   const thumbnail = await encodeWithin(source, limits);
