@@ -68,6 +68,13 @@ test("a photo that doesn't arrive holds back its product, and the others aren't 
   expect(items).toHaveLength(1);
 });
 
+test("extras whose names lead to the same folder keep their own photos", async () => {
+  const addons = ["Salsa 1", "Salsa #1"].map((name) => ({ name, image: takePhoto(name) }));
+  await send(create("soup", { ...coffee, id: "soup", addons }));
+  const stored = await readCloud("soup");
+  expect(await Promise.all(stored.addons?.map(({ image }) => open(image)) ?? [])).toEqual(["Salsa 1", "Salsa #1"]);
+});
+
 test("photos that were queued by themselves join their product, or wait for a person without it", async () => {
   const media = { kind: "inventory-media-sync" };
   await cloud((store) => store.set("inventory", "milk", { storeId: "s1", name: "Leche" }));

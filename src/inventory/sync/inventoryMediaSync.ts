@@ -42,10 +42,10 @@ export function readOwnProduct({ payload, entityId, storeId }: OutboxOperation):
 }
 
 /**
- * Photos that are on their way or have arrived. On a slow line they take longer than a change may: the next attempt goes on
- * with those that are missing.
+ * Photos that are on their way or have arrived, by their turn within their change. On a slow line they take longer than a
+ * change may: the next attempt goes on with those that are missing.
  */
-const uploads = new Map<string, Map<string, Promise<InventoryMediaRef>>>();
+const uploads = new Map<string, Map<number, Promise<InventoryMediaRef>>>();
 
 /** The first photo's copies. Those of the others are made while the change goes on. */
 const COPIES_LIMIT_MS = 2_000;
@@ -57,13 +57,15 @@ export async function uploadPhotosOfChange(
 ): Promise<InventoryProduct> {
   if (!hasInlineProductImage(product)) return product;
   const owner = getMediaOwner(session);
-  const begun = uploads.get(clientMutationId) ?? new Map<string, Promise<InventoryMediaRef>>();
+  const begun = uploads.get(clientMutationId) ?? new Map<number, Promise<InventoryMediaRef>>();
   uploads.set(clientMutationId, begun);
+  let nextTurn = 0;
   const uploadOnce = (dataUrl: string, place: PhotoPlace) => {
-    const key = [place.scope, place.ownerId, place.index].join("/");
-    const upload = begun.get(key) ?? uploadInventoryDataImage(dataUrl, place, owner);
-    begun.set(key, upload);
-    upload.catch(() => begun.delete(key));
+    // Not by its place: extras without an id can share one.
+    const turn = nextTurn++;
+    const upload = begun.get(turn) ?? uploadInventoryDataImage(dataUrl, place, owner);
+    begun.set(turn, upload);
+    upload.catch(() => begun.delete(turn));
     return upload;
   };
   const uploaded = await uploadInventoryProductMedia(product, uploadOnce);
