@@ -45,6 +45,14 @@ test("photos that were chosen without a network follow the product into the clou
     /^inventoryMedia\/s1\/products\/coffee\/product\/main\/img-0-.*\.jpg$/,
   );
 
+  await send(edit("turned", created, { images: created.images?.toReversed(), updatedAt: T1 }));
+  const turned = await readCloud();
+  expect(turned.imageStoragePaths).toEqual(created.imageStoragePaths?.toReversed());
+  expect(turned.inventoryMediaStorage?.refs?.map(({ url }) => url)).toEqual([
+    ...(turned.images ?? []),
+    created.variants?.[0]?.image,
+  ]);
+
   await send(edit("other", created, { images: [takePhoto("cup")], updatedAt: T2 }));
   const photographed = await readCloud();
   expect(await open(photographed.image)).toBe("cup");

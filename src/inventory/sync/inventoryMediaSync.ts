@@ -55,15 +55,15 @@ export async function uploadPhotosOfChange(
   { clientMutationId }: OutboxOperation,
   product: InventoryProduct,
 ): Promise<InventoryProduct> {
-  if (!hasInlineProductImage(product)) return product;
-  const owner = getMediaOwner(session);
+  // Photos that only changed places have their files noted in the new order.
+  if (!hasInlineProductImage(product) && !product.inventoryMediaStorage) return product;
   const begun = uploads.get(clientMutationId) ?? new Map<number, Promise<InventoryMediaRef>>();
   uploads.set(clientMutationId, begun);
   let nextTurn = 0;
   const uploadOnce = (dataUrl: string, place: PhotoPlace) => {
     // Not by its place: extras without an id can share one.
     const turn = nextTurn++;
-    const upload = begun.get(turn) ?? uploadInventoryDataImage(dataUrl, place, owner);
+    const upload = begun.get(turn) ?? uploadInventoryDataImage(dataUrl, place, getMediaOwner(session));
     begun.set(turn, upload);
     upload.catch(() => begun.delete(turn));
     return upload;
