@@ -43,12 +43,14 @@ test("a photo that fails is tried three times, and again when there is a network
   vi.useRealTimers();
 });
 
-test("a picture without a product gives way to the parcel when it can't be had", async () => {
+test("a picture without a product gives way to the parcel until there is a network", async () => {
   show(<InventoryMediaImage product={{ image: address }} />);
   expect(readPicture()).toBe(address);
   await happen("error");
   expect(document.querySelector("svg")).not.toBeNull();
   expect(readPicture()).toBeUndefined();
+  await act(async () => void window.dispatchEvent(new Event("online")));
+  expect(readPicture()).toBe(address);
 });
 
 test("the small copy stands for a large photo that isn't there yet", () => {

@@ -1,5 +1,5 @@
 import { Package } from "lucide-react";
-import { type ImgHTMLAttributes, type ReactNode, useState } from "react";
+import { type ImgHTMLAttributes, type ReactNode, useEffect, useState } from "react";
 import { getInventoryThumbnailUrl, listProductMediaUrls } from "../model/productPhotos";
 import {
   getInventoryMediaDescriptor,
@@ -69,6 +69,12 @@ function StoredPhoto({ photo, type, ...picture }: StoredPhotoProps) {
 /** One that lies in its record, or has no product by which the device could know it. */
 function PlainPhoto({ src, ...picture }: ShownPictureProps) {
   const [broken, setBroken] = useState<string>();
+  useEffect(() => {
+    if (!broken) return;
+    const tryAgain = () => setBroken(undefined);
+    window.addEventListener("online", tryAgain);
+    return () => window.removeEventListener("online", tryAgain);
+  }, [broken]);
   return <Picture {...picture} src={src === broken ? "" : src} onError={() => setBroken(src)} />;
 }
 
