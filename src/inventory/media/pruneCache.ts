@@ -32,8 +32,8 @@ export async function pruneInventoryMediaCache(
 type EntryDescription = ReturnType<typeof describeEntry>;
 
 /** Without the photo itself: together they can be larger than a phone's memory. */
-function describeEntry({ id, productId, size, createdAt, lastUsedAt }: InventoryMediaCacheEntry) {
-  return { id, productId, size, usedAt: lastUsedAt || createdAt };
+function describeEntry({ id, productId, size, dataUrl, createdAt, lastUsedAt }: InventoryMediaCacheEntry) {
+  return { id, productId, size: size || dataUrl.length, usedAt: lastUsedAt || createdAt };
 }
 
 /** The small and the large copy of each photo, those of its variants and extras too. */
