@@ -1,8 +1,6 @@
-import { runTransaction } from "firebase/firestore";
 import { useRef } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { backendDb } from "../../core/backend/backendDb";
+import { updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { normalizeHexColor } from "../../core/rules/colours";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -43,10 +41,7 @@ async function applyColorToCatalog(
 ): Promise<boolean> {
   const changes = { catalogAccentColor, updatedAt: new Date().toISOString() };
   try {
-    // In a transaction, which the cloud takes or refuses now: a plain write would show as if it were saved.
-    await awaitCloudWrite(() =>
-      runTransaction(backendDb, async (transaction) => transaction.update(accountDoc("stores", storeId), changes)),
-    );
+    await updateNow(accountDoc("stores", storeId), changes);
   } catch {
     showNotification("No se pudo aplicar el color al catalogo.", "error");
     return false;

@@ -1,10 +1,10 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { normalizeSearchText } from "../../core/rules/search";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
-import { useRowWindow } from "../../ui/longList/useRowWindow";
+import { LongList } from "../../ui/longList/LongList";
 import { readStoreProducts } from "./importStore";
 
 interface ProductPickerProps {
@@ -46,42 +46,15 @@ export function ProductPicker({ storeId, selectedIds, onChange }: ProductPickerP
         value={search}
         onChange={({ target }) => setSearch(target.value)}
       />
-      <ProductChecks products={shown} selectedIds={selectedIds} onToggle={toggle} />
-    </div>
-  );
-}
-
-interface ProductChecksProps {
-  products: readonly InventoryProduct[];
-  selectedIds: ReadonlySet<string>;
-  onToggle: (id: string) => void;
-}
-
-/** A store can have ten thousands of products: only those in sight are in the page. */
-function ProductChecks({ products, selectedIds, onToggle }: ProductChecksProps) {
-  const scroller = useRef<HTMLDivElement>(null);
-  const { firstRow, lastRow, rowHeight, followScroll } = useRowWindow(scroller, {
-    hasRows: products.length > 0,
-    itemSelector: "li",
-    gapPx: 0,
-  });
-  return (
-    <div
-      ref={scroller}
-      onScroll={followScroll}
-      className="h-56 overflow-y-auto overscroll-contain rounded-control border border-line px-3"
-    >
-      <ul className="relative" style={{ height: products.length * rowHeight }}>
-        {products.slice(firstRow, lastRow + 1).map(({ id, name }, index) => (
-          <li key={id} className="absolute inset-x-0" style={{ top: (firstRow + index) * rowHeight }}>
-            <QuorviCheckbox
-              label={<span className="block truncate">{name}</span>}
-              checked={selectedIds.has(id)}
-              onChange={() => onToggle(id)}
-            />
-          </li>
-        ))}
-      </ul>
+      <LongList items={shown} readKey={({ id }) => id} className="h-56 rounded-control border border-line px-3">
+        {({ id, name }) => (
+          <QuorviCheckbox
+            label={<span className="block truncate">{name}</span>}
+            checked={selectedIds.has(id)}
+            onChange={() => toggle(id)}
+          />
+        )}
+      </LongList>
     </div>
   );
 }

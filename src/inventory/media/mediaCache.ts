@@ -84,9 +84,19 @@ async function readWaitingEntries(): Promise<void> {
     Promise.all(reads.map(({ key }) => transaction.get<InventoryMediaCacheEntry>(MEDIA_CACHE_STORE, key))),
   ).catch(() => []);
   for (const [index, { answer }] of reads.entries()) answer(entries[index]);
-  const lastUsedAt = new Date().toISOString();
-  const used = entries.filter((entry) => entry !== undefined).map((entry) => ({ ...entry, lastUsedAt }));
-  await putLocalDbRecords(MEDIA_CACHE_STORE, used).catch(() => {});
+  await noteUse(entries.flatMap((entry) => entry ?? []));
+}
+
+const NOTED_EVERY_MS = 24 * 3_600_000;
+
+/** By the day is exact enough to tell the oldest: a note writes the whole photo, and lists are scrolled all day long. */
+async function noteUse(entries: readonly InventoryMediaCacheEntry[]): Promise<void> {
+  const now = Date.now();
+  const lastUsedAt = new Date(now).toISOString();
+  const unnoted = entries.filter((entry) => !(now - Date.parse(entry.lastUsedAt) < NOTED_EVERY_MS));
+  if (unnoted.length === 0) return;
+  const noted = unnoted.map((entry) => ({ ...entry, lastUsedAt }));
+  await putLocalDbRecords(MEDIA_CACHE_STORE, noted).catch(() => {});
 }
 
 export function forgetMemoryCopies(keys: readonly string[]): void {
