@@ -21,6 +21,11 @@ const MODULES = {
     localStore: "suppliers",
     label: "proveedores",
   },
+  authorizations: {
+    collections: ["authorization_logs", "discount_requests", "shifts"],
+    localStore: "authorization_logs",
+    label: "autorizaciones y cajas",
+  },
   imports: { collections: ["imports"], localStore: "imports", label: "importaciones" },
   settings: { collections: [], localStore: "storeSnapshot", label: "configuracion" },
 } as const satisfies Record<string, Module>;

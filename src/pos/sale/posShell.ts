@@ -1,3 +1,4 @@
+import type { AuthorizationEvent } from "../../admin/authorizations/authorizationLog";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -86,6 +87,10 @@ interface CommittedTransaction {
   transactionType: "sale" | "order" | "layaway";
 }
 
+/** Where records go with a network only: somebody else has to agree, or to take over. */
+type DirectCollection =
+  "shifts" | "authorization_logs" | "discount_requests" | "saved_carts" | "sales" | "orders" | "layaways";
+
 /** What the sale screen asks of the application around it. */
 export interface PosActions {
   showNotification: (text: string, type?: "success" | "error" | "warning" | "info") => void;
@@ -106,6 +111,11 @@ export interface PosActions {
   onRefreshInventory: () => unknown;
   /** The cloud has deleted them. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
+  /** Somebody has written them straight to the cloud, and it has taken them. Changed fields are enough. */
+  onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[]) => void;
+  onCloudRecordDeleted: (collection: DirectCollection, id: string) => void;
+  /** Tells those who may decide it that something waits for them. */
+  onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
   /** The cloud has changes of this device, which the store's other devices don't know yet. */
   onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
 }

@@ -70,6 +70,9 @@ const silentActions: PosActions = {
   onLocalTransactionCommitted() {},
   onRefreshInventory() {},
   onRemoteInventoryProductsMissing() {},
+  onCloudRecordsWritten() {},
+  onCloudRecordDeleted() {},
+  onAuthorizationRequested() {},
   onRemoteOperationalModulesChanged() {},
 };
 

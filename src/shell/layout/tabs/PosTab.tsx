@@ -4,6 +4,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
+import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { beginLocalChange } from "../../actions/localChange";
 import * as localRecords from "../../actions/localRecords";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -105,5 +106,8 @@ const actions: PosActions = {
   onPersistCustomer: saveCustomerLocalFirst,
   onLocalTransactionCommitted: requestOutboxSync,
   onRefreshInventory: () => readInTurn("inventory", getActiveStoreId(useSession.getState())),
+  onCloudRecordsWritten,
+  onCloudRecordDeleted,
+  onAuthorizationRequested() {},
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
 };

@@ -1,0 +1,99 @@
+import { runTransaction, type Transaction } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { setNow } from "../../core/backend/writeNow";
+import type { TeamProfile } from "../../core/rules/profiles";
+
+/** What a profile asks the store's administrators for, and what was decided; or a trace of something that was done. */
+export interface AuthorizationLog {
+  id: string;
+  storeId: string;
+  type: string;
+  /** An entry that only tells what was done is "completed" from the start. */
+  status: "pending" | "approved" | "rejected" | "completed";
+  profileId: string;
+  profileName: string;
+  description: string;
+  date: string;
+  requestedAt?: string;
+  /** An approval counts once. */
+  consumedAt?: string;
+  [field: string]: unknown;
+}
+
+interface NewRequest {
+  /** Made once for each thing that is asked for: sent again after a lost answer, it is still one request. */
+  id: string;
+  storeId: string;
+  type: string;
+  profile: Pick<TeamProfile, "id" | "name"> | null;
+  description: string;
+  /** What this kind of request says besides. */
+  fields: object;
+}
+
+/** What an administrator's device hears of. */
+export interface AuthorizationEvent {
+  eventType: "admin_authorization_requested" | "discount_authorization_requested";
+  authorizationId: string;
+  sourceModule: "authorizations" | "pos";
+  dedupeKey: string;
+}
+
+interface RequestServices {
+  onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;
+  onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
+}
+
+/** Asks the store's administrators, who hear of it at once. Rejects when the cloud didn't take the request. */
+export async function requestAuthorization(
+  { id, storeId, type, profile, description, fields }: NewRequest,
+  { onCloudRecordsWritten, onAuthorizationRequested }: RequestServices,
+): Promise<AuthorizationLog> {
+  const now = getCloudTime();
+  const log: AuthorizationLog = {
+    ...fields,
+    id,
+    storeId,
+    type,
+    status: "pending",
+    profileId: profile?.id ?? "",
+    profileName: profile?.name ?? "",
+    description,
+    date: now,
+    requestedAt: now,
+    updatedAt: now,
+  };
+  await setNow(accountDoc("authorization_logs", id), log);
+  onCloudRecordsWritten("authorization_logs", [log]);
+  onAuthorizationRequested({
+    eventType: "admin_authorization_requested",
+    authorizationId: id,
+    sourceModule: "authorizations",
+    dedupeKey: ["admin_authorization_requested", storeId, type, id].join(":"),
+  });
+  return log;
+}
+
+/**
+ * Uses an approval up, as part of what it was given for. Another window, or another device of the same person, may have
+ * used it already: then the transaction fails, and nothing of it counts.
+ */
+export async function consumeApproval(transaction: Transaction, id: string, use: object): Promise<object> {
+  const place = accountDoc("authorization_logs", id);
+  const log = (await transaction.get(place)).data();
+  if (log?.status !== "approved" || log.consumedAt) throw new Error("authorization-already-used");
+  const now = getCloudTime();
+  const consumed = { ...use, consumedAt: now, updatedAt: now };
+  transaction.update(place, consumed);
+  return consumed;
+}
+
+/** For an approval that stands for itself. Gives the fields that say who used it. */
+export function useUpApproval(id: string, use: object): Promise<object> {
+  const { firestore } = accountDoc("authorization_logs", id);
+  return awaitCloudWrite(() =>
+    runTransaction(firestore, (transaction) => consumeApproval(transaction, id, use), { maxAttempts: 1 }),
+  );
+}

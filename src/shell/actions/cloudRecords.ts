@@ -1,0 +1,38 @@
+import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
+import { forgetDeletedRecords } from "../../local-first/forgetRecords";
+import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { removeRecordFromState } from "./record";
+
+/**
+ * For what somebody has written straight to the cloud, such as a turn of the till or the answer to a request: every page
+ * shows it at once, the device keeps it, and the store's other devices ask for it within seconds. Of a record that is known
+ * here its changed fields are enough.
+ */
+export function onCloudRecordsWritten(collection: SyncedCollection, changes: readonly StoredRecord[]): void {
+  const storeId = getActiveStoreId(useSession.getState());
+  mergeRowsIntoState(collection, changes);
+  const changedIds = new Set(changes.map(({ id }) => id));
+  const shown: readonly { id: string }[] = useCollections.getState()[collection];
+  const records = shown.filter(({ id }) => changedIds.has(id));
+  keep(cacheStoreScopedRecords(getLocalStoreNameForCollection(collection), storeId, records));
+  tellOtherDevices(collection);
+}
+
+export function onCloudRecordDeleted(collection: SyncedCollection, id: string): void {
+  removeRecordFromState(collection, id);
+  keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
+  tellOtherDevices(collection);
+}
+
+/** The cloud has it: a device without room for its copy reads it again at the next start. */
+function keep(writing: Promise<unknown>): void {
+  writing.catch((error) => console.warn("La copia del dispositivo no se actualizó:", error));
+}
+
+const tellOtherDevices = (collection: SyncedCollection) =>
+  void touchLocalSyncMarkers(listLocalSyncModules([collection]), { reason: `${collection}-written` });
