@@ -50,6 +50,7 @@ export const test = base.extend<BrowserTools>({
       device.setDefaultTimeout(ONE_STEP.timeout);
       // The invitation to install Quorvi comes once on each device, over whatever is open then.
       await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+      await device.addInitScript(pressLikePerson);
       devices.push(device);
       return device;
     });
@@ -70,6 +71,29 @@ export const test = base.extend<BrowserTools>({
     });
   },
 });
+
+/**
+ * Two quick taps in one place count as one where the first opened or closed something. A script is as quick at each new
+ * button, as nobody is: here a press comes a while after the last one, unless it is the second of a double click.
+ */
+function pressLikePerson(): void {
+  const A_WHILE_MS = 500;
+  let waitedMs = 0;
+  let hasMoved = false;
+  const listen = (type: "pointermove" | "pointerdown" | "click", listener: (event: PointerEvent) => void) =>
+    window.addEventListener(type, listener, { capture: true });
+  const postpone = (event: PointerEvent) =>
+    Object.defineProperty(event, "timeStamp", { value: event.timeStamp + waitedMs });
+  listen("pointermove", () => {
+    hasMoved = true;
+  });
+  listen("pointerdown", (press) => {
+    if (hasMoved || press.pointerType === "touch") waitedMs += A_WHILE_MS;
+    hasMoved = false;
+    postpone(press);
+  });
+  listen("click", postpone);
+}
 
 /** What was on the screens when a test failed. */
 async function photograph(devices: BrowserContext[], testName: string): Promise<void> {

@@ -18,8 +18,7 @@ test("a transfer goes to an account that is set up on the way, and the next one 
   await page.getByRole("button", { name: "Crear cuenta" }).tap();
   await page.getByRole("button", { name: "Nequi" }).tap();
   await page.getByRole("button", { name: "Crear cuenta" }).tap();
-  // Away from where the last button was: a tap there would pass for a second one on it.
-  await page.getByRole("button", { name: "Nequi", pressed: true }).tap({ position: { x: 20, y: 20 } });
+  await page.getByRole("button", { name: "Nequi", pressed: true }).tap();
   await expect.poll(() => payment.innerText()).toContain("Nequi");
 
   await page.getByRole("button", { name: "Procesar" }).tap();

@@ -27,8 +27,7 @@ test("a gift box takes its parts from the stock when it is sold, also without a 
   await inDialog("Nuevo componente").getByLabel("Nombre del componente").fill("Cinta");
   await inDialog("Nuevo componente").getByLabel("Stock del componente").fill("10");
   await inDialog("Nuevo componente").getByRole("button", { name: "Aplicar al grupo" }).tap();
-  // Two quick taps on one place count as one: this button lies where the last dialog's was.
-  await group.getByRole("button", { name: "Guardar grupo" }).tap({ position: { x: 10, y: 10 } });
+  await group.getByRole("button", { name: "Guardar grupo" }).tap();
   await inDialog("Stock por componentes").getByRole("textbox", { name: "Consumo de Cinta" }).fill("1,5");
   await inDialog("Stock por componentes").getByRole("button", { name: "Listo" }).tap();
 
