@@ -4,6 +4,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 import type { DownPaymentFinanceRecord, LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
@@ -23,7 +24,7 @@ export interface PosData {
   storeFinances: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];
-  discountRequests: readonly StoreRow[];
+  discountRequests: readonly DiscountRequest[];
   shifts: readonly StoreRow[];
   authorizationLogs: readonly StoreRow[];
   catalogOrders: readonly StoreRow[];

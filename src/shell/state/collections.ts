@@ -5,6 +5,7 @@ import type { StoreCollection } from "../../core/rules/storeCollections";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
+import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import { isDeletionPending } from "./pendingDeletions";
 
 /** A record of which the shell knows no more than whose it is. */
@@ -20,6 +21,7 @@ interface KnownRecords {
   profiles: TeamProfile;
   customers: CustomerRecord;
   inventory: InventoryProduct;
+  discount_requests: DiscountRequest;
 }
 
 type RecordOf<Name extends StoreCollection> = Name extends keyof KnownRecords ? KnownRecords[Name] : StoredRecord;

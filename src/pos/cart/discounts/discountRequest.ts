@@ -1,0 +1,50 @@
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { SaleItem } from "../../records/saleItems";
+
+/** A cashier asks for a larger discount than they may give. The cart waits in it for the answer. */
+export interface DiscountRequest {
+  id: string;
+  storeId: string;
+  status: "pending" | "approved" | "rejected";
+  cashierId: string;
+  cashierName: string;
+  /** A customer, a restaurant's table or bill, or "anonymous". */
+  customerId: string;
+  customerName: string;
+  customerPhone: string;
+  customerDocument: string;
+  customerSnapshot: CustomerRecord | null;
+  cartItems: SaleItem[];
+  orderNote?: string;
+  subtotal: number;
+  totalCOGS: number;
+  /** In percent, as what was approved. */
+  requestedDiscount: number;
+  shipping: {
+    enabled: boolean;
+    amount: number;
+    providerAmount: number;
+    extraProfitAmount: number;
+    productDiscountAmount: number;
+    city: string;
+    /** The carrier's offer that was chosen. */
+    envios99?: object | null;
+  };
+  date: string;
+  updatedAt?: string;
+  /** 0 for what was rejected; missing until somebody has decided. */
+  approvedDiscount?: number;
+  approvedBy?: string;
+  approvedAt?: string;
+  rejectedBy?: string;
+  rejectedAt?: string;
+  [field: string]: unknown;
+}
+
+/** What one profile has asked for, with the answers to it. */
+export function listOwnDiscountRequests(
+  requests: readonly DiscountRequest[],
+  profile: { id: string } | null,
+): DiscountRequest[] {
+  return requests.filter(({ cashierId }) => cashierId === profile?.id);
+}
