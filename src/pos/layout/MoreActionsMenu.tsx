@@ -2,6 +2,7 @@ import { EllipsisVertical } from "lucide-react";
 import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { useDropdown } from "../../ui/menu/useDropdown";
 
 /** Something about the sale that is on or off. */
@@ -14,8 +15,14 @@ export interface MoreAction {
   toggle: () => void;
 }
 
+interface MoreActionsMenuProps {
+  /** What is opened from here. */
+  entries?: readonly MenuEntry[];
+  actions: readonly MoreAction[];
+}
+
 /** What a sale seldom needs, beside its customer. */
-export function MoreActionsMenu({ actions }: { actions: readonly MoreAction[] }) {
+export function MoreActionsMenu({ entries = [], actions }: MoreActionsMenuProps) {
   const { box, isOpen, toggle: toggleMenu, close } = useDropdown({ id: "pos:more-actions", label: "Mas acciones" });
   return (
     <div ref={box} className="relative shrink-0">
@@ -32,6 +39,11 @@ export function MoreActionsMenu({ actions }: { actions: readonly MoreAction[] })
           aria-label="Mas acciones de venta"
           className="absolute top-full right-0 z-20 mt-1 w-72 max-w-[calc(100vw-1.5rem)] rounded-card border border-line bg-surface p-1 shadow-lg"
         >
+          {entries.length > 0 && (
+            <div role="menu" aria-label="Mas acciones">
+              <MenuEntries entries={entries} onClose={close} />
+            </div>
+          )}
           {actions.map(({ label, description, isOn, asksFirst, toggle }) => (
             <QuorviSwitch
               key={label}
