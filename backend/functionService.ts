@@ -9,6 +9,7 @@ import { accountStoreFunctions } from "./functions/accountStores";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
+import { notificationFunctions } from "./functions/notifications";
 import type { TestSwitches } from "./testSwitches";
 
 const functions = joinGroups([
@@ -17,6 +18,7 @@ const functions = joinGroups([
   accountDeletionFunctions,
   deviceAdministrationFunctions,
   invitedDeviceFunctions,
+  notificationFunctions,
 ]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */

@@ -41,6 +41,13 @@ export interface AuthorizationEvent {
   dedupeKey: string;
 }
 
+/** What the device of whoever asked hears of. */
+export interface AuthorizationDecision {
+  eventType: "authorization_approved" | "authorization_rejected";
+  authorizationId: string;
+  requesterProfileId: string;
+}
+
 interface RequestServices {
   onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;

@@ -9,6 +9,7 @@ import { beginLocalChange } from "../../actions/localChange";
 import * as localRecords from "../../actions/localRecords";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
+import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
@@ -108,6 +109,6 @@ const actions: PosActions = {
   onRefreshInventory: () => readInTurn("inventory", getActiveStoreId(useSession.getState())),
   onCloudRecordsWritten,
   onCloudRecordDeleted,
-  onAuthorizationRequested() {},
+  onAuthorizationRequested: notifyAuthorizationEvent,
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
 };

@@ -1,0 +1,74 @@
+import { toText } from "../rules/text";
+
+/** Which event of a store somebody else there should hear of, and who: never more about it than where to look. */
+export interface NotificationDispatchPayload {
+  eventType: string;
+  storeId: string;
+  ownerUid: string;
+  actorUserId: string;
+  actorProfileId: string;
+  targetUserIds: string[];
+  targetProfileIds: string[];
+  threadId: string;
+  authorizationId: string;
+  /** The page that the notification opens. */
+  route: string;
+  deeplink: string;
+  /** Who gets the same one twice sees it once. */
+  dedupeKey: string;
+  sourceModule: string;
+}
+
+const MAX_USER_TARGETS = 8;
+const MAX_PROFILE_TARGETS = 20;
+
+export function buildNotificationDispatchPayload({
+  targetUserIds = [],
+  targetProfileIds = [],
+  ...request
+}: Partial<NotificationDispatchPayload>): NotificationDispatchPayload {
+  const route = normalizeDispatchRoute(request.route);
+  return {
+    eventType: sanitizeDispatchId(request.eventType),
+    storeId: sanitizeDispatchId(request.storeId),
+    ownerUid: sanitizeDispatchId(request.ownerUid || request.actorUserId),
+    actorUserId: sanitizeDispatchId(request.actorUserId),
+    actorProfileId: sanitizeDispatchId(request.actorProfileId),
+    targetUserIds: listDistinctIds(targetUserIds, MAX_USER_TARGETS),
+    targetProfileIds: listDistinctIds(targetProfileIds, MAX_PROFILE_TARGETS),
+    threadId: sanitizeDispatchId(request.threadId),
+    authorizationId: sanitizeDispatchId(request.authorizationId),
+    route,
+    deeplink: route,
+    dedupeKey: redactDispatchText(request.dedupeKey, 140),
+    sourceModule: redactDispatchText(request.sourceModule, 80),
+  };
+}
+
+function listDistinctIds(ids: readonly unknown[], limit: number): string[] {
+  const distinct = new Set(ids.map((id) => sanitizeDispatchId(id)));
+  return [...distinct].filter(Boolean).slice(0, limit);
+}
+
+function sanitizeDispatchId(id: unknown): string {
+  return toText(id)
+    .replace(/[^\w-]/g, "")
+    .slice(0, 120);
+}
+
+/** One line without anybody's credentials. */
+export function redactDispatchText(text: unknown, maxLength = 160): string {
+  return toText(text)
+    .replace(/bearer\s+[\w.-]+/gi, "bearer [redacted]")
+    .replace(/token[=:]\s*[\w.-]+/gi, "token=[redacted]")
+    .replace(/\s+/g, " ")
+    .trim()
+    .slice(0, maxLength);
+}
+
+/** A notification opens a page of the application, and no other. */
+function normalizeDispatchRoute(route: unknown): string {
+  const text = redactDispatchText(route, 180);
+  if (/^(https?:)?\/\//i.test(text)) return "/";
+  return text.startsWith("?") ? `/${text}` : `/${text.replace(/^\/+/, "")}`;
+}
