@@ -1,8 +1,7 @@
-import { runTransaction, type Transaction } from "firebase/firestore";
+import type { Transaction } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { setNow } from "../../core/backend/writeNow";
+import { transactNow } from "../../core/backend/writeNow";
 import type { TeamProfile } from "../../core/rules/profiles";
 
 /** What a profile asks the store's administrators for, and what was decided; or a trace of something that was done. */
@@ -59,7 +58,7 @@ export async function requestAuthorization(
   { onCloudRecordsWritten, onAuthorizationRequested }: RequestServices,
 ): Promise<AuthorizationLog> {
   const now = getCloudTime();
-  const log: AuthorizationLog = {
+  const request: AuthorizationLog = {
     ...fields,
     id,
     storeId,
@@ -72,7 +71,13 @@ export async function requestAuthorization(
     requestedAt: now,
     updatedAt: now,
   };
-  await setNow(accountDoc("authorization_logs", id), log);
+  const place = accountDoc("authorization_logs", id);
+  const log = await transactNow(place, async (transaction) => {
+    // Sent again after a lost answer, it may be there, and decided by now.
+    const known = (await transaction.get(place)).data() as AuthorizationLog | undefined;
+    if (!known) transaction.set(place, request);
+    return known ?? request;
+  });
   onCloudRecordsWritten("authorization_logs", [log]);
   onAuthorizationRequested({
     eventType: "admin_authorization_requested",
@@ -99,8 +104,5 @@ export async function consumeApproval(transaction: Transaction, id: string, use:
 
 /** For an approval that stands for itself. Gives the fields that say who used it. */
 export function useUpApproval(id: string, use: object): Promise<object> {
-  const { firestore } = accountDoc("authorization_logs", id);
-  return awaitCloudWrite(() =>
-    runTransaction(firestore, (transaction) => consumeApproval(transaction, id, use), { maxAttempts: 1 }),
-  );
+  return transactNow(accountDoc("authorization_logs", id), (transaction) => consumeApproval(transaction, id, use));
 }

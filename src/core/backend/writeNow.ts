@@ -19,14 +19,15 @@ export const updateNow = (place: DocumentReference, change: UpdateData<DocumentD
 
 export const deleteNow = (place: DocumentReference) => commitNow(place, (transaction) => transaction.delete(place));
 
-function commitNow({ firestore }: DocumentReference, write: (transaction: Transaction) => unknown): Promise<void> {
-  return awaitCloudWrite(() =>
-    runTransaction(
-      firestore,
-      async (transaction) => {
-        write(transaction);
-      },
-      { maxAttempts: 1 },
-    ),
-  );
+const commitNow = (place: DocumentReference, write: (transaction: Transaction) => unknown): Promise<void> =>
+  transactNow(place, async (transaction) => {
+    write(transaction);
+  });
+
+/** For what depends on what the cloud holds by now: all of it counts, or nothing. Any of its documents will do. */
+export function transactNow<Result>(
+  { firestore }: DocumentReference,
+  run: (transaction: Transaction) => Promise<Result>,
+): Promise<Result> {
+  return awaitCloudWrite(() => runTransaction(firestore, run, { maxAttempts: 1 }));
 }
