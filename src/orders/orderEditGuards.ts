@@ -1,9 +1,18 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
-import { toText } from "../core/rules/text";
+import { toLowerText, toText } from "../core/rules/text";
 
 const EDITABLE_STATUSES = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
+
+const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "deleted", "eliminado"];
+
+/** Why an order that is over can't be changed; empty for any other. */
+export function getCanceledOrderEditBlockReason({ status }: Fields): string {
+  return CANCELED_STATUSES.includes(toLowerText(status))
+    ? "Los pedidos anulados o eliminados no se pueden editar."
+    : "";
+}
 
 /** Why an order that is paid at the door can't be changed any more; empty while it can. */
 export function getCashOnDeliveryEditBlockReason(order: Fields): string {

@@ -45,6 +45,10 @@ async function chargeCart(stores: PosStores): Promise<void> {
   const { sale, shell } = stores;
   const { cart, editingLayaway } = sale.getState();
   if (!cart.length && !editingLayaway) return;
+  if (editingLayaway) {
+    shell.getState().actions.showNotification("Guardar lo editado todavía no está disponible.", "error");
+    return;
+  }
   const commit = readSaleInCommit(sale.getState(), shell.getState());
   const { showNotification } = commit.shell.actions;
 

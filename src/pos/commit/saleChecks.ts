@@ -117,9 +117,9 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const edited = sale.editingLayaway;
   if (!edited) return undefined;
   const { selectedProfile, sellerMode } = shell.settings;
-  const kind = edited.transactionKind;
+  const { transactionKind: kind } = edited;
   const isAdministrator = !sellerMode && (selectedProfile?.isOwner === true || selectedProfile?.role === "master");
-  if ((kind || edited.adminOrderEditSource) && !isAdministrator) {
+  if ((kind !== "sale" || edited.adminOrderEditSource) && !isAdministrator) {
     return "Solo un administrador puede procesar la edicion completa de un pedido.";
   }
   if (kind !== "layaway" && ["canceled", "deleted"].includes(toText(edited.status))) {

@@ -84,7 +84,9 @@ test("a transfer starts with the account used last, or with the default one, but
   const chooseTransfer = (sale: Partial<PosSaleState> = {}) => choose("Transferencia", sale).state.financeWalletId;
   rememberTransferAccount("store", "nequi");
   expect(chooseTransfer({ financeWalletId: "bancolombia" })).toBe("nequi");
-  expect(chooseTransfer({ financeWalletId: "bancolombia", editingLayaway: { id: "v1" } })).toBe("bancolombia");
+  expect(chooseTransfer({ financeWalletId: "bancolombia", editingLayaway: { transactionKind: "sale" } })).toBe(
+    "bancolombia",
+  );
 
   changeTransferAccountMode("store", "default", "davivienda");
   changeTransferAccountMode("store", "last", "nequi");

@@ -29,8 +29,8 @@ export interface QuickCustomer {
 }
 
 /** The committed sale, order or credit that is in the cart to be changed. */
-interface EditedTransaction {
-  transactionKind?: "order" | "layaway";
+export interface EditedTransaction {
+  transactionKind: "sale" | "order" | "layaway";
   [field: string]: unknown;
 }
 

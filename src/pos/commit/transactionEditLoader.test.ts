@@ -1,0 +1,77 @@
+import { expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { createPosSaleStore } from "../sale/posSaleState";
+import type { PosShell, StoreRow } from "../sale/posShell";
+import { createTestShell } from "../testing/posShell";
+import { loadTransactionForEdit } from "./transactionEditLoader";
+
+const soap = { id: "soap", storeId: "store", name: "Jabón", price: 3_500, cost: 1_000, stock: 4 };
+const eva = { id: "c1", name: "Eva" };
+
+function load(transaction: Partial<StoreRow>, message?: string) {
+  const actions = { showNotification: vi.fn(), onOpenOrders: vi.fn() };
+  const data = { activeInventory: [soap], activeCustomers: [eva] } as unknown as PosShell["data"];
+  const sale = createPosSaleStore({ loadedSavedCartId: "saved", dialog: "quotation" });
+  const shell = createStore(() => createTestShell({ data, actions }));
+  loadTransactionForEdit({ sale, shell }, { id: "v1", items: [], ...transaction }, { message });
+  return { state: sale.getState(), ...actions };
+}
+
+test("a sale comes back as it was agreed on", () => {
+  const { state, showNotification } = load({
+    items: [{ productId: "soap", name: "Jabón", price: 3_000, quantity: 3 }],
+    customerId: "c1",
+    paymentMethod: "Transferencia",
+    paymentWalletId: "bancolombia",
+    discountPercent: 10,
+    extraProfitAmount: 499.6,
+    note: "Sin bolsa",
+    shipping: { amount: 8_000, envios99: { quoteId: "q1" } },
+  });
+  expect(state).toMatchObject({
+    cart: [{ id: "soap", price: 3_000, quantity: 3, stock: 4 }],
+    selectedCustomer: eva,
+    paymentMethod: "Transferencia",
+    financeWalletId: "bancolombia",
+    discountPercent: 10,
+    extraProfitAmount: 500,
+    orderNote: "Sin bolsa",
+    hasShipping: true,
+    shippingAmount: "8000",
+    shippingQuoteSnapshot: { quoteId: "q1" },
+    loadedSavedCartId: "",
+    dialog: null,
+    editingLayaway: { id: "v1", transactionKind: "sale" },
+  });
+  expect(showNotification).toHaveBeenCalledWith("Venta cargada para editar. Al procesar se actualizara la original.");
+});
+
+test("store credit comes with its terms, and keeps its method", () => {
+  const { state, showNotification } = load(
+    { transactionKind: "layaway", paymentMethod: "Efectivo", installments: 3, dueDate: "2026-04-01" },
+    "Listo.",
+  );
+  expect(state).toMatchObject({
+    paymentMethod: "Fiado",
+    isCreditApplied: true,
+    fiadoDetails: { downPayment: "0", installments: "3", installmentValue: "0", reminderDate: "2026-04-01" },
+    editingLayaway: { transactionKind: "layaway", layawaySnapshot: { installments: 3 } },
+  });
+  expect(showNotification).toHaveBeenCalledWith("Listo.");
+});
+
+test.each([
+  { what: "a voided sale", transaction: { status: "Canceled" }, reason: /^La venta vinculada esta anulada/ },
+  { what: "a voided order", transaction: { transactionKind: "order", status: "Anulado" }, reason: /^Los pedidos anul/ },
+  {
+    what: "a sale that the cloud doesn't have",
+    transaction: { localFirst: { pendingSync: true, status: "conflict" } },
+    reason: /^Editar ventas existentes requiere conexion/,
+  },
+  { what: "a table's bill", transaction: { restaurantMode: true }, reason: /^Las cuentas y comandas/ },
+])("$what isn't loaded", ({ transaction, reason }) => {
+  const { state, showNotification, onOpenOrders } = load(transaction);
+  expect(state).toMatchObject({ editingLayaway: null, loadedSavedCartId: "saved" });
+  expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(reason), "error");
+  expect(onOpenOrders).toHaveBeenCalledTimes("restaurantMode" in transaction ? 1 : 0);
+});

@@ -1,0 +1,156 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
+import { LONGEST_ORDER_NOTE } from "../cart/orderNote";
+import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
+import { isOrderCancelled } from "../records/orderStatus";
+import { normalizeSaleItems } from "../records/saleItems";
+import {
+  type CartFields,
+  type CreditDetails,
+  clearedCart,
+  type EditedTransaction,
+  type PosStores,
+} from "../sale/posSaleState";
+import type { PosData, StoreRow } from "../sale/posShell";
+import { relinkLinesToInventory } from "../stock/relinkedLines";
+
+type EditedKind = EditedTransaction["transactionKind"];
+
+/** By what it is, how it is announced, and why it can't be changed before the cloud has it. */
+const TEXTS: Record<EditedKind, { loaded: string; unsent: string }> = {
+  sale: {
+    loaded: "Venta cargada para editar. Al procesar se actualizara la original.",
+    unsent: "Editar ventas existentes requiere conexion para evitar duplicados y descuadres de stock.",
+  },
+  order: {
+    loaded: "Pedido cargado para editar. Al procesar se actualizara el pedido original.",
+    unsent: "Editar pedidos contra entrega requiere conexion para evitar duplicados y descuadres de stock.",
+  },
+  layaway: {
+    loaded: "Fiado cargado para editar. Se conservarán sus abonos y número de pedido.",
+    unsent: "Editar fiados requiere conexión para conciliar abonos, pedido e inventario sin duplicados.",
+  },
+};
+
+/**
+ * Puts a sale, an order or store credit back into the cart. Charging the cart then changes that record, and makes no other.
+ * Nothing is written until then.
+ */
+export function loadTransactionForEdit(
+  { sale, shell }: PosStores,
+  transaction: StoreRow,
+  { message }: { message?: string } = {},
+): void {
+  const { data, actions } = shell.getState();
+  if (sale.getState().isProcessing) return;
+  if (isRestaurantOrder(transaction)) {
+    sale.setState({ dialog: null });
+    actions.showNotification(
+      "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.",
+      "error",
+    );
+    actions.onOpenOrders();
+    return;
+  }
+  const transactionKind = getEditedKind(transaction);
+  const reason = findLoadingProblem(transaction, transactionKind);
+  if (reason) {
+    actions.showNotification(reason, "error");
+    return;
+  }
+  sale.setState({
+    ...clearedCart,
+    ...readCartFields(transaction, transactionKind, data),
+    isProductSearchOpen: false,
+    isCreditApplied: transactionKind === "layaway",
+  });
+  actions.showNotification(message ?? TEXTS[transactionKind].loaded);
+}
+
+function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
+  if (transactionKind === "layaway") return "layaway";
+  return transactionKind === "order" || sourceType === "order" ? "order" : "sale";
+}
+
+/** What was voided has given its stock back, and what the cloud doesn't know yet hasn't taken any there. */
+function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
+  const reason = getCanceledOrderEditBlockReason(transaction);
+  if (transactionKind === "sale" && (reason || isOrderCancelled({ status: transaction.status }))) {
+    return "La venta vinculada esta anulada o eliminada.";
+  }
+  return reason || (isLocallyDirtyRecord(transaction) ? TEXTS[transactionKind].unsent : "");
+}
+
+function readCartFields(
+  transaction: StoreRow,
+  transactionKind: EditedKind,
+  { activeInventory, activeCustomers }: PosData,
+): Partial<CartFields> {
+  const isCredit = transactionKind === "layaway";
+  const layaway = toFields(transaction.layawaySnapshot ?? (isCredit ? transaction : null));
+  return {
+    cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), activeInventory),
+    // What was agreed on stays: nobody is asked about campaigns again.
+    cartCampaignDecision: "skip",
+    selectedCustomer: findCustomer(transaction, layaway, activeCustomers),
+    orderNote: firstText(transaction.orderNote, transaction.note).slice(0, LONGEST_ORDER_NOTE),
+    ...readPayment(transaction, transactionKind),
+    discountPercent: Number(transaction.discountPercent) || 0,
+    extraProfitAmount: Math.max(0, Math.round(Number(transaction.extraProfitAmount) || 0)),
+    ...readShipping(transaction, transactionKind),
+    ...(isCredit && { fiadoDetails: readCreditDetails(layaway) }),
+    editingLayaway: { ...transaction, transactionKind, ...(isCredit && { layawaySnapshot: layaway }) },
+  };
+}
+
+function findCustomer(
+  transaction: Fields,
+  layaway: Fields,
+  customers: readonly CustomerRecord[],
+): CustomerRecord | null {
+  const customerId = firstText(transaction.customerId, layaway.customerId);
+  const snapshot = (transaction.customerSnapshot || layaway.customerSnapshot) as CustomerRecord | null | undefined;
+  const customer = snapshot ?? customers.find(({ id }) => id === customerId) ?? null;
+  // Nobody in particular, as in every new sale.
+  return isGeneralCustomer(customer) ? null : customer;
+}
+
+function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
+  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = transaction;
+  const usualMethod = transactionKind === "order" ? CASH_ON_DELIVERY_METHOD : "Efectivo";
+  return {
+    paymentMethod:
+      transactionKind === "layaway" ? STORE_CREDIT_METHOD : toText(transaction.paymentMethod) || usualMethod,
+    paymentBreakdown: toSplitPaymentDraftRows(asArray(transaction.paymentBreakdown)),
+    financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
+  };
+}
+
+function readShipping(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
+  const { enabled, amount, quoteSnapshot, envios99 } = toFields(transaction.shipping);
+  const shippingAmount = Number(amount) || 0;
+  return {
+    hasShipping: transactionKind === "order" || Boolean(enabled) || shippingAmount > 0,
+    shippingAmount: shippingAmount ? String(shippingAmount) : "",
+    cartFreeShippingEnabled: toFields(transaction.freeShippingAdjustment).source === "order",
+    shippingQuoteSnapshot: (quoteSnapshot || envios99 || null) as object | null,
+  };
+}
+
+/** As they are typed. */
+function readCreditDetails(layaway: Fields): CreditDetails {
+  const toAmountText = (amount: unknown, least = 0) => String(Math.max(least, Number(amount) || 0));
+  return {
+    downPayment: toAmountText(layaway.downPayment),
+    installments: toAmountText(layaway.installments, 1),
+    installmentValue: toAmountText(layaway.installmentValue),
+    reminderDate: firstText(layaway.dueDate, layaway.nextDueDate),
+    paymentFrequency: toText(layaway.paymentFrequency),
+  };
+}
