@@ -3,12 +3,53 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import type { TeamProfile } from "../../core/rules/profiles";
+import type { CustomerRecord } from "../../customers/customerRecord";
+
+/** What profiles ask the administrators for, and what each request says besides. Amounts are whole pesos. */
+export interface RequestFields {
+  sale_date_change: {
+    /** YYYY-MM-DD, and how it is shown. */
+    requestedDate: string;
+    requestedDateLabel: string;
+  };
+  cash_base_difference: {
+    /** What the last closing left in the till, and what was counted there. */
+    expectedBase: number;
+    requestedBase: number;
+    difference: number;
+    /** What is missing; 0 where there is more than expected. */
+    deductionAmount: number;
+  };
+  customer_update: {
+    customerId: string;
+    customerName: string;
+    originalCustomer: Partial<CustomerRecord>;
+    requestedCustomer: Partial<CustomerRecord>;
+  };
+  sale_adjustment: { saleId: string; requestedAction: "edit" | "delete"; originalSale: object };
+  pin_reset: { profileRole: string; securityMode: string; requestedBy: string; requestedByName: string };
+}
+
+export type RequestType = keyof RequestFields;
+
+/** What was done, for the administrators to look at later: each operation writes its own. */
+export type TraceType =
+  | "sale_cancellation"
+  | "order_cancellation"
+  | "layaway_order_edit"
+  | "order_only_edit"
+  | "sale_edit"
+  | "customers_restore"
+  | "orders_bulk_delete_safe"
+  | "shipping_quote_99envios"
+  | "shipping_manual_external_guide";
 
 /** What a profile asks the store's administrators for, and what was decided; or a trace of something that was done. */
 export interface AuthorizationLog {
   id: string;
   storeId: string;
-  type: string;
+  /** A "discount" was asked for elsewhere: here is what somebody decided. */
+  type: RequestType | "discount" | TraceType;
   /** An entry that only tells what was done is "completed" from the start. */
   status: "pending" | "approved" | "rejected" | "completed";
   profileId: string;
@@ -16,20 +57,29 @@ export interface AuthorizationLog {
   description: string;
   date: string;
   requestedAt?: string;
+  /** The administrator's name; empty for what was rejected, as the time is. */
+  approvedBy?: string;
+  approvedByProfileId?: string;
+  approvedAt?: string;
+  rejectedBy?: string;
+  rejectedAt?: string;
   /** An approval counts once. */
   consumedAt?: string;
+  consumedByProfileId?: string;
+  consumedByProfileName?: string;
+  /** Of the turn that began with the approved difference. */
+  consumedByShiftId?: string;
   [field: string]: unknown;
 }
 
-interface NewRequest {
+interface NewRequest<Type extends RequestType> {
   /** Made once for each thing that is asked for: sent again after a lost answer, it is still one request. */
   id: string;
   storeId: string;
-  type: string;
+  type: Type;
   profile: Pick<TeamProfile, "id" | "name"> | null;
   description: string;
-  /** What this kind of request says besides. */
-  fields: object;
+  fields: RequestFields[Type];
 }
 
 /** What an administrator's device hears of. */
@@ -53,8 +103,8 @@ interface RequestServices {
 }
 
 /** Asks the store's administrators, who hear of it at once. Rejects when the cloud didn't take the request. */
-export async function requestAuthorization(
-  { id, storeId, type, profile, description, fields }: NewRequest,
+export async function requestAuthorization<Type extends RequestType>(
+  { id, storeId, type, profile, description, fields }: NewRequest<Type>,
   { onCloudRecordsWritten, onAuthorizationRequested }: RequestServices,
 ): Promise<AuthorizationLog> {
   const now = getCloudTime();
@@ -103,6 +153,6 @@ export async function consumeApproval(transaction: Transaction, id: string, use:
 }
 
 /** For an approval that stands for itself. Gives the fields that say who used it. */
-export function useUpApproval(id: string, use: object): Promise<object> {
+export function spendApproval(id: string, use: object): Promise<object> {
   return transactNow(accountDoc("authorization_logs", id), (transaction) => consumeApproval(transaction, id, use));
 }

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import type { StoreRecord, UserRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { StoreCollection } from "../../core/rules/storeCollections";
@@ -22,6 +23,7 @@ interface KnownRecords {
   customers: CustomerRecord;
   inventory: InventoryProduct;
   discount_requests: DiscountRequest;
+  authorization_logs: AuthorizationLog;
 }
 
 type RecordOf<Name extends StoreCollection> = Name extends keyof KnownRecords ? KnownRecords[Name] : StoredRecord;
