@@ -1,6 +1,7 @@
 import type { ComponentType } from "react";
 import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
-import { OrderNoteDialog } from "./cart/OrderNoteDialog";
+import { OrderNoteDialog } from "./cart/notes/OrderNoteDialog";
+import { SaleDateDialog } from "./cart/notes/SaleDateDialog";
 import { CreditDialog } from "./credit/CreditDialog";
 import { DownPaymentDialog } from "./credit/DownPaymentDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
@@ -20,6 +21,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   quotation: QuotationDialog,
   "manual-item": ManualItemDialog,
   "order-note": OrderNoteDialog,
+  "sale-date": SaleDateDialog,
   scanner: CameraScanner,
 };
 

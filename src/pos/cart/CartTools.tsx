@@ -3,6 +3,7 @@ import { FileText, Search, Trash2 } from "lucide-react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ScanButton } from "../scanning/ScanButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { OrderNoteButton } from "./notes/OrderNoteButton";
 import { rememberSearch } from "./searchHint";
 import { ToolButton } from "./ToolButton";
 import { useCartActions } from "./useCartActions";
@@ -23,7 +24,9 @@ export function CartTools() {
   const clearLabel = restaurantMode ? "Vaciar pedido" : isEditing ? "Cancelar edición" : "Limpiar";
   return (
     <div className="flex items-center gap-1">
-      {!restaurantMode && (
+      {restaurantMode ? (
+        <OrderNoteButton />
+      ) : (
         <ToolButton icon={FileText} disabled={isEmpty} onClick={() => sale.setState({ dialog: "quotation" })}>
           Cotizar
         </ToolButton>

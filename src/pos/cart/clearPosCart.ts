@@ -1,7 +1,8 @@
-import type { PosStores } from "../sale/posSaleState";
-import { clearedCart } from "../sale/posSaleState";
+import { clearedCart, type PosSaleState, type PosStores } from "../sale/posSaleState";
 
-/** Ends the sale: nothing of it stays for the next customer. */
-export function clearPosCart({ sale }: Pick<PosStores, "sale">): void {
-  sale.setState(clearedCart);
+/** Ends the sale: nothing of it stays for the next customer but what is given. */
+export function clearPosCart({ sale, shell }: PosStores, kept: Partial<PosSaleState> = {}): void {
+  sale.setState({ ...clearedCart, ...kept });
+  // Another day was chosen, and perhaps allowed, for one sale.
+  shell.getState().actions.onClearBackdatedSaleDate();
 }

@@ -92,7 +92,7 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
     },
     closePrompt,
     clearCart() {
-      if (!sale.getState().isProcessing) clearPosCart({ sale });
+      if (!sale.getState().isProcessing) clearPosCart({ sale, shell });
     },
   };
 }

@@ -5,7 +5,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
-import { LONGEST_ORDER_NOTE } from "../cart/orderNote";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { isOrderCancelled } from "../records/orderStatus";

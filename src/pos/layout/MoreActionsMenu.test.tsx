@@ -11,7 +11,7 @@ const show = prepareTestPage();
 const showNotification = vi.fn();
 beforeEach(() => void vi.stubGlobal("matchMedia", () => ({ matches: false })));
 
-const Menu = () => <MoreActionsMenu actions={useMoreActions()} />;
+const Menu = () => <MoreActionsMenu {...useMoreActions()} />;
 
 function findSwitch(label: string): HTMLElement {
   const found = [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.startsWith(label));

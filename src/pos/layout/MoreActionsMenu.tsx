@@ -15,7 +15,7 @@ export interface MoreAction {
   toggle: () => void;
 }
 
-interface MoreActionsMenuProps {
+export interface MoreActionsMenuProps {
   /** What is opened from here. */
   entries?: readonly MenuEntry[];
   actions: readonly MoreAction[];

@@ -1,16 +1,24 @@
+import { CalendarClock } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
-import { summarizeOrderNote, toggleOrderNote } from "../cart/orderNote";
+import { summarizeOrderNote, toggleOrderNote } from "../cart/notes/orderNote";
 import { toggleDownPayment } from "../credit/downPayment";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
-import type { MoreAction } from "./MoreActionsMenu";
+import type { MoreActionsMenuProps } from "./MoreActionsMenu";
 
-export function useMoreActions(): MoreAction[] {
+export function useMoreActions(): MoreActionsMenuProps {
   const stores = usePosStores();
   const { downPayment, balanceAfterDownPayment } = usePosTotals();
   const note = usePosSale(summarizeOrderNote);
   const isShippingFree = usePosSale(({ cartFreeShippingEnabled }) => cartFreeShippingEnabled);
-  return [
+  const entries = [
+    {
+      label: "Cambiar fecha de venta",
+      icon: CalendarClock,
+      open: () => stores.sale.setState({ dialog: "sale-date" }),
+    },
+  ];
+  const actions = [
     {
       label: downPayment > 0 ? `Pedido con abono (${formatMoney(downPayment)})` : "Pedido con abono",
       description: downPayment > 0 && (
@@ -34,4 +42,5 @@ export function useMoreActions(): MoreAction[] {
       toggle: () => stores.sale.setState({ cartFreeShippingEnabled: !isShippingFree }),
     },
   ];
+  return { entries, actions };
 }

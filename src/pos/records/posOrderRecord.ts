@@ -1,7 +1,7 @@
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
-import { LONGEST_ORDER_NOTE } from "../cart/orderNote";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosDraftCustomer } from "../storage/draftRecords";

@@ -16,6 +16,14 @@ export function mayApproveDiscounts({
   );
 }
 
+/** Others ask an administrator for each day. */
+export function mayChangeSaleDate({
+  sellerMode,
+  selectedProfile,
+}: Pick<PosSettings, "sellerMode" | "selectedProfile">): boolean {
+  return !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "sales_backdate"));
+}
+
 /** What was agreed on for the request in the cart, in percent; 0 without one. */
 export function findApprovedDiscount(
   { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,

@@ -95,6 +95,7 @@ export type PosDialog =
   | "quotation"
   | "manual-item"
   | "order-note"
+  | "sale-date"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */

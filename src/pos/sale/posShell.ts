@@ -1,4 +1,4 @@
-import type { AuthorizationEvent } from "../../admin/authorizations/authorizationLog";
+import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authorizations/authorizationLog";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -26,7 +26,7 @@ export interface PosData {
   layaways: readonly StoreRow[];
   discountRequests: readonly DiscountRequest[];
   shifts: readonly StoreRow[];
-  authorizationLogs: readonly StoreRow[];
+  authorizationLogs: readonly AuthorizationLog[];
   catalogOrders: readonly StoreRow[];
 }
 
@@ -100,6 +100,9 @@ export interface PosActions {
   onOpenFullProductCreate: (code: string) => void;
   /** The store's settings of the card surcharge, for whoever may change them. */
   onOpenCardSurchargeConfig: () => void;
+  /** The next sale is recorded under this day, given as YYYY-MM-DD, until it is made or cleared. */
+  onSetBackdatedSaleDate: (date: string) => void;
+  onClearBackdatedSaleDate: () => void;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
   /** What the device has just stored, for the other pages to show. */
   onLocalInventoryPlanApplied: (inventoryPlan: readonly InventoryPlanEntry[]) => void;

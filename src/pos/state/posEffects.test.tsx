@@ -39,7 +39,7 @@ function openCounter(initial: Partial<PosSaleState> = {}, changes: Partial<PosSe
   const shell = {
     data: { activeInventory: [soap, cheese, bag], discountRequests: [] as PosShell["data"]["discountRequests"] },
     settings: { ...settings, ...changes },
-    actions: { showNotification },
+    actions: { showNotification, onClearBackdatedSaleDate() {} },
   } as unknown as PosShell;
   const drawn: CartActions[] = [];
   show(

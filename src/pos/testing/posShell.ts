@@ -61,6 +61,8 @@ const silentActions: PosActions = {
   onOpenOrders() {},
   onOpenFullProductCreate() {},
   onOpenCardSurchargeConfig() {},
+  onSetBackdatedSaleDate() {},
+  onClearBackdatedSaleDate() {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   onLocalInventoryPlanApplied() {},
   onLocalSaleCreated() {},

@@ -2,6 +2,7 @@ import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../ser
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetPendingDeletions } from "./pendingDeletions";
+import { forgetSaleDates } from "./saleDate";
 import { emptyAccount, useSession } from "./session";
 import { nothingToSync, useSyncStatus } from "./syncStatus";
 
@@ -17,6 +18,7 @@ export function resetAccount(): void {
   useCollections.setState(emptyCollections);
   useSyncStatus.setState(nothingToSync);
   useBusinessDraft.setState(emptyBusinessDraft);
+  forgetSaleDates();
   forgetPendingDeletions();
   forgetAllNotices();
   // What they ask and offer is about the account that is gone.

@@ -18,6 +18,7 @@ import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
+import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { getActiveStoreId } from "../../state/storeViews";
@@ -29,6 +30,10 @@ export default function PosTab() {
   const { identity, uid } = useDeviceScope();
   const isOnline = useSession((session) => session.isOnline);
   const data = usePosData(store?.id ?? "");
+  const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
+  const draftScope = nameScope(identity);
+  const backdatedSaleDate = useSaleDates((dates) => dates[draftScope] ?? "");
+  const actions = useMemo(() => ({ ...sharedActions, ...createSaleDateActions(draftScope) }), [draftScope]);
   const shell = useMemo<PosShell | null>(
     () =>
       store && {
@@ -46,13 +51,13 @@ export default function PosTab() {
           fiadosEnabled: flags.fiadosEnabled,
           customOrdersEnabled: flags.customOrdersEnabled,
           canCreateInventoryFromScan: flags.canEditInventory,
+          backdatedSaleDate,
         },
       },
-    [store, profile, flags, isOnline, data],
+    [store, profile, flags, isOnline, data, actions, backdatedSaleDate],
   );
   if (!shell) return null;
-  const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
-  return <PosSaleScreen shell={shell} draftScope={nameScope(identity)} formerDraftScope={nameScope(uid)} />;
+  return <PosSaleScreen shell={shell} draftScope={draftScope} formerDraftScope={nameScope(uid)} />;
 }
 
 /** Only the open store's part of each list, and the same array until it changes. */
@@ -81,7 +86,8 @@ const { saveCustomerLocalFirst } = createCustomerActions({
   sendNow: requestOutboxSync,
 });
 
-const actions: PosActions = {
+/** The same for every sale, whoever makes it. */
+const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {
   ...localRecords,
   showNotification,
   onOpenOrders: () => handleAppTabSelect("orders"),

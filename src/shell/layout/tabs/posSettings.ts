@@ -24,6 +24,7 @@ type StoreSettings = Omit<
   | "fiadosEnabled"
   | "customOrdersEnabled"
   | "canCreateInventoryFromScan"
+  | "backdatedSaleDate"
 >;
 
 /** How the store sells, with what holds where its record says nothing. */
@@ -63,7 +64,6 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     customOrderStatuses: normalizeCustomOrderStatuses(
       toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses,
     ),
-    backdatedSaleDate: "",
   };
 }
 

@@ -1,4 +1,4 @@
-import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 
 export const LONGEST_ORDER_NOTE = 500;
 const LONGEST_SUMMARY = 140;

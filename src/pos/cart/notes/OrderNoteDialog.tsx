@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { QuorviTextArea } from "../../ui/controls/QuorviFields";
-import { FormDialog } from "../../ui/modal/FormDialog";
-import { usePosStores } from "../state/PosSaleProvider";
+import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import { usePosStores } from "../../state/PosSaleProvider";
 import { LONGEST_ORDER_NOTE, saveOrderNote } from "./orderNote";
 
 /** What whoever prepares or hands over the order has to know. */
