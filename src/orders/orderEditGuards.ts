@@ -1,8 +1,8 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
-import { toLowerText, toText } from "../core/rules/text";
+import { firstText, toLowerText, toText } from "../core/rules/text";
 
-const EDITABLE_STATUSES = ["pending_shipping", "pending_delivery"];
+export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
 
 const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "deleted", "eliminado"];
@@ -14,16 +14,24 @@ export function getCanceledOrderEditBlockReason({ status }: Fields): string {
     : "";
 }
 
+/** Paid at the door, and no sale yet. */
+export function isCodOrderEditCandidate({ sourceType, paymentMethod, saleId, deliveredFromOrderId }: Fields): boolean {
+  return (
+    sourceType === "order" && isCashOnDeliveryMethod(paymentMethod) && firstText(saleId, deliveredFromOrderId) === ""
+  );
+}
+
 /** Why an order that is paid at the door can't be changed any more; empty while it can. */
 export function getCashOnDeliveryEditBlockReason(order: Fields): string {
-  const hasSale = [order.saleId, order.deliveredFromOrderId].some((id) => toText(id).trim());
-  if (order.sourceType !== "order" || !isCashOnDeliveryMethod(order.paymentMethod) || hasSale) {
+  if (!isCodOrderEditCandidate(order)) {
     return "Solo se editan pedidos contra entrega pendientes sin venta asociada.";
   }
-  if (!EDITABLE_STATUSES.includes(toText(order.status))) {
+  if (!codEditableOrderStatuses.includes(toText(order.status))) {
     return "Este pedido ya fue entregado, anulado o contabilizado.";
   }
   return saysPaid(order.paymentStatus)
     ? "Este pedido ya tiene pago/contabilizacion y requiere conciliacion especial."
     : "";
 }
+
+export const canEditCashOnDeliveryOrder = (order: Fields) => getCashOnDeliveryEditBlockReason(order) === "";

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
-import { getCashOnDeliveryEditBlockReason } from "../../orders/orderEditGuards";
+import { canEditCashOnDeliveryOrder } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosShell, StoreRow } from "../sale/posShell";
@@ -45,7 +45,7 @@ export function buildTodayTransactions({ data, settings }: Pick<PosShell, "data"
         (isOwn(order) || toText(order.profileNameSnapshot) === profile.name) &&
         isToday(order.date || order.createdAt) &&
         isListed(order) &&
-        !getCashOnDeliveryEditBlockReason({ ...order, sourceType: "order" }),
+        canEditCashOnDeliveryOrder({ ...order, sourceType: "order" }),
     )
     .map(
       (order): TodayTransaction => ({

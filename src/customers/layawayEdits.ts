@@ -1,0 +1,92 @@
+import { toAmount } from "../core/rules/recordAmounts";
+import { toLowerText, toText } from "../core/rules/text";
+import { getLayawayRemainingBalance } from "./layawayPayments";
+
+/** What these rules read of store credit. Its words come from every version. */
+interface EditedLayaway {
+  status?: unknown;
+  total?: unknown;
+  paidAmount?: unknown;
+  remainingBalance?: unknown;
+  paidAt?: unknown;
+  /** A change of its goods brought the balance to nothing, and another can bring it back. */
+  settledByOrderEdit?: unknown;
+}
+
+const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted"];
+const PAID_STATUSES = ["paid", "pagado", "completed", "delivered"];
+
+/** "Con saldo" and "con_saldo" are one. */
+const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, "");
+
+export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
+export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
+
+/** Why the goods of store credit can't be changed any more; empty while they can. */
+export function getLayawayEditBlockReason(layaway: EditedLayaway): string {
+  if (isLayawayCanceledStatus(layaway.status)) return "Los fiados anulados o eliminados no se pueden editar.";
+  const isPaid =
+    isLayawayPaidStatus(layaway.status) || (toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0);
+  return isPaid && layaway.settledByOrderEdit !== true
+    ? "Este fiado ya fue pagado por completo y no se puede editar."
+    : "";
+}
+
+interface ChangedBalance {
+  status: "paid" | "con_saldo";
+  paymentStatus: "paid" | "partial" | "pending";
+  paidAt: string;
+  settledByOrderEdit: boolean;
+  updatedAt: string;
+}
+
+type LayawayTotalEditResult =
+  | { ok: false; code: "layaway-total-below-paid-amount"; message: string; paidAmount: number; total: number }
+  | {
+      ok: true;
+      paidAmount: number;
+      total: number;
+      remainingBalance: number;
+      layawayPatch: ChangedBalance & { total: number; paidAmount: number; remainingBalance: number };
+      /** For the order that shows the credit among the others. */
+      orderPatch: ChangedBalance & { layawayPaidAmount: number; layawayRemainingBalance: number };
+    };
+
+/** What is owed once the goods cost something else. What was paid stays paid, so they can't cost less than that. */
+export function buildLayawayTotalEditPatch(
+  layaway: EditedLayaway,
+  newTotal: number,
+  now = new Date().toISOString(),
+): LayawayTotalEditResult {
+  const total = Math.max(0, newTotal);
+  const paidAmount = getLayawayPaidAmount(layaway);
+  if (total < paidAmount) {
+    const message =
+      "La modificación dejaría el total por debajo de lo ya abonado. Primero reversa los pagos correspondientes en Fiados y vuelve a intentarlo.";
+    return { ok: false, code: "layaway-total-below-paid-amount", message, paidAmount, total };
+  }
+  const remainingBalance = total - paidAmount;
+  const isSettled = remainingBalance === 0;
+  const balance: ChangedBalance = {
+    status: isSettled ? "paid" : "con_saldo",
+    paymentStatus: isSettled ? "paid" : paidAmount > 0 ? "partial" : "pending",
+    paidAt: isSettled ? toText(layaway.paidAt) || now : "",
+    settledByOrderEdit: isSettled,
+    updatedAt: now,
+  };
+  return {
+    ok: true,
+    paidAmount,
+    total,
+    remainingBalance,
+    layawayPatch: { ...balance, total, paidAmount, remainingBalance },
+    orderPatch: { ...balance, layawayPaidAmount: paidAmount, layawayRemainingBalance: remainingBalance },
+  };
+}
+
+/** Older records can lack it: then it is what of the price isn't owed. */
+function getLayawayPaidAmount(layaway: EditedLayaway): number {
+  const stored = toText(layaway.paidAmount).trim() ? Number(layaway.paidAmount) : Number.NaN;
+  if (stored >= 0 && Number.isFinite(stored)) return stored;
+  return Math.max(0, toAmount(layaway.total) - getLayawayRemainingBalance(layaway));
+}
