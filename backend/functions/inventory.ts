@@ -80,7 +80,7 @@ function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEqu
   const current = store.get(collectionName, id);
   if (current && expected.every(([name, value]) => isDeepStrictEqual(current[name], value))) return;
   const message = "Este registro cambió en otro dispositivo. Actualiza y vuelve a intentarlo.";
-  throw new ServiceError("FAILED_PRECONDITION", message, { collectionName, id });
+  throw new ServiceError("FAILED_PRECONDITION", message, { reason: "record-changed", collectionName, id });
 }
 
 function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { SaleItem } from "../pos/records/saleItems";
+import type { OrderRecord } from "../pos/records/saleRecords";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 
 const NOW = "2026-03-05T10:00:00.000Z";
@@ -8,7 +9,7 @@ const order = {
   ...{ storeId: "s1", orderNumber: "QV-7", status: "pending_delivery", createdAt: "2026-03-01", editCount: 1 },
   ...{ customerSnapshot: { name: "Eva" }, sellerId: "p1", sellerName: "Luis", cardSurchargeAmount: 700, note: "Rojo" },
   shipping: { providerAmount: 12_000, quoteExpiresAt: "2026-03-09", city: "Cali" },
-};
+} as Partial<OrderRecord> as OrderRecord;
 const draft: CashOnDeliveryEditDraft = {
   items: [soap, { ...soap, quantity: 0 }],
   discountPercent: "5",

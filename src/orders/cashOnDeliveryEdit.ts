@@ -1,4 +1,4 @@
-import { type Fields, toFields } from "../core/rules/cloudValues";
+import { toFields } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { toAmount } from "../core/rules/recordAmounts";
 import { firstText, toText } from "../core/rules/text";
@@ -6,6 +6,7 @@ import { LONGEST_ORDER_NOTE } from "../pos/cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../pos/payment/methodNames";
 import { normalizePaymentBreakdown } from "../pos/payment/mixedPayment";
 import type { SaleItem } from "../pos/records/saleItems";
+import type { OrderRecord } from "../pos/records/saleRecords";
 import { distributeShippingProductDiscount } from "../shipping/productDiscount";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../shipping/shippingCharges";
 
@@ -50,8 +51,8 @@ export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) 
 }
 
 interface OrderEdit {
-  /** As it is stored. */
-  order: Fields;
+  /** As it is stored: older ones lack some fields. */
+  order: OrderRecord;
   draft: CashOnDeliveryEditDraft;
   selectedProfile: Pick<TeamProfile, "id" | "name"> | null;
   now: string;
@@ -63,7 +64,7 @@ export function buildCashOnDeliveryOrderEdit({ order, draft, selectedProfile, no
     ...draft,
     cardSurchargeAmount: draft.cardSurchargeAmount ?? toAmount(order.cardSurchargeAmount),
   });
-  const shipping = buildShipping(toFields(order.shipping), draft, shippingAmount);
+  const shipping = buildShipping(order.shipping ?? {}, draft, shippingAmount);
   const profileId = selectedProfile?.id ?? "";
   const profileName = selectedProfile?.name ?? "";
   const paymentMethod = firstText(draft.paymentMethod, order.paymentMethod) || CASH_ON_DELIVERY_METHOD;
@@ -98,16 +99,15 @@ export function buildCashOnDeliveryOrderEdit({ order, draft, selectedProfile, no
   };
 }
 
-function buildShipping(shipping: Fields, draft: CashOnDeliveryEditDraft, customerAmount: number) {
+function buildShipping(shipping: OrderRecord["shipping"], draft: CashOnDeliveryEditDraft, customerAmount: number) {
   const { shippingEnvios99 } = draft;
-  const knownQuote = (shipping.quoteSnapshot ?? shipping.envios99 ?? null) as QuotedCharge | null;
-  const providerAmount = draft.shippingProviderAmount ?? shipping.providerAmount;
+  const knownQuote: QuotedCharge | null = shipping.quoteSnapshot ?? shipping.envios99;
   return {
     ...shipping,
     enabled: true,
     ...resolveShippingChargeAmounts({
       customerAmount,
-      providerAmount: providerAmount === undefined ? undefined : Number(providerAmount),
+      providerAmount: draft.shippingProviderAmount ?? shipping.providerAmount,
       quoteSnapshot: shippingEnvios99 === undefined ? knownQuote : shippingEnvios99,
     }),
     city: firstText(draft.shippingCity, shipping.city),
@@ -115,7 +115,7 @@ function buildShipping(shipping: Fields, draft: CashOnDeliveryEditDraft, custome
   };
 }
 
-function buildNote({ orderNote, note }: Fields, draft: CashOnDeliveryEditDraft) {
+function buildNote({ orderNote, note }: OrderRecord, draft: CashOnDeliveryEditDraft) {
   const text = (draft.orderNote ?? firstText(orderNote, note)).trim().slice(0, LONGEST_ORDER_NOTE);
   return text || draft.orderNote !== undefined ? { note: text, orderNote: text } : {};
 }

@@ -1,16 +1,11 @@
-import { ownerDoc } from "../../core/backend/accountPaths";
-import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { withTimeout } from "../../core/runtime/timeLimits";
-import {
-  createInventoryTransactionClient,
-  type InventoryTransactionClient,
-} from "../../inventory/stock/inventoryTransactionClient";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import type { PosOutboxPayload } from "../records/saleRecords";
+import type { SaleItem } from "../records/saleItems";
+import { buildSaleRecord } from "../records/saleRecord";
+import type { PosOutboxPayload, SaleRecord } from "../records/saleRecords";
 import { listSoldSources } from "../records/soldSources";
 import type { SaleAttempt } from "../records/transactionFields";
 import { describeCreation } from "../sale/saleIdentity";
@@ -19,9 +14,9 @@ import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
-import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
-import { findLoadedCatalogOrder, getCatalogCampaignId, listReservedItems } from "./loadedCatalogOrder";
+import { findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
 import { writeWithinLimit } from "./localSaleCommit";
 import { isElectronicInvoiceRequested } from "./saleChecks";
 import { buildTransaction, takesStockNow } from "./transactionPayload";
@@ -34,9 +29,6 @@ import {
   type UnstoredPayload,
 } from "./transactionRecords";
 
-/** What the cloud's copies of the products are asked for. */
-const READ_LIMIT_MS = 12_000;
-
 interface PreparedSale {
   payload: PosOutboxPayload;
   /** The records, the stock that they take, and what the cart was loaded from: the cloud keeps all of it or nothing. */
@@ -45,39 +37,41 @@ interface PreparedSale {
 
 /** Works the sale out from the cloud's own stock. Nothing is written yet. */
 export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttempt): Promise<PreparedSale> {
-  const { data, settings, actions } = commit.shell;
   const lines = { itemsToSell: commit.itemsToSell, itemsToRestore: listReservedItems(commit) };
-  const cloudPlan = await withTimeout(
-    prepareSaleInventoryPlan(lines, {
-      activeInventory: data.activeInventory,
-      activeStoreId: settings.activeStoreId,
-      isOnline: settings.isOnline,
-      restaurantMode: settings.restaurantMode,
-      onRemoteInventoryProductsMissing: actions.onRemoteInventoryProductsMissing,
-    }),
-    READ_LIMIT_MS,
-  );
+  const cloudPlan = await planCloudStock(commit, lines);
   const payload = {
     ...buildOnlineTransaction(commit, attempt),
     // Whether there is enough is asked also for a parcel that leaves later.
     inventoryPlan: takesStockNow(commit) ? cloudPlan : [],
   };
-  const client = createPosTransactionClient(commit, payload, attempt);
+  const { transactionType } = payload;
+  const { activeStoreId } = commit.shell.settings;
+  const client = createPosTransactionClient(commit, {
+    source: `pos-${transactionType}-create`,
+    idempotencyKey: buildOutboxIdempotencyKey(
+      describeCreation(activeStoreId, transactionType, attempt.clientMutationId),
+    ),
+  });
   client.setInventoryDeltas(buildInventoryDeltas(payload.inventoryPlan));
-  const placeOf = (collection: string, id: string) => ownerDoc(settings.shippingOwnerUid, collection, id);
   for (const { collection, record } of listRecords(payload)) {
-    client.set(placeOf(collection, record.id), sanitizeForCloudWrite(record));
+    client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
-  for (const { collection, id } of listSoldSources(payload.cleanup)) client.delete(placeOf(collection, id));
+  for (const { collection, id } of listSoldSources(payload.cleanup))
+    client.delete(getCloudPlace(commit, collection, id));
   return { payload, send: () => client.commit() };
 }
 
 /** The cloud learns when it was written there: other devices ask for what is newer than they know. */
 function buildOnlineTransaction(commit: SaleInCommit, attempt: SaleAttempt): UnstoredPayload {
-  const payload = markRecords(buildTransaction(commit, attempt), { updatedAt: getCloudTime() });
+  const payload = buildTransaction(commit, attempt);
+  const sale = payload.sale && buildOnlineSaleRecord(commit, attempt);
+  return markRecords({ ...payload, sale }, { updatedAt: getCloudTime() });
+}
+
+export function buildOnlineSaleRecord(commit: SaleInCommit, attempt: SaleAttempt): SaleRecord {
   const isRequested = isElectronicInvoiceRequested(commit);
-  const sale = payload.sale && {
-    ...payload.sale,
+  return {
+    ...buildSaleRecord(commit, attempt),
     customerSnapshot: buildPosDraftCustomer(commit.customer),
     pendingDiscountRequestId: commit.sale.loadedDiscountRequestId,
     electronicInvoice: {
@@ -87,34 +81,16 @@ function buildOnlineTransaction(commit: SaleInCommit, attempt: SaleAttempt): Uns
       feeCOP: isRequested ? ELECTRONIC_INVOICE_FEE : 0,
     },
   };
-  return { ...payload, sale };
 }
 
 const ELECTRONIC_INVOICE_FEE = 300;
 
-function createPosTransactionClient(
-  commit: SaleInCommit,
-  { transactionType }: UnstoredPayload,
-  { clientMutationId }: SaleAttempt,
-): InventoryTransactionClient {
-  const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = commit.shell.settings;
-  const campaignId = getCatalogCampaignId(commit);
-  return createInventoryTransactionClient({
-    client: catalogPaymentClient,
-    ownerUid,
-    storeId,
-    profileId: selectedProfile?.id ?? "",
-    source: `pos-${transactionType}-create`,
-    idempotencyKey: buildOutboxIdempotencyKey(describeCreation(storeId, transactionType, clientMutationId)),
-    promotionCampaignId: campaignId,
-    promotionChannel: campaignId ? "catalog" : "pos",
-    promotionPaymentMethod: commit.sale.paymentMethod,
-  });
-}
-
 interface KeepOptions {
   /** The device may have read the cloud's stock since: it asks again, instead of taking the units out twice. */
   isStockCounted?: boolean;
+  /** What it gives back to the stock before it takes its own. */
+  itemsToRestore?: readonly SaleItem[];
+  action?: "created" | "updated";
 }
 
 /**
@@ -124,12 +100,12 @@ interface KeepOptions {
 export async function keepOnlineSale(
   commit: SaleInCommit,
   payload: PosOutboxPayload,
-  { isStockCounted = false }: KeepOptions = {},
+  { isStockCounted = false, itemsToRestore = listReservedItems(commit), action = "created" }: KeepOptions = {},
 ): Promise<void> {
   const { data, settings, actions } = commit.shell;
   const { activeStoreId: storeId } = settings;
   const { sale, itemsToSell } = payload;
-  const lines = { itemsToSell, itemsToRestore: listReservedItems(commit) };
+  const lines = { itemsToSell, itemsToRestore };
   const keep: LocalWork<InventoryPlanEntry[]> = async (transaction) => {
     putRecords(transaction, storeId, payload, { isWaiting: false });
     if (isStockCounted) return [];
@@ -139,22 +115,23 @@ export async function keepOnlineSale(
     console.warn("La venta quedó en la nube, pero no en este dispositivo:", error);
     return payload.inventoryPlan;
   });
+  const movesStock = itemsToSell.length + itemsToRestore.length > 0;
   const changes = [
-    ...(itemsToSell.length > 0 ? ["inventory"] : []),
+    ...(movesStock ? ["inventory"] : []),
     ...listRecords(payload).map(({ collection }) => collection),
     "saved_carts",
   ];
   const order = findLoadedCatalogOrder(commit);
   showTransaction(actions, payload, leftPlan, [
     // The device may have read the cloud's stock between its answer and this, and have taken the same units out twice.
-    { label: "inventory-read-again", task: itemsToSell.length > 0 ? actions.onRefreshInventory : null },
+    { label: "inventory-read-again", task: movesStock ? actions.onRefreshInventory : null },
     {
       label: "catalog-order-remembered",
       task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),
     },
     {
       label: `sync-modules-${payload.transactionType}`,
-      task: () => actions.onRemoteOperationalModulesChanged(changes, `pos-${payload.transactionType}-created`),
+      task: () => actions.onRemoteOperationalModulesChanged(changes, `pos-${payload.transactionType}-${action}`),
     },
   ]);
 }

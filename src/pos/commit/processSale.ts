@@ -4,6 +4,7 @@ import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { isEditingStoreCredit } from "../payment/selectPosPaymentMethod";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { findStockConflicts } from "../stock/stockConflicts";
@@ -44,11 +45,7 @@ export async function processSale(stores: PosStores): Promise<void> {
 async function chargeCart(stores: PosStores): Promise<void> {
   const { sale, shell } = stores;
   const { cart, editingLayaway } = sale.getState();
-  if (!cart.length && !editingLayaway) return;
-  if (editingLayaway) {
-    shell.getState().actions.showNotification("Guardar lo editado todavía no está disponible.", "error");
-    return;
-  }
+  if (!cart.length && !isEditingStoreCredit({ editingLayaway })) return;
   const commit = readSaleInCommit(sale.getState(), shell.getState());
   const { showNotification } = commit.shell.actions;
 
@@ -73,6 +70,11 @@ async function chargeCart(stores: PosStores): Promise<void> {
 
 /** Most sales never need the way through the cloud: its code is loaded for those that do. */
 async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<RecordedSale | undefined> {
+  const { editingLayaway: edited } = commit.sale;
+  if (edited) {
+    const { recordEdit } = await import("./transactionEdit");
+    return recordEdit(stores, edited);
+  }
   if (goesToCloudFirst(commit)) {
     const { recordOnlineSale } = await import("./saleInCloud");
     return recordOnlineSale(stores, commit);
@@ -85,13 +87,16 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
 
 async function finishSale(stores: PosStores, { orderNumber, notice }: RecordedSale): Promise<void> {
   const { sale, shell } = stores;
-  await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
+  if (orderNumber) await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
   clearPosCart(stores);
   sale.setState({ savedCartName: "", isProductSearchOpen: false });
   shell.getState().actions.showNotification(notice);
 }
 
 function getBusyLabel(commit: SaleInCommit): string {
+  const editedKind = commit.sale.editingLayaway?.transactionKind;
+  if (editedKind === "order") return "Actualizando pedido...";
+  if (editedKind === "layaway") return "Actualizando fiado...";
   if (!goesToCloudFirst(commit)) return isCredit(commit) ? "Guardando fiado localmente..." : "Guardando localmente...";
   if (isCredit(commit)) return "Creando fiado...";
   return commit.sale.paymentMethod === CASH_ON_DELIVERY_METHOD ? "Guardando pedido..." : "Procesando venta...";
@@ -101,12 +106,16 @@ const isCredit = ({ sale }: Pick<SaleInCommit, "sale">) => sale.paymentMethod ==
 
 /** What the shop's own records tell. Whether there is enough of what is taken now, the commit finds out. */
 function findStoreProblem(commit: SaleInCommit): SaleProblem | undefined {
+  if (commit.sale.editingLayaway) return findEmptyEdit(commit);
   if (isCredit(commit)) return findCreditProblem(commit);
   if (takesStockNow(commit) || goesToCloudFirst(commit)) return undefined;
   const { activeInventory } = commit.shell.data;
   const [shortage] = findStockConflicts({ itemsToSell: commit.itemsToSell, activeInventory }).conflicts;
   return shortage && { message: describeShortage(shortage) };
 }
+
+const findEmptyEdit = ({ sale }: SaleInCommit): SaleProblem | undefined =>
+  sale.cart.length > 0 ? undefined : { message: "El pedido debe conservar al menos un producto." };
 
 function reportFailure(failed: Pick<SaleInCommit, "sale" | "shell">, error: unknown): void {
   const { showNotification } = failed.shell.actions;

@@ -1,10 +1,11 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
+import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { isRealShippingQuote } from "../records/orderStatus";
+import { isOrderCancelled, isRealShippingQuote } from "../records/orderStatus";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -119,12 +120,12 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const { selectedProfile, sellerMode } = shell.settings;
   const { transactionKind: kind } = edited;
   const isAdministrator = !sellerMode && (selectedProfile?.isOwner === true || selectedProfile?.role === "master");
-  if ((kind !== "sale" || edited.adminOrderEditSource) && !isAdministrator) {
+  const editedOrder = kind === "sale" ? edited.adminOrderEditSource : edited;
+  if (editedOrder && !isAdministrator) {
     return "Solo un administrador puede procesar la edicion completa de un pedido.";
   }
-  if (kind !== "layaway" && ["canceled", "deleted"].includes(toText(edited.status))) {
-    return "Los pedidos anulados o eliminados no se pueden editar.";
-  }
+  const canceledReason = kind === "layaway" ? "" : getCanceledOrderEditBlockReason(toFields(editedOrder));
+  if (canceledReason) return canceledReason;
   if (totals.downPayment) {
     return `Pedido con abono solo aplica para pedidos nuevos por encargo. ${DROP_DOWN_PAYMENT}.`;
   }
@@ -157,6 +158,13 @@ const SALE_CHECKS: SaleCheck[] = [
   lacksCustomer,
   editsWrongly,
 ];
+
+export const VOIDED_SALE_MESSAGE = "La venta vinculada esta anulada o eliminada.";
+
+/** Its stock went back, and its money out: it can't be changed, nor voided again. */
+export function isVoidedSale({ status }: Fields): boolean {
+  return isOrderCancelled({ status }) || getCanceledOrderEditBlockReason({ status }) !== "";
+}
 
 /** Neither the store's setting nor the choice for this sale is enough alone. */
 export function isElectronicInvoiceRequested({ sale, shell }: Pick<SaleInCommit, "sale" | "shell">): boolean {

@@ -1,6 +1,7 @@
 import { posSalePhaseLabels } from "../../core/diagnostics/posSaleDiagnostic";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { isNetworkError } from "../../core/runtime/networkErrors";
 
 /** What the cloud's refusals have in common, as shops and restaurants hear it. */
 const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string }[] = [
@@ -36,6 +37,12 @@ const CAUSES: { code?: string; message: RegExp; shop: string; restaurant: string
 /** Nobody knows whether the cloud has it: the same sale can be sent again. */
 export const UNANSWERED_SALE_MESSAGE =
   "La nube no respondió. Vuelve a intentarlo: lo que ya haya quedado guardado no se repetirá.";
+
+/** A refusal names products, and "Hora de internet" says nothing of the connection: there, only the code counts. */
+export function isUnansweredError(error: unknown): boolean {
+  const { code, quorviInventorySyncMessage } = toFields(error);
+  return isNetworkError(quorviInventorySyncMessage ? { code } : error);
+}
 
 /** Why the cloud didn't take a sale, for whoever stands at the counter. */
 export function describeSaleProcessingError(error: unknown, phaseId: string, restaurantMode: boolean): string {

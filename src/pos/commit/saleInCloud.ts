@@ -1,7 +1,6 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { isNetworkError } from "../../core/runtime/networkErrors";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
@@ -11,7 +10,7 @@ import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
-import { describeSaleProcessingError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
+import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
 import { recordPosSaleFailure } from "./saleFailure";
 import { storeSale } from "./saleOnDevice";
 import { mayFollowLater } from "./saleRoute";
@@ -24,7 +23,8 @@ import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 const SEARCH_LIMIT_MS = 12_000;
 
 export interface RecordedSale {
-  orderNumber: string;
+  /** For its receipt. What was only changed gets none. */
+  orderNumber?: string;
   /** For whoever sells. */
   notice: string;
 }
@@ -71,7 +71,7 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
       return send();
     });
     await sending.catch((error) => {
-      if (!isUnanswered(error)) sale.setState({ identity });
+      if (!isUnansweredError(error)) sale.setState({ identity });
       throw error;
     });
     await keepOnlineSale(commit, payload);
@@ -119,7 +119,7 @@ async function settleFailure(
 ): Promise<RecordedSale | undefined> {
   console.error("Error al procesar venta:", error);
   recordPosSaleFailure(commit, error, { phase });
-  if (isUnanswered(error) && mayFollowLater(commit)) {
+  if (isUnansweredError(error) && mayFollowLater(commit)) {
     try {
       const stored = await storeSale(stores, commit);
       if (!stored) return undefined;
@@ -135,16 +135,10 @@ async function settleFailure(
 }
 
 function describeFailure({ sale, shell }: SaleInCommit, error: unknown, phase: string): string {
-  if (isUnanswered(error)) return UNANSWERED_SALE_MESSAGE;
+  if (isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {
     const reason = toText(toFields(error).quorviInventorySyncMessage);
     return reason || "No se pudo crear el fiado. No se aplicaron cambios.";
   }
   return describeSaleProcessingError(error, phase, shell.settings.restaurantMode);
-}
-
-/** A refusal names products, and "Hora de internet" says nothing of the connection: there, only the code counts. */
-function isUnanswered(error: unknown): boolean {
-  const { code, quorviInventorySyncMessage } = toFields(error);
-  return isNetworkError(quorviInventorySyncMessage ? { code } : error);
 }

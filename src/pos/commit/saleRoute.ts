@@ -1,3 +1,4 @@
+import type { EditedTransaction } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { isElectronicInvoiceRequested, type SaleProblem } from "./saleChecks";
 import { getTransactionType } from "./transactionPayload";
@@ -15,9 +16,18 @@ export function goesToCloudFirst(commit: SaleInCommit): boolean {
   );
 }
 
+/** What is changed has to agree with the cloud: with its stock, with what was paid, with what others do to it. */
+export const UNSENT_EDIT_MESSAGES: Record<EditedTransaction["transactionKind"], string> = {
+  sale: "Editar ventas existentes requiere conexion para evitar duplicados y descuadres de stock.",
+  order: "Editar pedidos contra entrega requiere conexion para evitar duplicados y descuadres de stock.",
+  layaway: "Editar fiados requiere conexión para conciliar abonos, pedido e inventario sin duplicados.",
+};
+
 /** Why it has to wait for the network. A cart that was set aside doesn't: its shop sells on. */
 export function findOfflineProblem(commit: SaleInCommit): SaleProblem | undefined {
+  const { editingLayaway: edited } = commit.sale;
   if (commit.shell.settings.isOnline || !needsCloud(commit)) return undefined;
+  if (edited) return { message: UNSENT_EDIT_MESSAGES[edited.transactionKind] };
   return {
     message: isElectronicInvoiceRequested(commit)
       ? "La factura electronica requiere conexion. Desactiva factura electronica o reconecta para procesar."
@@ -31,8 +41,9 @@ export function mayFollowLater(commit: SaleInCommit): boolean {
 }
 
 function needsCloud(commit: SaleInCommit): boolean {
-  const { loadedDiscountRequestId, loadedCatalogOrderId, identity } = commit.sale;
+  const { loadedDiscountRequestId, loadedCatalogOrderId, identity, editingLayaway } = commit.sale;
   return (
+    editingLayaway !== null ||
     isElectronicInvoiceRequested(commit) ||
     loadedDiscountRequestId !== "" ||
     loadedCatalogOrderId !== "" ||

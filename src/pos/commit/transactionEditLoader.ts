@@ -8,7 +8,6 @@ import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
-import { isOrderCancelled } from "../records/orderStatus";
 import { normalizeSaleItems } from "../records/saleItems";
 import {
   type CartFields,
@@ -19,23 +18,15 @@ import {
 } from "../sale/posSaleState";
 import type { PosData, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
+import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
+import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 
 type EditedKind = EditedTransaction["transactionKind"];
 
-/** By what it is, how it is announced, and why it can't be changed before the cloud has it. */
-const TEXTS: Record<EditedKind, { loaded: string; unsent: string }> = {
-  sale: {
-    loaded: "Venta cargada para editar. Al procesar se actualizara la original.",
-    unsent: "Editar ventas existentes requiere conexion para evitar duplicados y descuadres de stock.",
-  },
-  order: {
-    loaded: "Pedido cargado para editar. Al procesar se actualizara el pedido original.",
-    unsent: "Editar pedidos contra entrega requiere conexion para evitar duplicados y descuadres de stock.",
-  },
-  layaway: {
-    loaded: "Fiado cargado para editar. Se conservarán sus abonos y número de pedido.",
-    unsent: "Editar fiados requiere conexión para conciliar abonos, pedido e inventario sin duplicados.",
-  },
+const LOADED_MESSAGES: Record<EditedKind, string> = {
+  sale: "Venta cargada para editar. Al procesar se actualizara la original.",
+  order: "Pedido cargado para editar. Al procesar se actualizara el pedido original.",
+  layaway: "Fiado cargado para editar. Se conservarán sus abonos y número de pedido.",
 };
 
 /**
@@ -70,7 +61,7 @@ export function loadTransactionForEdit(
     isProductSearchOpen: false,
     isCreditApplied: transactionKind === "layaway",
   });
-  actions.showNotification(message ?? TEXTS[transactionKind].loaded);
+  actions.showNotification(message ?? LOADED_MESSAGES[transactionKind]);
 }
 
 function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
@@ -80,11 +71,11 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
 
 /** What was voided has given its stock back, and what the cloud doesn't know yet hasn't taken any there. */
 function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
-  const reason = getCanceledOrderEditBlockReason(transaction);
-  if (transactionKind === "sale" && (reason || isOrderCancelled({ status: transaction.status }))) {
-    return "La venta vinculada esta anulada o eliminada.";
-  }
-  return reason || (isLocallyDirtyRecord(transaction) ? TEXTS[transactionKind].unsent : "");
+  if (transactionKind === "sale" && isVoidedSale(transaction)) return VOIDED_SALE_MESSAGE;
+  return (
+    getCanceledOrderEditBlockReason(transaction) ||
+    (isLocallyDirtyRecord(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
+  );
 }
 
 function readCartFields(

@@ -1,4 +1,5 @@
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
 import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -17,20 +18,22 @@ interface OrderOptions {
   saleId?: string;
   /** Paid in advance for what is made to order. */
   downPayment?: number;
+  /** Of a sale that is changed: whose it is, how far it is and what is made for it stay. */
+  existingOrder?: Partial<OrderRecord> | null;
 }
 
 /** What has to be made, handed over or sent. */
 export function buildPosOrderRecord(
   commit: SaleInCommit,
   attempt: SaleAttempt,
-  { id, status, paymentStatus, source, saleId = "", downPayment = 0 }: OrderOptions,
+  { id, status, paymentStatus, source, saleId = "", downPayment = 0, existingOrder }: OrderOptions,
 ): OrderRecord {
   const { sale, shell, totals, customer } = commit;
   const { shippingOrigin, customOrdersEnabled, customOrderStatuses } = shell.settings;
   const fields = buildTransactionFields(commit, attempt);
   const quote = sale.shippingQuoteSnapshot;
   const hasShipping = Boolean(quote) || totals.shippingTotal > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
-  const note = sale.orderNote.trim().slice(0, LONGEST_ORDER_NOTE);
+  const note = firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note).slice(0, LONGEST_ORDER_NOTE);
   const customOrder = customOrdersEnabled
     ? buildCustomOrderFromItems({
         items: sale.cart,
@@ -61,8 +64,27 @@ export function buildPosOrderRecord(
     ...(note && { note, orderNote: note }),
     ...(customOrder && { customOrder }),
     ...buildDownPaymentFields(downPayment, totals.cartTotal, attempt.startedAt),
+    ...keepOrderFields(existingOrder ?? {}),
   });
 }
+
+const KEPT_FIELDS = [
+  "source",
+  "status",
+  "catalogOrderId",
+  "clientMutationId",
+  "customOrder",
+  "profileId",
+  "profileNameSnapshot",
+  "sellerId",
+  "sellerName",
+  "date",
+  "operationalDate",
+  "createdAt",
+] satisfies (keyof OrderRecord)[];
+
+const keepOrderFields = (order: Partial<OrderRecord>): Partial<OrderRecord> =>
+  Object.fromEntries(KEPT_FIELDS.filter((field) => order[field]).map((field) => [field, order[field]]));
 
 function buildDownPaymentFields(typedAmount: number, total: number, now: string) {
   const amount = Math.min(total, Math.max(0, Math.round(typedAmount)));

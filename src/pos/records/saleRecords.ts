@@ -42,6 +42,10 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
   sellerName: string;
   clientMutationId?: string;
   localFirst?: LocalFirstRecordState;
+  editedAt?: string;
+  editedByProfileId?: string;
+  editedByProfileName?: string;
+  editCount?: number;
 }
 
 interface ShippingCharge {
@@ -69,6 +73,8 @@ export interface SaleRecord extends TransactionRecord, PaidTransaction {
   shipping: ShippingCharge;
   electronicInvoice: { requested: boolean; provider: string; status: string; feeCOP: number };
   status?: string;
+  /** Of a sale that was changed: its own id. */
+  originalSaleId?: string;
   /** Typed in one line, in a store without inventory. */
   manualMode?: true;
 }
@@ -102,6 +108,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   layawayRemainingBalance?: number;
   layawayDueDate?: string;
   reminderDates?: string[];
+  paidAt?: string;
+  settledByOrderEdit?: boolean;
 }
 
 interface MadeToOrderDownPayment {
@@ -133,7 +141,12 @@ export interface LayawayRecord extends TransactionRecord {
   nextDueDate: string;
   reminderDates: string[];
   paymentFrequency: string;
-  stockAdjusted: true;
+  /** False for one that took no stock when it was made. */
+  stockAdjusted: boolean;
+  paidAt?: string;
+  settledByOrderEdit?: boolean;
+  note?: string;
+  orderNote?: string;
 }
 
 interface LayawayPayment {

@@ -41,6 +41,8 @@ export interface SaleIdentity {
   startedAt: string;
   /** It was sent to the cloud, which may have it: the answer hasn't come, or got lost. */
   isUnanswered?: boolean;
+  /** What the cart was to make of an earlier record. Asked for anything else, it is another change. */
+  change?: string;
 }
 
 /** What a reload must not lose: the draft holds these fields, under the same names. */

@@ -49,13 +49,14 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
 }
 
 function normalizeIdentity(identity: unknown): SaleIdentity | null {
-  const { mark, orderNumber, startedAt, isUnanswered } = toFields(identity);
+  const { mark, orderNumber, startedAt, isUnanswered, change } = toFields(identity);
   if (!mark) return null;
   return {
     mark: cutText(mark, 60),
     orderNumber: cutText(orderNumber, 60),
     startedAt: cutText(startedAt, 40),
     ...(isUnanswered === true && { isUnanswered }),
+    ...(change ? { change: cutText(change, 60) } : {}),
   };
 }
 

@@ -1,0 +1,66 @@
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import {
+  createInventoryTransactionClient,
+  type InventoryTransactionClient,
+} from "../../inventory/stock/inventoryTransactionClient";
+import type { SaleItem } from "../records/saleItems";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
+import { getCatalogCampaignId } from "./loadedCatalogOrder";
+
+/** What the cloud's copies of the products are asked for. */
+const READ_LIMIT_MS = 12_000;
+
+interface MovedItems {
+  itemsToSell: readonly SaleItem[];
+  itemsToRestore: readonly SaleItem[];
+}
+
+/** What the operation does to the cloud's own stock. Rejects, and says why, where there isn't enough. */
+export function planCloudStock({ shell }: SaleInCommit, lines: MovedItems): Promise<InventoryPlanEntry[]> {
+  const { data, settings, actions } = shell;
+  const planning = prepareSaleInventoryPlan(lines, {
+    activeInventory: data.activeInventory,
+    activeStoreId: settings.activeStoreId,
+    isOnline: settings.isOnline,
+    restaurantMode: settings.restaurantMode,
+    onRemoteInventoryProductsMissing: actions.onRemoteInventoryProductsMissing,
+  });
+  return withTimeout(planning, READ_LIMIT_MS);
+}
+
+interface PosOperation {
+  /** What is done, such as "pos-sale-create". */
+  source: string;
+  /** Sent again under the same key, the operation counts once. */
+  idempotencyKey: string;
+  /** Campaigns don't concern it. */
+  isWithoutPromotion?: boolean;
+}
+
+export function createPosTransactionClient(
+  commit: SaleInCommit,
+  { source, idempotencyKey, isWithoutPromotion }: PosOperation,
+): InventoryTransactionClient {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = commit.shell.settings;
+  const campaignId = getCatalogCampaignId(commit);
+  return createInventoryTransactionClient({
+    client: catalogPaymentClient,
+    ownerUid,
+    storeId,
+    profileId: selectedProfile?.id ?? "",
+    source,
+    idempotencyKey,
+    ...(!isWithoutPromotion && {
+      promotionCampaignId: campaignId,
+      promotionChannel: campaignId ? "catalog" : "pos",
+      promotionPaymentMethod: commit.sale.paymentMethod,
+    }),
+  });
+}
+
+export const getCloudPlace = ({ shell }: SaleInCommit, collection: string, id: string) =>
+  ownerDoc(shell.settings.shippingOwnerUid, collection, id);

@@ -1,0 +1,117 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
+import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import { isDispatchStockPending } from "../records/inventoryDispatch";
+import type { OrderRecord } from "../records/saleRecords";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { buildInventoryDeltas } from "../stock/inventoryDeltas";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import {
+  EditRefusal,
+  expectUnchanged,
+  logEdit,
+  prepareCloudChange,
+  type TransactionEdit,
+  withId,
+} from "./transactionEditKind";
+
+/** An order that is no sale yet: nothing of it is earned until it is handed over. */
+export const orderEdit: TransactionEdit = {
+  phase: "commit-order",
+  failure: "No se pudo editar pedido contra entrega desde carrito:",
+  overwrites: true,
+
+  async read(_commit, edited, cloud) {
+    const orderId = firstText(edited.id);
+    const stored = await cloud.get("orders", orderId);
+    const reason = getCanceledOrderEditBlockReason(stored ?? { status: "deleted" });
+    if (reason) throw new EditRefusal(reason);
+    const order = withId<OrderRecord>(stored ?? {}, orderId);
+    // Handed over in between, it is a sale by now, and would lose it.
+    if (firstText(order.saleId)) throw new EditRefusal("Este pedido ya fue entregado, anulado o contabilizado.");
+    return { order };
+  },
+
+  async prepare(commit, attempt, { order: stored }) {
+    if (!stored) throw new EditRefusal("El pedido ya no existe.");
+    const changed = buildOrderEdit(commit, stored);
+    // What hasn't left the shop has taken nothing yet: there only has to be enough of it.
+    const isStockPending = isDispatchStockPending(stored);
+    const itemsToRestore = isStockPending ? [] : stored.items;
+    const cloudPlan = await planCloudStock(commit, { itemsToSell: commit.itemsToSell, itemsToRestore });
+    const inventoryPlan = isStockPending ? [] : cloudPlan;
+    const losesCustomOrder = toFields(stored.customOrder).enabled === true && !commit.isMadeToOrder;
+    const order: Partial<OrderRecord> = {
+      ...changed,
+      ...(stored.promotionCampaign && { promotionCampaign: undefined }),
+      ...(losesCustomOrder && { customOrder: undefined }),
+    };
+
+    const { activeStoreId } = commit.shell.settings;
+    const client = createPosTransactionClient(commit, {
+      source: "pos-order-edit",
+      idempotencyKey: `pos-order-edit:${activeStoreId}:${stored.id}:${attempt.startedAt}`,
+    });
+    client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
+    const unchanged = expectUnchanged(stored, ["status", "updatedAt", "total"]);
+    client.update(getCloudPlace(commit, "orders", stored.id), prepareCloudChange(order), unchanged);
+    const log = logEdit(client, commit, attempt, {
+      type: "order_only_edit",
+      orderId: stored.id,
+      saleId: "",
+      orderNumber: stored.orderNumber,
+      previousStatus: stored.status,
+      nextStatus: changed.status,
+      previousPaymentStatus: stored.paymentStatus,
+      nextPaymentStatus: changed.paymentStatus,
+      previousTotal: stored.total,
+      nextTotal: changed.total,
+      previousItemCount: stored.items.length,
+      nextItemCount: changed.items.length,
+      customOrderRemoved: losesCustomOrder,
+      inventoryDeltaCount: inventoryPlan.length,
+      profileNameSnapshot: commit.shell.settings.selectedProfile?.name ?? "",
+    });
+    return {
+      client,
+      records: { order: { ...stored, ...order } },
+      inventoryPlan,
+      itemsToSell: isStockPending ? [] : commit.itemsToSell,
+      itemsToRestore,
+      log,
+    };
+  },
+
+  describe: ({ order }) => `Pedido ${order?.orderNumber || order?.id} actualizado sin crear venta.`,
+};
+
+/** The order with what is in the cart now. */
+export function buildOrderEdit(
+  { sale, shell, totals, customer, items }: SaleInCommit,
+  order: OrderRecord,
+  change: Partial<CashOnDeliveryEditDraft> = {},
+) {
+  return buildCashOnDeliveryOrderEdit({
+    order,
+    draft: {
+      items,
+      discountPercent: String(totals.discountPercent),
+      extraProfitAmount: totals.extraProfitAmount,
+      shippingAmount: String(totals.shippingTotal),
+      shippingProviderAmount: totals.shippingCharge.providerAmount,
+      shippingCity: firstText(customer?.city, order.shipping?.city),
+      shippingEnvios99: sale.shippingQuoteSnapshot ?? getEnvios99Shipment(order) ?? null,
+      paymentMethod: sale.paymentMethod,
+      paymentBreakdown: totals.paymentBreakdown,
+      cardSurchargePercent: totals.cardSurchargePercent,
+      cardSurchargeAmount: totals.cardSurchargeAmount,
+      orderNote: sale.orderNote,
+      ...change,
+    },
+    selectedProfile: shell.settings.selectedProfile,
+    now: getCloudTime(),
+  });
+}

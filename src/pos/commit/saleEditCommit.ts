@@ -1,0 +1,146 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { firstText } from "../../core/rules/text";
+import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
+import { buildPosOrderRecord } from "../records/posOrderRecord";
+import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
+import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { buildInventoryDeltas } from "../stock/inventoryDeltas";
+import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import { buildOnlineSaleRecord } from "./onlineSaleCommit";
+import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
+import {
+  EditRefusal,
+  expectUnchanged,
+  logEdit,
+  prepareCloudChange,
+  type TransactionEdit,
+  withId,
+} from "./transactionEditKind";
+
+/** A sale that is changed stays the same sale: its number, its day, its turn of the till and who made it. */
+export const saleEdit: TransactionEdit = {
+  phase: "commit-sale",
+  failure: "Error al procesar venta:",
+  overwrites: true,
+
+  async read({ shell }, edited, cloud) {
+    const saleId = getPersistedSaleId(edited);
+    const stored = await cloud.get("sales", saleId);
+    if (!stored || isVoidedSale(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
+    const sale = withId<SaleRecord>(stored, saleId);
+    const { orders } = shell.data;
+    const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getLinkedOrderId(saleId);
+    const order = await cloud.get("orders", orderId);
+    return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
+  },
+
+  async prepare(commit, attempt, { sale: stored, order: storedOrder }) {
+    if (!stored) throw new EditRefusal(VOIDED_SALE_MESSAGE);
+    const { itemsToSell } = commit;
+    const itemsToRestore = stored.items;
+    const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
+    const sale = changeSaleRecord(commit, stored);
+    const order = changeLinkedOrder(commit, sale, storedOrder ?? null);
+
+    const client = createPosTransactionClient(commit, {
+      source: "pos-sale-edit",
+      idempotencyKey: buildOutboxIdempotencyKey({
+        storeId: stored.storeId,
+        entityType: "sale",
+        operationType: "update",
+        entityId: `${stored.id}:${attempt.id}`,
+      }),
+    });
+    client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
+    client.set(getCloudPlace(commit, "sales", sale.id), prepareCloudChange(sale), {
+      merge: true,
+      ...expectUnchanged(stored, ["status", "updatedAt", "total"]),
+    });
+    if (order) {
+      client.set(getCloudPlace(commit, "orders", order.id), prepareCloudChange(order), {
+        merge: storedOrder !== null,
+      });
+    }
+    const log = logEdit(client, commit, attempt, {
+      type: "sale_edit",
+      saleId: sale.id,
+      orderId: order?.id ?? "",
+      orderNumber: sale.orderNumber,
+      previousTotal: stored.total,
+      nextTotal: sale.total,
+      previousItemCount: stored.items.length,
+      nextItemCount: sale.items.length,
+      previousPaymentMethod: stored.paymentMethod,
+      nextPaymentMethod: sale.paymentMethod,
+      inventoryDeltaCount: inventoryPlan.length,
+    });
+    const records = { sale: { ...stored, ...sale }, order: order && { ...storedOrder, ...order } };
+    return { client, records, inventoryPlan, itemsToSell, itemsToRestore, log };
+  },
+
+  describe: ({ sale }) => `Venta ${sale?.orderNumber} actualizada sin duplicar pedido.`,
+};
+
+const getLinkedOrderId = (saleId: string) => `${saleId}-order`;
+
+function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord {
+  const { id, orderNumber } = stored;
+  const now = getCloudTime();
+  const createdAt = stored.createdAt || stored.date || now;
+  const date = stored.date || createdAt;
+  const { clientMutationId: _mark, ...sale } = buildOnlineSaleRecord(commit, {
+    clientMutationId: id,
+    orderNumber,
+    startedAt: now,
+  });
+  return {
+    ...NO_ACCOUNT,
+    ...sale,
+    date,
+    operationalDate: stored.operationalDate || date,
+    createdAt,
+    // The drawer of that turn follows what is paid now.
+    shiftId: stored.shiftId || sale.shiftId,
+    profileId: stored.profileId || sale.profileId,
+    profileNameSnapshot: stored.profileNameSnapshot || sale.profileNameSnapshot,
+    sellerId: firstText(stored.sellerId, stored.profileId, sale.sellerId),
+    sellerName: firstText(stored.sellerName, stored.profileNameSnapshot, sale.sellerName),
+    editedAt: now,
+    editedByProfileId: commit.shell.settings.selectedProfile?.id ?? "",
+    originalSaleId: id,
+    editCount: (stored.editCount ?? 0) + 1,
+  };
+}
+
+/** What is paid in another way now must not stay on the account that it was paid to. */
+const NO_ACCOUNT: { [Field in keyof PaymentRouting]: undefined } = {
+  financeWalletId: undefined,
+  paymentWalletId: undefined,
+  financeWalletName: undefined,
+  financeWalletSnapshot: undefined,
+  paymentRouting: undefined,
+};
+
+/** The order that the sale has, or needs from now on. */
+function changeLinkedOrder(
+  commit: SaleInCommit,
+  { id: saleId, orderNumber, date }: SaleRecord,
+  existingOrder: OrderRecord | null,
+): OrderRecord | null {
+  const { hasShipping, paymentMethod } = commit.sale;
+  if (!existingOrder && !hasShipping && !commit.isMadeToOrder && !isCashOnDeliveryMethod(paymentMethod)) return null;
+  const order = buildPosOrderRecord(
+    commit,
+    { clientMutationId: saleId, orderNumber, startedAt: getCloudTime() },
+    {
+      id: existingOrder?.id ?? getLinkedOrderId(saleId),
+      saleId,
+      status: "pending_shipping",
+      paymentStatus: "paid",
+      existingOrder: existingOrder ?? { date, operationalDate: date },
+    },
+  );
+  return { ...NO_ACCOUNT, ...order };
+}

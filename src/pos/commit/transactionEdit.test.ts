@@ -1,0 +1,259 @@
+import "fake-indexeddb/auto";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { PosData, StoreRow } from "../sale/posShell";
+import { createTestShell } from "../testing/posShell";
+
+const { cloud, session } = await openTestShop();
+const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { processSale } = await import("./processSale");
+const { loadTransactionForEdit } = await import("./transactionEditLoader");
+
+setAccountDataOwner(session.ownerUid);
+
+const owner: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+const eva: CustomerRecord = { id: "eva", name: "Eva", phone: "300", email: "eva@correo.co", city: "Cali" };
+const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, cost: 6_000, stock: 4 };
+const soapLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 3 };
+const written = { storeId: "s1", updatedAt: "2026-03-05T10:00:00.000Z", orderNumber: "QV-7", items: [soapLine] };
+const sale: StoreRow = {
+  ...{ ...written, id: "v1", total: 30_000, subtotal: 30_000, shiftId: "t1", createdAt: "2026-03-05T09:00:00.000Z" },
+  ...{ date: "2026-03-04T09:00:00.000Z", sellerId: "luis", sellerName: "Luis", customerId: "general" },
+  ...{ paymentMethod: "Transferencia", financeWalletId: "nequi", paymentRouting: { financeWalletId: "nequi" } },
+};
+const order: StoreRow = {
+  ...{ ...written, id: "o1", total: 38_000, status: "pending_shipping", paymentStatus: "pending_delivery" },
+  ...{ customerId: "eva", customerSnapshot: eva, paymentMethod: "Contra entrega", saleId: "" },
+  ...{ shipping: { amount: 8_000 }, inventoryDispatch: { policyVersion: 1, stockApplied: false } },
+  ...{ customOrder: { enabled: true }, transactionKind: "order" },
+};
+const layaway: StoreRow = {
+  ...{ ...written, id: "f1", orderId: "o2", total: 30_000, paidAmount: 20_000, remainingBalance: 10_000 },
+  ...{ status: "con_saldo", paymentStatus: "partial", payments: [{ amount: 20_000 }] },
+};
+const creditOrder: StoreRow = {
+  ...{ ...written, id: "o2", total: 30_000, status: "con_saldo", customerSnapshot: eva, paymentMethod: "Fiado" },
+  ...{ transactionKind: "layaway", persistedLayawayId: "f1", persistedOrderId: "o2", layawaySnapshot: layaway },
+};
+
+const commitInCloud = catalogPaymentClient.commitInventoryMutation;
+const watchSending = () => vi.spyOn(catalogPaymentClient, "commitInventoryMutation");
+let send: ReturnType<typeof watchSending>;
+
+beforeEach(async () => {
+  await cloud((store) => {
+    store.set("inventory", "soap", { ...soap });
+    for (const [id] of store.list("authorization_logs")) store.delete("authorization_logs", id);
+    store.set("sales", "v1", sale);
+    store.set("orders", "o1", order);
+    store.set("orders", "o2", creditOrder);
+    store.set("layaways", "f1", layaway);
+  });
+  await putLocalDbRecord("inventory", soap);
+  send = watchSending();
+});
+afterEach(() => vi.restoreAllMocks());
+
+/** With the record in the cart, and then what somebody changed there. */
+function openTill(transaction: StoreRow, change: Partial<PosSaleState>, data: Partial<PosData> = {}) {
+  const notices: string[] = [];
+  const store = createPosSaleStore();
+  const shell = createTestShell({
+    data: { activeInventory: [soap], activeCustomers: [eva], orders: [order], ...data },
+    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: owner },
+    actions: { showNotification: (text) => notices.push(text) },
+  });
+  const stores = { sale: store, shell: createStore(() => shell) };
+  loadTransactionForEdit(stores, transaction);
+  store.setState(change);
+  notices.length = 0;
+  return { sale: store, notices, charge: () => processSale(stores) };
+}
+
+const readCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+const readStock = async () => (await readCloud("inventory", "soap"))?.stock;
+const listLogs = () => cloud((store) => store.list("authorization_logs").map(([, log]) => log));
+const takeTwo = { cart: [{ ...soapLine, quantity: 2 }] };
+
+test("a sale of three that becomes one of two, paid in cash, gives one back and stays the same sale", async () => {
+  const { sale: cart, notices, charge } = openTill(sale, { ...takeTwo, paymentMethod: "Efectivo" });
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(cart.getState()).toMatchObject({ cart: [], editingLayaway: null, pendingReceipt: null });
+  expect(await readStock()).toBe(5);
+  const changed = {
+    ...{ total: 20_000, paymentMethod: "Efectivo", financeWalletId: "cash", items: [{ quantity: 2 }] },
+    ...{ shiftId: "t1", sellerName: "Luis", date: sale.date, createdAt: sale.createdAt, orderNumber: "QV-7" },
+    ...{ editedByProfileId: "ana", originalSaleId: "v1", editCount: 1 },
+  };
+  expect(await readCloud("sales", "v1")).toMatchObject(changed);
+  expect(await getLocalDbRecord("sales", "v1")).toMatchObject(changed);
+  expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 5 });
+  expect(await listLogs()).toMatchObject([
+    {
+      ...{ type: "sale_edit", status: "completed", saleId: "v1", previousTotal: 30_000, nextTotal: 20_000 },
+      ...{ previousPaymentMethod: "Transferencia", nextPaymentMethod: "Efectivo", inventoryDeltaCount: 1 },
+    },
+  ]);
+  expect(await readCloud("orders", "v1-order")).toBeUndefined();
+});
+
+test("a sale that is paid without an account leaves the one that it was paid to", async () => {
+  const paymentBreakdown = [
+    { method: "Efectivo", baseAmount: "10000" },
+    { method: "Tarjeta", baseAmount: "20000" },
+  ];
+  await openTill(sale, { paymentMethod: "Mixto", paymentBreakdown }).charge();
+  const changed = await readCloud("sales", "v1");
+  expect(changed).toMatchObject({ paymentMethod: "Mixto" });
+  expect(changed).not.toHaveProperty("financeWalletId");
+  expect(changed).not.toHaveProperty("paymentRouting");
+});
+
+/** The cloud does what it is asked to, and its answer never comes: the wait for it ends at once instead of later. */
+function loseAnswer() {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  send.mockImplementationOnce((request) => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    void commitInCloud(request).then(() => {
+      vi.advanceTimersByTime(20_000);
+      vi.useRealTimers();
+    });
+    return new Promise(() => {});
+  });
+}
+
+test.each([
+  { what: "as it is, the change counts once", change: {}, edits: 1, stock: 5, total: 20_000 },
+  {
+    what: "with less in the cart, another change follows",
+    change: { cart: [{ ...soapLine, quantity: 1 }] },
+    edits: 2,
+    stock: 6,
+    total: 10_000,
+  },
+])("after a lost answer, charged $what", async ({ change, edits, stock, total }) => {
+  const { sale: cart, notices, charge } = openTill(sale, takeTwo);
+  loseAnswer();
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^La nube no respondió\./)]);
+  expect(cart.getState().cart).toHaveLength(1);
+  cart.setState(change);
+  await charge();
+  expect(notices.at(-1)).toBe("Venta QV-7 actualizada sin duplicar pedido.");
+  expect(await readStock()).toBe(stock);
+  expect(await readCloud("sales", "v1")).toMatchObject({ total, editCount: edits });
+  expect(await listLogs()).toHaveLength(edits);
+});
+
+const voidSale = () =>
+  cloud((store) => {
+    store.update("sales", "v1", { status: "canceled", updatedAt: "2026-03-05T11:00:00.000Z" });
+    store.update("inventory", "soap", { stock: 7 });
+  });
+
+test.each([
+  { when: "before it is charged", prepare: voidSale },
+  {
+    when: "while it is on its way",
+    prepare: async () => {
+      send.mockImplementationOnce(async (request) => {
+        await voidSale();
+        return commitInCloud(request);
+      });
+    },
+  },
+])("a sale that another device voids $when stays void, and gives its stock back once", async ({ prepare }) => {
+  const { sale: cart, notices, charge } = openTill(sale, takeTwo);
+  await prepare();
+  await charge();
+  expect(notices).toEqual(["La venta vinculada esta anulada o eliminada."]);
+  expect(cart.getState().editingLayaway).toMatchObject({ id: "v1" });
+  expect(await readStock()).toBe(7);
+  expect(await readCloud("sales", "v1")).toMatchObject({ status: "canceled", total: 30_000 });
+});
+
+test("what another device changes in between is written over, from the stock that it left", async () => {
+  const { notices, charge } = openTill(sale, takeTwo);
+  send.mockImplementationOnce(async (request) => {
+    await cloud((store) => {
+      store.update("sales", "v1", { items: [{ ...soapLine, quantity: 1 }], updatedAt: "2026-03-05T11:00:00.000Z" });
+      store.update("inventory", "soap", { stock: 6 });
+    });
+    return commitInCloud(request);
+  });
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await readStock()).toBe(5);
+});
+
+test("an order that waits for its parcel changes without its stock, and loses what was to be made", async () => {
+  const { notices, charge } = openTill(order, takeTwo);
+  await charge();
+  expect(notices).toEqual(["Pedido QV-7 actualizado sin crear venta."]);
+  expect(await readStock()).toBe(4);
+  const changed = await readCloud("orders", "o1");
+  expect(changed).toMatchObject({ total: 28_000, status: "pending_shipping", saleId: "", editCount: 1 });
+  expect(changed).not.toHaveProperty("customOrder");
+  expect(await listLogs()).toMatchObject([{ type: "order_only_edit", customOrderRemoved: true }]);
+});
+
+test("an order can't take more than there is", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });
+  await charge();
+  expect(notices).toEqual(["Jabón no tiene stock suficiente en el inventario sincronizado."]);
+  expect(send).not.toHaveBeenCalled();
+});
+
+test.each([
+  { quantity: 2, stock: 5, says: /^Fiado QV-7 actualizado\. Saldo: \$\s?0\.$/, status: "paid", settled: true },
+  { quantity: 1, stock: 4, says: /^La modificación dejaría el total por debajo/, status: "con_saldo" },
+  {
+    quantity: 5,
+    stock: 2,
+    says: /^Fiado QV-7 actualizado\. Saldo: \$\s?30\.000\.$/,
+    status: "con_saldo",
+    settled: false,
+  },
+])(
+  "store credit with 20.000 paid, changed to $quantity of 10.000: $says",
+  async ({ quantity, stock, says, status, settled }) => {
+    const { notices, charge } = openTill(creditOrder, { cart: [{ ...soapLine, quantity }] });
+    await charge();
+    expect(notices).toEqual([expect.stringMatching(says)]);
+    expect(await readStock()).toBe(stock);
+    expect(await readCloud("layaways", "f1")).toMatchObject({ status, paidAmount: 20_000, payments: [{}] });
+    expect(await readCloud("orders", "o2")).toMatchObject({ status });
+    expect((await readCloud("layaways", "f1"))?.settledByOrderEdit).toBe(settled);
+  },
+);
+
+test("a payment that comes in between stops a change of store credit", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { notices, charge } = openTill(creditOrder, takeTwo);
+  send.mockImplementationOnce(async (request) => {
+    await cloud((store) => store.update("layaways", "f1", { paidAmount: 25_000, remainingBalance: 5_000 }));
+    return commitInCloud(request);
+  });
+  await charge();
+  expect(notices).toEqual(["Este registro cambió en otro dispositivo. Actualiza y vuelve a intentarlo."]);
+  expect(await readStock()).toBe(4);
+  expect(await readCloud("layaways", "f1")).toMatchObject({ total: 30_000, paidAmount: 25_000 });
+});
+
+test("what this device has done and not sent yet comes first", async () => {
+  const { notices, charge } = openTill(creditOrder, takeTwo, {
+    layaways: [{ ...layaway, localFirst: { pendingSync: true, status: "pending" } }],
+  });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^Editar fiados requiere conexión/)]);
+  expect(send).not.toHaveBeenCalled();
+});

@@ -1,0 +1,129 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
+import { toFields } from "../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../core/rules/fingerprint";
+import { firstText } from "../../core/rules/text";
+import { createMutationMark } from "../../local-first/outbox";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import type { EditedTransaction, PosStores } from "../sale/posSaleState";
+import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
+import { normalizeCartDraft } from "../storage/cartDraft";
+import { CloudCopies } from "../sync/cloudCopies";
+import { layawayEdit } from "./layawayEditCommit";
+import { keepOnlineSale } from "./onlineSaleCommit";
+import { orderEdit } from "./orderEditCommit";
+import { saleEdit } from "./saleEditCommit";
+import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
+import { recordPosSaleFailure } from "./saleFailure";
+import type { RecordedSale } from "./saleInCloud";
+import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
+import { type EditAttempt, type EditedRecords, EditRefusal, type TransactionEdit } from "./transactionEditKind";
+
+const EDITS = { sale: saleEdit, order: orderEdit, layaway: layawayEdit } satisfies Record<string, TransactionEdit>;
+
+/**
+ * Changes the record that the cart was loaded from into what the cart holds now:
+ *
+ *   read the cloud's records ── the change is there: its answer got lost ──► done
+ *          │        ▲
+ *       prepare     └── changed by another device
+ *          │        │
+ *          └──────► send ──► keep on the device ──► done
+ *
+ * Undefined when it couldn't be: somebody was told why, and the cart stays as it is.
+ */
+export async function recordEdit(stores: PosStores, edited: EditedTransaction): Promise<RecordedSale | undefined> {
+  const edit: TransactionEdit = EDITS[edited.transactionKind];
+  const shell = stores.shell.getState();
+  // A change leaves the record on its day.
+  const settings = { ...shell.settings, backdatedSaleDate: "" };
+  const commit = readSaleInCommit(stores.sale.getState(), { ...shell, settings });
+  const progress = { phase: "inventory-plan" };
+  try {
+    const attempt = beginEdit(stores, edited);
+    const records = await applyEdit({ commit, edited, edit, attempt, progress });
+    return { notice: edit.describe(records) };
+  } catch (error) {
+    shell.actions.showNotification(explainFailure(commit, edited, error, progress.phase), "error");
+    return undefined;
+  }
+}
+
+/** Charged again as it is, the cart asks for the same change; with anything else in it, for another. */
+function beginEdit({ sale }: PosStores, { transactionKind }: EditedTransaction): EditAttempt {
+  const state = sale.getState();
+  const { identity: _identity, updatedAt: _savedAt, ...content } = normalizeCartDraft(state);
+  const change = fingerprintPayload({ ...content, account: state.financeWalletId }, "edit");
+  const isKnown = state.identity?.change === change;
+  const { mark, startedAt } =
+    isKnown && state.identity ? state.identity : { mark: createMutationMark(), startedAt: new Date().toISOString() };
+  sale.setState({ identity: { mark, orderNumber: "", startedAt, change } });
+  return { id: `${transactionKind}-edit-${mark}`, startedAt };
+}
+
+interface RunningEdit {
+  commit: SaleInCommit;
+  edited: EditedTransaction;
+  edit: TransactionEdit;
+  attempt: EditAttempt;
+  progress: { phase: string };
+}
+
+const MOST_TRIES = 3;
+
+async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<EditedRecords> {
+  const { commit, edited, edit, attempt, progress } = running;
+  const cloud = new CloudCopies(commit.shell.settings.shippingOwnerUid);
+  const [stored, log] = await Promise.all([
+    edit.read(commit, edited, cloud),
+    cloud.get("authorization_logs", attempt.id),
+  ]);
+  const { transactionKind: transactionType } = edited;
+  if (log) {
+    const payload = { ...stored, transactionType, itemsToSell: commit.itemsToSell, inventoryPlan: [] };
+    await keepOnlineSale(commit, payload, { isStockCounted: true, action: "updated" });
+    return stored;
+  }
+  refuseUnsentChanges(commit, edited, stored);
+  const { client, records, itemsToRestore, log: newLog, ...moved } = await edit.prepare(commit, attempt, stored);
+  progress.phase = edit.phase;
+  try {
+    await awaitCloudWrite(() => client.commit());
+  } catch (error) {
+    const isOutrun = getBackendErrorReason(error) === "record-changed";
+    if (isOutrun && edit.overwrites && triesLeft > 1) return applyEdit(running, triesLeft - 1);
+    throw error;
+  }
+  const payload = { ...records, transactionType, ...moved };
+  await keepOnlineSale(commit, payload, { itemsToRestore, action: "updated" });
+  commit.shell.actions.onCloudRecordsWritten("authorization_logs", [newLog]);
+  return records;
+}
+
+/** The cloud doesn't know yet what this device did to them, such as a payment that it took. */
+function refuseUnsentChanges({ shell }: SaleInCommit, edited: EditedTransaction, stored: EditedRecords): void {
+  const { storeSales, orders, layaways } = shell.data;
+  const isUnsent = [
+    ...storeSales.filter(({ id }) => id === stored.sale?.id),
+    ...orders.filter(({ id }) => id === stored.order?.id),
+    ...layaways.filter(({ id }) => id === stored.layaway?.id),
+  ].some(isLocallyDirtyRecord);
+  if (isUnsent) throw new EditRefusal(UNSENT_EDIT_MESSAGES[edited.transactionKind]);
+}
+
+function explainFailure(commit: SaleInCommit, edited: EditedTransaction, error: unknown, phase: string): string {
+  if (error instanceof EditRefusal) return error.message;
+  const { transactionKind } = edited;
+  console.error(EDITS[transactionKind].failure, error);
+  recordPosSaleFailure(commit, error, {
+    phase,
+    isEditingExistingSale: transactionKind === "sale",
+    isEditingOrderOnly: transactionKind === "order",
+  });
+  if (isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;
+  if (transactionKind !== "layaway") {
+    return describeSaleProcessingError(error, phase, commit.shell.settings.restaurantMode);
+  }
+  const { quorviInventorySyncMessage, message } = toFields(error);
+  return firstText(quorviInventorySyncMessage, message) || "No se pudo actualizar el fiado. No se aplicaron cambios.";
+}

@@ -1,0 +1,101 @@
+import { type DocumentData, deleteField } from "firebase/firestore";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
+import type { SaleItem } from "../records/saleItems";
+import type { LayawayRecord, OrderRecord, SaleRecord } from "../records/saleRecords";
+import type { EditedTransaction } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import type { CloudCopies } from "../sync/cloudCopies";
+import { getCloudPlace } from "./cloudTransaction";
+
+/** One change of a record. Sent again, as after a lost answer, it is the same one. */
+export interface EditAttempt {
+  /** Also names the entry that tells of it: where that is, the change has arrived. */
+  id: string;
+  startedAt: string;
+}
+
+/** The records that go together, whole. */
+export interface EditedRecords {
+  sale?: SaleRecord;
+  order?: OrderRecord | null;
+  layaway?: LayawayRecord;
+}
+
+export interface PreparedEdit {
+  client: InventoryTransactionClient;
+  /** As they are afterwards. */
+  records: EditedRecords;
+  inventoryPlan: InventoryPlanEntry[];
+  itemsToSell: SaleItem[];
+  itemsToRestore: readonly SaleItem[];
+  log: StoreRow;
+}
+
+/** What is different between changing a sale, an order and store credit. */
+export interface TransactionEdit {
+  /** Where it breaks when the cloud refuses it. */
+  phase: string;
+  /** For the console. */
+  failure: string;
+  /** Another device's change in between is written over, as long as the record can still be changed. */
+  overwrites: boolean;
+  /** What the cloud has of it. Throws an `EditRefusal` when it can't be changed any more. */
+  read(commit: SaleInCommit, edited: EditedTransaction, cloud: CloudCopies): Promise<EditedRecords>;
+  /** Works out what changes, from the cloud's own records and stock. Nothing is written yet. */
+  prepare(commit: SaleInCommit, attempt: EditAttempt, stored: EditedRecords): Promise<PreparedEdit>;
+  /** For whoever charged it, once it is done. */
+  describe(records: EditedRecords): string;
+}
+
+/** Why a record can't be changed as asked. Whoever charges reads it as it stands. */
+export class EditRefusal extends Error {}
+
+/** A record as the cloud has it, under its id. */
+export function withId<Row extends { id: string }>(fields: DocumentData, id: string): Row {
+  return { ...fields, id } as Row;
+}
+
+/**
+ * The change holds for the record that it was worked out from. Voided or changed in between, its stock has moved already,
+ * and nothing of the change is written.
+ */
+export function expectUnchanged<Row extends object>(stored: Row, fields: readonly (keyof Row & string)[]) {
+  const isComparable = (value: unknown) => typeof value !== "object" || value === null;
+  const known = fields.filter((field) => isComparable(stored[field])).map((field) => [field, stored[field]]);
+  return { precondition: { fieldEquals: Object.fromEntries(known) } };
+}
+
+/** For a record that the cloud has: a field that is undefined goes there too. */
+export function prepareCloudChange(record: object): object {
+  const removed = Object.entries(record).filter(([, value]) => value === undefined);
+  // Cleaning takes the SDK's marks away.
+  return { ...sanitizeForCloudWrite(record), ...Object.fromEntries(removed.map(([name]) => [name, deleteField()])) };
+}
+
+/** Writes down, together with the change, who made it and what it changed. */
+export function logEdit(
+  client: InventoryTransactionClient,
+  commit: SaleInCommit,
+  { id }: EditAttempt,
+  fields: { type: string; [field: string]: unknown },
+): StoreRow {
+  const { activeStoreId: storeId, selectedProfile } = commit.shell.settings;
+  const now = getCloudTime();
+  const log = sanitizeForCloudWrite({
+    ...fields,
+    id,
+    storeId,
+    status: "completed",
+    profileId: selectedProfile?.id ?? "",
+    profileName: selectedProfile?.name ?? "",
+    date: now,
+    editedAt: now,
+    updatedAt: now,
+  });
+  client.set(getCloudPlace(commit, "authorization_logs", id), log);
+  return log;
+}
