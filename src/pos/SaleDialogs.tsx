@@ -1,4 +1,4 @@
-import type { ComponentType } from "react";
+import { type ComponentType, lazy, Suspense } from "react";
 import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
 import { OrderNoteDialog } from "./cart/notes/OrderNoteDialog";
 import { SaleDateDialog } from "./cart/notes/SaleDateDialog";
@@ -23,6 +23,8 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "order-note": OrderNoteDialog,
   "sale-date": SaleDateDialog,
   scanner: CameraScanner,
+  // Seldom opened, and large.
+  campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),
 };
 
 /** Whichever is open: the sale has one at a time. */
@@ -30,5 +32,5 @@ export function SaleDialogs() {
   const { sale } = usePosStores();
   const dialog = usePosSale((state) => state.dialog);
   const Dialog = dialog && dialogs[dialog];
-  return Dialog && <Dialog onClose={() => sale.setState({ dialog: null })} />;
+  return <Suspense fallback={null}>{Dialog && <Dialog onClose={() => sale.setState({ dialog: null })} />}</Suspense>;
 }

@@ -1,8 +1,10 @@
-import { CalendarClock } from "lucide-react";
+import { BadgePercent, CalendarClock } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
+import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { summarizeOrderNote, toggleOrderNote } from "../cart/notes/orderNote";
 import { toggleDownPayment } from "../credit/downPayment";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import type { MoreActionsMenuProps } from "./MoreActionsMenu";
 
@@ -11,12 +13,13 @@ export function useMoreActions(): MoreActionsMenuProps {
   const { downPayment, balanceAfterDownPayment } = usePosTotals();
   const note = usePosSale(summarizeOrderNote);
   const isShippingFree = usePosSale(({ cartFreeShippingEnabled }) => cartFreeShippingEnabled);
-  const entries = [
+  const entries: MenuEntry[] = [
     {
       label: "Cambiar fecha de venta",
       icon: CalendarClock,
       open: () => stores.sale.setState({ dialog: "sale-date" }),
     },
+    ...useCampaignsEntry(),
   ];
   const actions = [
     {
@@ -43,4 +46,16 @@ export function useMoreActions(): MoreActionsMenuProps {
     },
   ];
   return { entries, actions };
+}
+
+/** None for whoever may give no discounts of their own. */
+function useCampaignsEntry(): MenuEntry[] {
+  const { sale } = usePosStores();
+  const isShown = usePosShell(({ settings }) => mayApproveDiscounts(settings));
+  const count = usePosShell(
+    ({ settings }) => settings.promotionCampaigns.filter(({ status }) => status !== "paused").length,
+  );
+  if (!isShown) return [];
+  const open = () => sale.setState({ dialog: "campaigns" });
+  return [{ label: "Campañas y descuentos", icon: BadgePercent, count, open }];
 }

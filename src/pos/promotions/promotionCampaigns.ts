@@ -52,6 +52,22 @@ export function normalizePromotionCampaigns(stored: unknown, { limit = MAX_CAMPA
   return campaigns.slice(0, Math.min(MAX_CAMPAIGNS, Math.max(0, Math.floor(limit) || 0)));
 }
 
+/** What a store's record holds of them; older ones keep it among their settings. */
+export function readStorePromotions(store: object): StorePromotions {
+  const record = toFields(store);
+  const settings = toFields(record.settings);
+  return {
+    promotionCampaigns: normalizePromotionCampaigns(record.promotionCampaigns ?? settings.promotionCampaigns),
+    promotionOffersTitle: normalizePromotionOffersTitle(record.promotionOffersTitle ?? settings.promotionOffersTitle),
+  };
+}
+
+export interface StorePromotions {
+  promotionCampaigns: PromotionCampaign[];
+  /** Above the offers in the public catalog. */
+  promotionOffersTitle: string;
+}
+
 function keepDistinctCampaigns(list: readonly unknown[]): PromotionCampaign[] {
   const ids = new Set<string>();
   const codes = new Set<string>();

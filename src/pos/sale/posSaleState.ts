@@ -98,6 +98,7 @@ export type PosDialog =
   | "manual-item"
   | "order-note"
   | "sale-date"
+  | "campaigns"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */

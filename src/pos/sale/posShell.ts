@@ -76,6 +76,8 @@ export interface PosSettings {
   customOrderStatuses: readonly CustomOrderStatus[];
   promotionCampaigns: readonly PromotionCampaign[];
   promotionCampaignsEnabled: boolean;
+  /** Above the offers in the public catalog. */
+  promotionOffersTitle: string;
   /** The day that the next sale is recorded under, as YYYY-MM-DD; empty for today. */
   backdatedSaleDate: string;
 }
@@ -103,6 +105,11 @@ export interface PosActions {
   /** The next sale is recorded under this day, given as YYYY-MM-DD, until it is made or cleared. */
   onSetBackdatedSaleDate: (date: string) => void;
   onClearBackdatedSaleDate: () => void;
+  /** All campaigns as they are to be. It rejects when they weren't saved. */
+  onPromotionCampaignsChange: (
+    campaigns: readonly PromotionCampaign[],
+    options: { publishCatalog: boolean; offersTitle: string },
+  ) => Promise<unknown>;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
   /** What the device has just stored, for the other pages to show. */
   onLocalInventoryPlanApplied: (inventoryPlan: readonly InventoryPlanEntry[]) => void;

@@ -53,6 +53,7 @@ const shopSettings: PosSettings = {
   customOrderStatuses: defaultCustomOrderStatuses,
   promotionCampaigns: [],
   promotionCampaignsEnabled: false,
+  promotionOffersTitle: "Ofertas del día",
   backdatedSaleDate: "",
 };
 
@@ -63,6 +64,7 @@ const silentActions: PosActions = {
   onOpenCardSurchargeConfig() {},
   onSetBackdatedSaleDate() {},
   onClearBackdatedSaleDate() {},
+  onPromotionCampaignsChange: async () => {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   onLocalInventoryPlanApplied() {},
   onLocalSaleCreated() {},

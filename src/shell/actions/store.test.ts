@@ -6,6 +6,7 @@ import { startBackend } from "../../../backend/startBackend";
 import { withStore } from "../../../backend/testing/storeData";
 import { getBusinessCapabilityPreset } from "../../admin/businessProfile/businessCapabilities";
 import { storeDataCollections } from "../../core/rules/storeCollections";
+import { normalizePromotionCampaigns, readStorePromotions } from "../../pos/promotions/promotionCampaigns";
 
 const backend = await startBackend({ port: 0 });
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", backend.url);
@@ -18,6 +19,7 @@ const { useCollections } = await import("../state/collections");
 const { setActiveTab, useNavigation } = await import("../state/navigation");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
+const { saveStorePromotionCampaigns } = await import("./savePromotionCampaigns");
 const { saveVariableTypes } = await import("./saveVariableTypes");
 const { applyBusinessProfile, onStoreDeleted, refreshActiveStore } = await import("./store");
 
@@ -107,4 +109,28 @@ test("kinds of variants are kept once each, in order, and the store's other devi
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await expect(saveVariableTypes(["Sabor"])).rejects.toThrow("Sin conexión a internet.");
   expect(useCollections.getState().stores[0]).toMatchObject({ variableTypes });
+});
+
+test("of two people who change the campaigns at once both keep theirs, and hear that the catalog waits", async () => {
+  const readNames = async () =>
+    readStorePromotions((await readStore()) ?? {}).promotionCampaigns.map(({ name }) => name);
+  const save = (names: string[], publishCatalog = false) =>
+    saveStorePromotionCampaigns(normalizePromotionCampaigns(names.map((name) => ({ id: name, name }))), {
+      publishCatalog,
+      offersTitle: "",
+    });
+  useCollections.setState({ stores: [{ id: "s1", catalogEnabled: true }] });
+  await Promise.all([save(["Junio"]), save(["Julio"])]);
+  expect((await readNames()).sort()).toEqual(["Julio", "Junio"]);
+  expect(useNotices.getState().recentNotices[0]?.msg).toBe("Campañas guardadas.");
+
+  // This device's record is what the cloud has by then.
+  expect(await save(["Julio"], true)).toEqual({ catalogPublished: false });
+  expect(await readNames()).toEqual(["Julio"]);
+  const notice = { type: "error", msg: "Campañas guardadas. La actualización del catálogo quedó pendiente." };
+  expect(useNotices.getState().recentNotices[0]).toMatchObject(notice);
+
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  await expect(save([])).rejects.toThrow("Sin conexión a internet.");
+  expect(useCollections.getState().stores[0]?.promotionCampaigns).toHaveLength(1);
 });

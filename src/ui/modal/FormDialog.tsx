@@ -9,6 +9,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   cancelLabel?: string;
   canSubmit?: boolean;
   isSaving?: boolean;
+  /** Why it wasn't submitted. It shows beside the buttons, wherever a long form stands. */
+  fault?: string;
   /** Before it is submitted, the browser points at a required field that is empty. */
   checksFields?: boolean;
 }
@@ -20,6 +22,7 @@ export function FormDialog({
   cancelLabel = "Cancelar",
   canSubmit = true,
   isSaving = false,
+  fault,
   checksFields = false,
   children,
   ...modal
@@ -38,6 +41,11 @@ export function FormDialog({
       >
         {children}
         <ModalActions className="mt-auto">
+          {fault && (
+            <p role="alert" className="col-span-2 rounded-control bg-bad-ground px-3 py-2 text-bad">
+              {fault}
+            </p>
+          )}
           <QuorviSecondaryButton onClick={modal.onClose} disabled={isSaving}>
             {cancelLabel}
           </QuorviSecondaryButton>

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -8,7 +9,6 @@ import { type AddonDraft, changeAddonType } from "../addonDraft";
 import { AmountField } from "../form/AmountField";
 import { capitalizeTyped } from "../form/capitalizeTyped";
 import type { FormStore } from "../form/formStore";
-import { LabelledField } from "../form/LabelledField";
 import { PhotoStrip } from "../photos/PhotoStrip";
 import { getAddonTexts } from "./addonTexts";
 

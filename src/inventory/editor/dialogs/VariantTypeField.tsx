@@ -1,10 +1,10 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { useState } from "react";
+import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SelectOptionList } from "../../../ui/controls/SelectOptionList";
 import { SheetField } from "../../../ui/controls/SheetField";
 import { findSelectedOption, normalizeSelectOptions } from "../../../ui/controls/selectOptions";
-import { LabelledField } from "../form/LabelledField";
 import { NewNameDialog } from "./NewNameDialog";
 import type { VariantTexts } from "./variantTexts";
 

@@ -7,6 +7,7 @@ import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { beginLocalChange } from "../../actions/localChange";
 import * as localRecords from "../../actions/localRecords";
+import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
 import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
@@ -110,6 +111,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
         : "Abre Configuración de tienda y ajusta Recargo tarjeta.",
     );
   },
+  onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onPersistCustomer: saveCustomerLocalFirst,
   onLocalTransactionCommitted: requestOutboxSync,
   onRefreshInventory: () => readInTurn("inventory", getActiveStoreId(useSession.getState())),

@@ -2,10 +2,10 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
 import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
 import { isColombiaStore } from "../../../core/rules/storeCountry";
-import { asArray, toText } from "../../../core/rules/text";
+import { toText } from "../../../core/rules/text";
 import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
-import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
+import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels } from "../../../restaurant/paymentSettings";
@@ -32,7 +32,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
   const restaurant = toFields(readRawRestaurantSettings(store));
   const { tableService, counterService } = getRestaurantServices(restaurant);
   const cart = cartSettings.read(store);
-  const campaigns = normalizePromotionCampaigns(asArray(store.promotionCampaigns));
+  const promotions = readStorePromotions(store);
   return {
     activeStoreId: store.id,
     storeName: store.name || "Quorvi",
@@ -59,8 +59,8 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     electronicInvoiceEnabled: store.electronicInvoiceEnabled === true,
     invoiceProvider: toText(store.invoiceProvider),
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
-    promotionCampaigns: campaigns,
-    promotionCampaignsEnabled: campaigns.length > 0,
+    ...promotions,
+    promotionCampaignsEnabled: promotions.promotionCampaigns.length > 0,
     customOrderStatuses: normalizeCustomOrderStatuses(
       toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses,
     ),

@@ -1,5 +1,6 @@
 import { ChevronDown, Plus } from "lucide-react";
 import { useMemo, useState } from "react";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { OptionPickerTextField } from "../../../../ui/controls/OptionPickerTextField";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { SelectOptionList } from "../../../../ui/controls/SelectOptionList";
@@ -11,7 +12,6 @@ import { NewCategoryDialog } from "../../dialogs/NewCategoryDialog";
 import type { SectionProps } from "../../editorState";
 import { drawnFor, type FieldProps } from "../drawnFor";
 import type { ProductFormTexts } from "../formTexts";
-import { LabelledField } from "../LabelledField";
 
 const NO_CATEGORY = "Sin categoria";
 

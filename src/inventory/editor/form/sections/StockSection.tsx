@@ -1,9 +1,9 @@
 import { getWeightUnit } from "../../../../pos/stock/productWeightPricing";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
 import type { InventoryProduct } from "../../../model/productRecord";
 import type { SectionProps } from "../../editorState";
 import { AmountField } from "../AmountField";
 import type { ProductFormTexts } from "../formTexts";
-import { LabelledField } from "../LabelledField";
 import { describeStockSource } from "../stockSource";
 
 interface StockSectionProps extends SectionProps {

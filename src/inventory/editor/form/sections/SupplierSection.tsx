@@ -1,10 +1,10 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
 import { NewSupplierDialog } from "../../dialogs/NewSupplierDialog";
 import type { SectionProps } from "../../editorState";
-import { LabelledField } from "../LabelledField";
 
 const NO_SUPPLIER = "Sin proveedor";
 

@@ -1,8 +1,8 @@
 import { getWeightUnit, weightPricingUnits } from "../../../../pos/stock/productWeightPricing";
+import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../../ui/controls/QuorviSelect";
 import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
-import { LabelledField } from "../LabelledField";
 
 const UNITS = weightPricingUnits.map(({ id, label }) => ({ value: id, label }));
 

@@ -1,0 +1,116 @@
+import { Check } from "lucide-react";
+import { useMemo, useRef, useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { LongList } from "../../ui/longList/LongList";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { findProducts, sortProductsForSale } from "../products/productListing";
+import { usePosShell } from "../state/PosSaleProvider";
+import { getCampaignProductPrice } from "./campaignProducts";
+import { normalizePromotionKey } from "./promotionCampaigns";
+
+/** Whoever has more in view looks for a name. */
+const MOST_SHOWN = 300;
+
+interface CampaignProductPickerProps {
+  title?: string;
+  selectedIds: readonly string[];
+  onChange: (selectedIds: string[]) => void;
+  onClose: () => void;
+}
+
+/** Products of a campaign, in the order and by the words that the sale screen finds them. */
+export function CampaignProductPicker({
+  title = "Productos de la campaña",
+  selectedIds,
+  onChange,
+  onClose,
+}: CampaignProductPickerProps) {
+  const products = usePosShell(({ data, settings }) =>
+    sortProductsForSale(data.activeInventory, data.storeSales, settings),
+  );
+  const [search, setSearch] = useState("");
+  const searchField = useRef<HTMLInputElement>(null);
+  const shown = useMemo(() => findProducts(products, search).slice(0, MOST_SHOWN), [products, search]);
+  const selected = new Set(selectedIds);
+  const toggle = (key: string) =>
+    onChange(selected.has(key) ? selectedIds.filter((id) => id !== key) : [...selectedIds, key]);
+
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={title}
+      maxWidth="sm:max-w-lg"
+      mobileFull
+      bodyClassName="flex flex-col gap-3"
+    >
+      <SearchInput
+        ref={searchField}
+        label="Buscar productos"
+        placeholder="Buscar por nombre, categoría o código"
+        value={search}
+        onSearch={setSearch}
+        boxClassName="shrink-0"
+        className={`${FIELD_STYLE} px-10`}
+      />
+      <div className="flex min-h-11 shrink-0 items-center justify-between gap-2">
+        <p role="status" className="text-muted tabular-nums">
+          {selectedIds.length} seleccionados
+        </p>
+        {selectedIds.length > 0 && (
+          <QuorviSecondaryButton onClick={() => onChange([])}>Quitar todos</QuorviSecondaryButton>
+        )}
+      </div>
+      {shown.length > 0 ? (
+        <LongList
+          // A new search begins at the top.
+          key={search}
+          items={shown}
+          readKey={({ id }) => id}
+          className="h-96 flex-1 rounded-control border border-line"
+        >
+          {(product) => {
+            const key = normalizePromotionKey(product.id);
+            return <ProductChoice product={product} isSelected={selected.has(key)} onPress={() => toggle(key)} />;
+          }}
+        </LongList>
+      ) : (
+        <p className="py-10 text-center text-muted">No hay productos que coincidan.</p>
+      )}
+      <QuorviPrimaryButton onClick={onClose} className="shrink-0">
+        Listo
+      </QuorviPrimaryButton>
+    </QuorviModal>
+  );
+}
+
+interface ProductChoiceProps {
+  product: InventoryProduct;
+  isSelected: boolean;
+  onPress: () => void;
+}
+
+function ProductChoice({ product, isSelected, onPress }: ProductChoiceProps) {
+  const category = product.categoryName || product.category;
+  return (
+    <button
+      type="button"
+      aria-pressed={isSelected}
+      onClick={onPress}
+      className="flex w-full items-center gap-3 border-line border-b px-3 py-2 text-left hover:bg-surface-2"
+    >
+      <span className="min-w-0 flex-1">
+        <span className="block truncate font-medium">{product.name || "Producto"}</span>
+        <span className="block truncate text-muted text-small tabular-nums">
+          {formatMoney(getCampaignProductPrice(product))}
+          {category && ` | ${category}`}
+        </span>
+      </span>
+      <Check size={20} aria-hidden className={`shrink-0 ${isSelected ? "" : "invisible"}`} />
+    </button>
+  );
+}

@@ -1,0 +1,65 @@
+import { formatMoney } from "../../core/rules/money";
+import { type CampaignProducts, getCampaignProductPrice } from "./campaignProducts";
+import { normalizePromotionCampaign, type PromotionCampaign } from "./promotionCampaigns";
+import { type CampaignDraft, keepKnownProducts, nothingExcluded } from "./promotionDraft";
+
+const SHORTEST_CODE = 3;
+
+interface CampaignSurroundings {
+  products: CampaignProducts;
+  /** The store's, among them perhaps this one as it was. */
+  campaigns: readonly PromotionCampaign[];
+  /** For a new one. It is the same for each try to save it. */
+  newId: string;
+}
+
+/** What was written, as a campaign of the store, and what is wrong with it: nothing may be saved with a fault. */
+export function buildCampaign(
+  written: CampaignDraft,
+  { products, campaigns, newId }: CampaignSurroundings,
+): { campaign: PromotionCampaign; fault?: string } {
+  const draft = keepKnownProducts(written, products);
+  const now = new Date().toISOString();
+  const campaign = normalizePromotionCampaign({
+    ...draft,
+    ...(draft.type === "fixed_price" && nothingExcluded),
+    id: draft.id || newId,
+    createdAt: draft.createdAt || now,
+    updatedAt: now,
+  });
+  return { campaign, fault: findFault(draft, products) ?? findCodeFault(campaign, campaigns) };
+}
+
+function findFault(draft: CampaignDraft, products: CampaignProducts): string | undefined {
+  const { name, type, scope, productIds, categoryId, startsAt, endsAt } = draft;
+  if (!name.trim()) return "Escribe un nombre para identificar la campaña.";
+  if (scope === "products" && productIds.length === 0) {
+    return "Selecciona al menos un producto o cambia el alcance a todos.";
+  }
+  const priceFault = type === "fixed_price" ? findPriceFault(draft, products) : undefined;
+  if (priceFault) return priceFault;
+  if (scope === "category" && !categoryId) return "Selecciona la categoría a la que aplica la campaña.";
+  if (startsAt && endsAt && endsAt < startsAt) return "La fecha final no puede ser anterior al inicio.";
+  return undefined;
+}
+
+function findPriceFault({ productPrices }: CampaignDraft, products: CampaignProducts): string | undefined {
+  for (const { productId, promotionalPrice } of productPrices) {
+    const product = products.get(productId);
+    const regularPrice = getCampaignProductPrice(product ?? {});
+    if (regularPrice === 0) return `${product?.name || "Uno de los productos"} no tiene un precio de venta válido.`;
+    const price = Math.round(Number(promotionalPrice)) || 0;
+    if (price <= 0 || price >= regularPrice) {
+      const limit = `mayor que cero y menor que ${formatMoney(regularPrice)}`;
+      return `El precio promocional de ${product?.name || "cada producto"} debe ser ${limit}.`;
+    }
+  }
+  return undefined;
+}
+
+function findCodeFault({ id, requiresCode, code }: PromotionCampaign, campaigns: readonly PromotionCampaign[]) {
+  if (!requiresCode) return undefined;
+  if (code.length < SHORTEST_CODE) return "El código debe tener al menos 3 letras o números.";
+  const isTaken = campaigns.some((other) => other.id !== id && other.requiresCode && other.code === code);
+  return isTaken ? "Ya existe una campaña con ese código." : undefined;
+}

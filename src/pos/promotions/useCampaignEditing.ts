@@ -1,0 +1,123 @@
+import { useState } from "react";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { buildCampaign } from "./buildCampaign";
+import type { CampaignProducts } from "./campaignProducts";
+import { normalizePromotionOffersTitle, type PromotionCampaign } from "./promotionCampaigns";
+import {
+  type CampaignDraft,
+  createBlankPromotionCampaign,
+  createPromotionCampaignId,
+  keepPromotionDraft,
+  openPromotionCampaign,
+  readPromotionDraft,
+  removePromotionDraft,
+} from "./promotionDraft";
+
+type Campaigns = readonly PromotionCampaign[];
+
+/** What becomes of the store's campaigns once somebody has said whether the catalog follows. */
+interface PendingChange {
+  /** From the list as it is by then: others may have changed it. */
+  change: (campaigns: Campaigns) => PromotionCampaign[];
+  /** It is what the form holds. */
+  isFromForm: boolean;
+}
+
+/**
+ *   list ──create, open──> form ──submit──> question ──answer──> saved: list
+ *     └──toggle, remove, saveTitle────────────┘  └──close, failed──> where it came from
+ */
+export function useCampaignEditing(products: CampaignProducts) {
+  const { shell } = usePosStores();
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const { title, hasNewTitle, setTitle } = useOffersTitle();
+  const [draft, setDraft] = useState<CampaignDraft | null>(null);
+  /** Of the campaign that is being made: it stays the same when saving it takes several tries. */
+  const [newId, setNewId] = useState("");
+  const [fault, setFault] = useState("");
+  const [pending, setPending] = useState<PendingChange | null>(null);
+
+  const edit = (opened: CampaignDraft | null) => {
+    setFault("");
+    setDraft(opened);
+  };
+  const changeList = (change: PendingChange["change"]) => setPending({ change, isFromForm: false });
+
+  return {
+    draft,
+    fault,
+    title,
+    hasNewTitle,
+    setTitle,
+    isAsking: pending !== null,
+    create() {
+      setNewId(createPromotionCampaignId());
+      edit(readPromotionDraft(storeId, products) ?? createBlankPromotionCampaign());
+    },
+    open: (campaign: PromotionCampaign) => edit(openPromotionCampaign(campaign, products)),
+    write(changed: CampaignDraft) {
+      setDraft(changed);
+      keepPromotionDraft(storeId, changed);
+    },
+    /** A new campaign is still there the next time. */
+    closeForm: () => edit(null),
+    submit() {
+      if (!draft) return;
+      const campaigns = shell.getState().settings.promotionCampaigns;
+      const { campaign, fault } = buildCampaign(draft, { products, campaigns, newId });
+      setFault(fault ?? "");
+      if (!fault) setPending({ change: (current) => putCampaign(current, campaign), isFromForm: true });
+    },
+    toggle: ({ id }: PromotionCampaign) => changeList((current) => toggleCampaign(current, id)),
+    remove: ({ id }: PromotionCampaign) => changeList((current) => current.filter((campaign) => campaign.id !== id)),
+    saveTitle: () => changeList((current) => [...current]),
+    dropChange: () => setPending(null),
+    async answer(publishCatalog: boolean) {
+      if (!pending) return;
+      const { settings, actions } = shell.getState();
+      const options = { publishCatalog, offersTitle: normalizePromotionOffersTitle(title) };
+      try {
+        await actions.onPromotionCampaignsChange(pending.change(settings.promotionCampaigns), options);
+        if (pending.isFromForm) removePromotionDraft(storeId);
+        if (pending.isFromForm) setDraft(null);
+        setFault("");
+      } catch (error) {
+        setFault(describeFailure(error));
+      }
+      setPending(null);
+    },
+  };
+}
+
+/** What is typed, until the store has another title. */
+function useOffersTitle() {
+  const stored = usePosShell(({ settings }) => settings.promotionOffersTitle);
+  const [field, setField] = useState({ stored, title: stored });
+  if (field.stored !== stored) setField({ stored, title: stored });
+  return {
+    title: field.title,
+    hasNewTitle: normalizePromotionOffersTitle(field.title) !== stored,
+    setTitle: (title: string) => setField({ stored, title }),
+  };
+}
+
+function putCampaign(campaigns: Campaigns, campaign: PromotionCampaign): PromotionCampaign[] {
+  const isKnown = campaigns.some(({ id }) => id === campaign.id);
+  return isKnown ? campaigns.map((known) => (known.id === campaign.id ? campaign : known)) : [...campaigns, campaign];
+}
+
+function toggleCampaign(campaigns: Campaigns, id: string): PromotionCampaign[] {
+  const updatedAt = new Date().toISOString();
+  return campaigns.map((campaign) =>
+    campaign.id === id
+      ? { ...campaign, status: campaign.status === "active" ? "paused" : "active", updatedAt }
+      : campaign,
+  );
+}
+
+/** The cloud's own words are English, and for programs. */
+function describeFailure(error: unknown): string {
+  const isFromCloud = error instanceof Error && "code" in error;
+  const message = error instanceof Error && !isFromCloud ? error.message : "";
+  return message || "No se pudieron guardar los cambios de la campaña.";
+}

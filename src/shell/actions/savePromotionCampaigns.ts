@@ -1,0 +1,63 @@
+import { runTransaction } from "firebase/firestore";
+import { layChanges } from "../../admin/settings/layChanges";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { backendDb } from "../../core/backend/backendDb";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import {
+  normalizePromotionCampaigns,
+  normalizePromotionOffersTitle,
+  type PromotionCampaign,
+  readStorePromotions,
+  type StorePromotions,
+} from "../../pos/promotions/promotionCampaigns";
+import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
+import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStore } from "../state/storeViews";
+import { updateStoreInState } from "./record";
+
+interface SaveOptions {
+  /** Buyers are to see it at once. */
+  publishCatalog: boolean;
+  offersTitle: string;
+}
+
+/** The store's campaigns as they are to be. Rejects when the cloud didn't take them; then nothing has changed. */
+export async function saveStorePromotionCampaigns(
+  campaigns: readonly PromotionCampaign[],
+  { publishCatalog, offersTitle }: SaveOptions,
+): Promise<{ catalogPublished: boolean }> {
+  const store = getActiveStore(useSession.getState(), useCollections.getState());
+  const chosen: StorePromotions = {
+    promotionCampaigns: normalizePromotionCampaigns(campaigns),
+    promotionOffersTitle: normalizePromotionOffersTitle(offersTitle),
+  };
+  try {
+    if (!store) throw new Error();
+    const saved = await awaitCloudWrite(() => writeOntoCloud(store, chosen));
+    updateStoreInState(store.id, (current) => ({ ...current, ...saved }));
+  } catch (error) {
+    showNotification("No se pudieron actualizar las campañas.", "error");
+    throw error;
+  }
+  void touchLocalSyncMarkers(["settings"], { storeId: store.id, reason: "promotion-campaigns" });
+  // The catalog itself tells by its signature that the store has changed since it was published.
+  if (publishCatalog && store.catalogEnabled === true) {
+    showNotification("Campañas guardadas. La actualización del catálogo quedó pendiente.", "error");
+  } else showNotification("Campañas guardadas.");
+  return { catalogPublished: false };
+}
+
+/** Only what was changed here: of two people with a campaign each, both keep theirs. */
+function writeOntoCloud(store: StoreRecord, chosen: StorePromotions): Promise<StorePromotions> {
+  const place = accountDoc("stores", store.id);
+  return runTransaction(backendDb, async (transaction) => {
+    const current = readStorePromotions((await transaction.get(place)).data() ?? {});
+    const saved = sanitizeForCloudWrite(layChanges(chosen, readStorePromotions(store), current));
+    transaction.update(place, { ...saved, updatedAt: new Date().toISOString() });
+    return saved;
+  });
+}
