@@ -87,6 +87,7 @@ export function Quotations() {
     settings: {
       shippingOrigin: { address: "Calle 10 # 5-20", city: "Cali", code: "76001000" },
       storeLogo: "/pwa-icon-192-v10.png",
+      storeLogoSources: [new URL("/pwa-icon-192-v10.png", location.href).href],
       cardSurchargeEnabled: true,
       cardSurchargePercent: 3.5,
       receiptPrintSettings: normalizeReceiptPrintSettings({ askBeforePrint: true }),

@@ -1,14 +1,18 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { printReceipt } from "../../orders/receipts/printReceipt";
 import { findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
+import { stubCanvases } from "../testing/testCanvas";
+import "./image/buildQuoteImage";
 
 vi.mock("../../orders/receipts/printReceipt", () => ({ printReceipt: vi.fn() }));
+const picture = new Blob(["PNG"], { type: "image/png" });
 const show = prepareTestPage();
+beforeEach(() => void stubCanvases(picture));
 
 /** Quotes a coffee, presses a button, and returns what the person was told. */
 async function quote(changes: Partial<PosSaleState>, button: string): Promise<string[]> {
@@ -20,16 +24,47 @@ async function quote(changes: Partial<PosSaleState>, button: string): Promise<st
       <SaleDialogs />
     </PosSaleProvider>,
   );
+  // The picture is drawn first.
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    findButton(button);
+  });
   await act(async () => findButton(button).click());
+  await expect.poll(() => messages).not.toEqual([]);
   return messages;
 }
 
-test("the copied text is what the customer is shown", async () => {
+test("the quotation is copied as the picture that was drawn of it", async () => {
+  const { written } = stubCanvases(picture);
+  const copied: Record<string, Promise<Blob>>[] = [];
+  vi.stubGlobal(
+    "ClipboardItem",
+    class {
+      constructor(content: Record<string, Promise<Blob>>) {
+        copied.push(content);
+      }
+    },
+  );
+  vi.stubGlobal("navigator", { clipboard: { write: async () => {} } });
+  expect(await quote({}, "Copiar")).toEqual(["Imagen copiada al portapapeles"]);
+  expect(await copied[0]?.["image/png"]).toBe(picture);
+  expect(written).toEqual(expect.arrayContaining(["Café Alma", "General", "2 x Café", "$\u00a09.000"]));
+});
+
+test("a device that copies no pictures gets the text that the customer is shown", async () => {
   const writeText = vi.fn(async (_text: string) => {});
+  vi.stubGlobal("ClipboardItem", undefined);
   vi.stubGlobal("navigator", { clipboard: { writeText } });
-  expect(await quote({}, "Copiar")).toEqual(["Cotización copiada al portapapeles"]);
+  expect(await quote({}, "Copiar")).toEqual([
+    "Tu dispositivo no permite copiar imagen; copié la cotización como texto.",
+  ]);
   expect(writeText.mock.calls[0]?.[0]).toContain("2 x Café - $\u00a09.000");
   expect(document.body.textContent).toContain("2 x Café$\u00a09.000");
+});
+
+test("nobody is told that something was copied when there is no picture", async () => {
+  stubCanvases(null);
+  expect(await quote({}, "Copiar")).toEqual(["No se pudo copiar la cotizacion"]);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { Copy, Printer } from "lucide-react";
 import { useMemo } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import { ModalActions } from "../../ui/modal/ModalActions";
@@ -8,6 +9,7 @@ import { usePosPrinter } from "../afterSale/printPosReceipt";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { AdvancePaymentComparison, ApplyAdvancePayment } from "./AdvancePaymentComparison";
 import { getAdvancePaymentQuote } from "./advancePaymentState";
+import { useQuoteImage } from "./image/useQuoteImage";
 import { QuotationCard } from "./QuotationCard";
 import { copyQuote, openQuoteCustomerChat, printCartQuote } from "./quotationActions";
 import { buildCartReceiptSections } from "./receiptSections";
@@ -35,7 +37,10 @@ function Quotation() {
   const sale = usePosSale((state) => state);
   const shell = usePosShell((state) => state);
   const sections = useMemo(() => buildCartReceiptSections(sale, shell), [sale, shell]);
+  const { isPreparing, getImage } = useQuoteImage(sections);
   const isPrinting = usePosPrinter((printer) => printer.isPrinting);
+  // The shell copies whenever the picture is there. A browser does it during the press, or not at all.
+  const mustWait = isPreparing && !isQuorviNativeAndroid();
   return (
     <>
       <div className={`grid grid-cols-1 gap-4 ${sections.length > 1 ? "md:grid-cols-2" : ""}`}>
@@ -47,8 +52,13 @@ function Quotation() {
       </div>
       <AdvancePaymentComparison />
       <ModalActions className="mt-4 sm:grid-cols-3">
-        <QuorviPrimaryButton icon={Copy} onClick={() => copyQuote(stores)} className="max-sm:col-span-2">
-          Copiar
+        <QuorviPrimaryButton
+          icon={Copy}
+          disabled={mustWait}
+          onClick={() => copyQuote(stores, getImage())}
+          className="max-sm:col-span-2"
+        >
+          {mustWait ? "Preparando" : "Copiar"}
         </QuorviPrimaryButton>
         <QuorviSecondaryButton icon={WhatsAppLogoIcon} onClick={() => openQuoteCustomerChat(stores)}>
           Enviar

@@ -1,21 +1,17 @@
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
-import { writeClipboardText } from "../../ui/feedback/clipboard";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { printPosReceipt } from "../afterSale/printPosReceipt";
 import type { PosStores } from "../sale/posSaleState";
+import { copyQuoteImage, getQuoteFileName } from "./image/copyQuoteImage";
 import { buildQuoteText } from "./quoteText";
 import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
 
-export async function copyQuote({ sale, shell }: PosStores): Promise<void> {
+export async function copyQuote({ sale, shell }: PosStores, image: Promise<Blob>): Promise<void> {
   const { settings, actions } = shell.getState();
   const text = buildQuoteText(buildCartReceiptSections(sale.getState(), shell.getState()), settings.storeName);
-  try {
-    await writeClipboardText(text);
-  } catch {
-    actions.showNotification("No se pudo copiar la cotizacion", "error");
-    return;
-  }
-  actions.showNotification("Cotización copiada al portapapeles");
+  const fileName = getQuoteFileName(settings.storeName);
+  const { message, type } = await copyQuoteImage({ image, text, fileName });
+  actions.showNotification(message, type);
 }
 
 /** Where the copied quotation is pasted. */

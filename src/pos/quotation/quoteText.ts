@@ -9,15 +9,18 @@ export function buildQuoteText(sections: readonly CartReceiptSection[], storeNam
     `Cliente: ${section.customerName}`,
     `Fecha: ${section.dateText}`,
     `Pago: ${section.paymentMethod}`,
-    ...section.items.flatMap((item) => [describeItem(item), ...item.details.map((detail) => `  ${detail}`)]),
+    ...section.items.flatMap((item) => [
+      `${describeQuotedItem(item)} - ${formatMoney(item.lineTotal)}`,
+      ...item.details.map((detail) => `  ${detail}`),
+    ]),
     ...listAmounts(section),
   ]);
   return lines.filter(Boolean).join("\n");
 }
 
-function describeItem({ quantityLabel, name, weightUnitDetail, lineTotal }: CartReceiptItem): string {
-  const what = weightUnitDetail ? `${quantityLabel} de ${name} (${weightUnitDetail})` : `${quantityLabel} ${name}`;
-  return `${what} - ${formatMoney(lineTotal)}`;
+/** How much of what; what is weighed also says its price by weight. */
+export function describeQuotedItem({ quantityLabel, name, weightUnitDetail }: CartReceiptItem): string {
+  return weightUnitDetail ? `${quantityLabel} de ${name} (${weightUnitDetail})` : `${quantityLabel} ${name}`;
 }
 
 function listAmounts(section: CartReceiptSection): string[] {

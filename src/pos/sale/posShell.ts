@@ -37,6 +37,8 @@ export interface PosSettings {
   storeAddress: string;
   /** An address or a data address; empty without one. */
   storeLogo: string;
+  /** Every place where it may lie, for a drawing that needs the picture itself. */
+  storeLogoSources: readonly string[];
   receiptPrintSettings: ReceiptPrintSettings;
   selectedProfile: TeamProfile | null;
   /** A profile opens a turn before it sells. */

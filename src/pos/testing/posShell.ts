@@ -21,6 +21,7 @@ const shopSettings: PosSettings = {
   storeName: "Café Alma",
   storeAddress: "Calle 45 # 13-20",
   storeLogo: "",
+  storeLogoSources: [],
   receiptPrintSettings: normalizeReceiptPrintSettings({}),
   selectedProfile: null,
   cashierMode: false,

@@ -38,6 +38,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     storeName: store.name || "Quorvi",
     storeAddress: store.address ?? "",
     storeLogo: readLogo(store),
+    storeLogoSources: listLogoSources(store),
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
     tableServiceEnabled: tableService,
@@ -71,4 +72,17 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
 function readLogo({ customLogo, customLogoAsset }: StoreRecord): string {
   const { dataUrl, url } = toFields(customLogoAsset);
   return toText(dataUrl || url || customLogo);
+}
+
+/** Older records name the same picture in other ways. */
+const LOGO_FIELDS = [
+  ...["dataUrl", "src", "path", "storagePath", "fullPath", "url"],
+  ...["publicUrl", "imageUrl", "logoUrl", "downloadUrl", "downloadURL"],
+];
+
+function listLogoSources({ customLogo, customLogoAsset }: StoreRecord): string[] {
+  const asset = toFields(customLogoAsset);
+  return [...LOGO_FIELDS.map((field) => asset[field]), customLogo]
+    .map((source) => toText(source).trim())
+    .filter(Boolean);
 }

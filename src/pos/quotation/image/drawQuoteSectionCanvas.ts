@@ -1,0 +1,186 @@
+import { formatMoney } from "../../../core/rules/money";
+import type { CartReceiptSection } from "../receiptSections";
+import {
+  CITY_LINE,
+  DATE_LINE,
+  DETAIL_LINE,
+  font,
+  GREEN,
+  INK,
+  ITEM_LINE,
+  type ItemLayout,
+  layOutSection,
+  NAME_LINE,
+  type SectionLayout,
+  TOTALS_LINE,
+} from "./sectionLayout";
+
+const WIDTH = 900;
+const CARD = { left: 62, top: 42, width: 776, radius: 28 };
+/** Between them stands all text. */
+const [LEFT, RIGHT] = [100, 800];
+const HEADER_TOP = 82;
+/** A long name gets smaller letters, or the card would cut it. */
+const WATERMARK = { size: 78, width: 760 };
+const LOGO = { left: 668, size: 132, radius: 26 };
+
+/** One proposal as a card in the store's name. */
+export function drawQuoteSectionCanvas(
+  section: CartReceiptSection,
+  { storeName, logo }: { storeName: string; logo: HTMLImageElement | null },
+): HTMLCanvasElement {
+  const canvas = document.createElement("canvas");
+  const pen = getPen(canvas);
+  const layout = layOutSection(pen, section, logo !== null);
+  canvas.width = WIDTH;
+  canvas.height = layout.cardHeight + 2 * CARD.top;
+  drawCard(pen, canvas.height, layout.cardHeight, storeName);
+  if (section.title) write(pen, section.title, { x: LEFT, y: 106, style: font(900, 27), color: "#b91c1c", width: 700 });
+  drawHeader(pen, layout);
+  if (logo) drawLogo(pen, logo, HEADER_TOP + (layout.titleHeight + layout.headerHeight - LOGO.size) / 2);
+
+  const itemsTop = HEADER_TOP + layout.titleHeight + layout.headerHeight;
+  drawDivider(pen, itemsTop);
+  let y = itemsTop + 48;
+  for (const item of layout.items) {
+    drawItem(pen, item, y);
+    y += item.height;
+  }
+  drawDivider(pen, y + 12);
+  drawTotals(pen, layout, formatMoney(section.total), y + 54);
+  return canvas;
+}
+
+export function getPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  const pen = canvas.getContext("2d");
+  if (!pen) throw new Error("canvas-unavailable");
+  return pen;
+}
+
+function drawCard(pen: CanvasRenderingContext2D, pictureHeight: number, height: number, storeName: string): void {
+  pen.fillStyle = "#ffffff";
+  pen.fillRect(0, 0, WIDTH, pictureHeight);
+  pen.beginPath();
+  pen.roundRect(CARD.left, CARD.top, CARD.width, height, CARD.radius);
+  withShadow(pen, "rgba(15,23,42,.10)", () => pen.fill());
+  pen.strokeStyle = "#e5e7eb";
+  pen.lineWidth = 2;
+  pen.stroke();
+
+  pen.save();
+  pen.clip();
+  pen.translate(WIDTH / 2, CARD.top + height / 2 + 22);
+  pen.rotate(-Math.PI / 4.4);
+  pen.globalAlpha = 0.075;
+  pen.font = font(900, WATERMARK.size);
+  const size = WATERMARK.size * Math.min(1, WATERMARK.width / pen.measureText(storeName).width);
+  write(pen, storeName, { x: 0, y: 0, style: font(900, size), color: "#111827", align: "center" });
+  pen.restore();
+}
+
+function drawHeader(pen: CanvasRenderingContext2D, layout: SectionLayout): void {
+  const { nameLines, dateLines, nameWidth: width, headerHeight, headerTextHeight } = layout;
+  const top = HEADER_TOP + layout.titleHeight + (headerHeight - headerTextHeight) / 2;
+  write(pen, "CLIENTE", { x: LEFT, y: top + 18, style: font(900, 18), color: "#9ca3af" });
+  let y = top + 58;
+  for (const line of nameLines) {
+    write(pen, line, { x: LEFT, y, style: font(900, 30), color: INK, width });
+    y += NAME_LINE;
+  }
+  y += 8;
+  for (const line of dateLines) {
+    write(pen, line, { x: LEFT, y, style: font(700, 21), color: "#6b7280" });
+    y += DATE_LINE;
+  }
+}
+
+/** It fills its box, and is cut where it has another shape. */
+function drawLogo(pen: CanvasRenderingContext2D, logo: HTMLImageElement, top: number): void {
+  const { left, size, radius } = LOGO;
+  pen.save();
+  pen.beginPath();
+  pen.roundRect(left, top, size, size, radius);
+  pen.fillStyle = "#ffffff";
+  withShadow(pen, "rgba(15,23,42,.20)", () => pen.fill());
+  pen.clip();
+  const scale = size / Math.min(logo.naturalWidth, logo.naturalHeight);
+  const [width, height] = [logo.naturalWidth * scale, logo.naturalHeight * scale];
+  pen.drawImage(logo, left + (size - width) / 2, top + (size - height) / 2, width, height);
+  pen.restore();
+}
+
+function drawItem(
+  pen: CanvasRenderingContext2D,
+  { lines, details, textHeight, amount }: ItemLayout,
+  top: number,
+): void {
+  const style = font(900, 24);
+  for (const [index, line] of lines.entries()) {
+    write(pen, line, { x: LEFT, y: top + index * ITEM_LINE, style, color: INK, width: 430 });
+  }
+  write(pen, amount, { x: RIGHT, y: top, style, color: INK, width: 210, align: "right" });
+
+  let y = top + textHeight + 4;
+  for (const { lines: detailLines, value, height } of details) {
+    pen.fillStyle = "#9ca3af";
+    pen.beginPath();
+    pen.arc(LEFT + 5, y - 5, 2.5, 0, 2 * Math.PI);
+    pen.fill();
+    for (const [index, line] of detailLines.entries()) {
+      const place = { x: LEFT + 18, y: y + index * DETAIL_LINE, width: 410 };
+      write(pen, line, { ...place, style: font(700, 16), color: "#6b7280" });
+    }
+    write(pen, value, { x: RIGHT, y, style: font(700, 15), color: "#9ca3af", width: 190, align: "right" });
+    y += height;
+  }
+}
+
+function drawTotals(pen: CanvasRenderingContext2D, { totals }: SectionLayout, total: string, top: number): void {
+  let y = top;
+  for (const { label, value, color, note } of totals) {
+    write(pen, label, { x: LEFT, y, style: font(500, 28), color });
+    write(pen, value, { x: RIGHT, y, style: font(900, 25), color, align: "right" });
+    if (note) {
+      y += CITY_LINE;
+      write(pen, note, { x: LEFT, y, style: font(700, 18), color: INK, width: 430 });
+    }
+    y += TOTALS_LINE;
+  }
+  const strong = { y: y + 10, style: font(900, 34), color: GREEN };
+  write(pen, "Total", { ...strong, x: LEFT });
+  write(pen, total, { ...strong, x: RIGHT, align: "right" });
+}
+
+function drawDivider(pen: CanvasRenderingContext2D, y: number): void {
+  pen.strokeStyle = "#f3f4f6";
+  pen.lineWidth = 2;
+  pen.beginPath();
+  pen.moveTo(LEFT, y);
+  pen.lineTo(RIGHT, y);
+  pen.stroke();
+}
+
+function withShadow(pen: CanvasRenderingContext2D, color: string, draw: () => void): void {
+  pen.save();
+  Object.assign(pen, { shadowColor: color, shadowBlur: 22, shadowOffsetY: 10 });
+  draw();
+  pen.restore();
+}
+
+interface Writing {
+  x: number;
+  /** Where the letters stand. */
+  y: number;
+  style: string;
+  color: string;
+  /** A longer text is drawn narrower. */
+  width?: number;
+  align?: CanvasTextAlign;
+}
+
+function write(pen: CanvasRenderingContext2D, text: string, { x, y, style, color, width, align = "left" }: Writing) {
+  pen.font = style;
+  pen.fillStyle = color;
+  pen.textAlign = align;
+  pen.fillText(text, x, y, width);
+}

@@ -1,0 +1,27 @@
+/** A space that must not be broken, as between "$" and an amount, is no place for a new line. */
+const BREAKS = /[^\S\u00a0]+/;
+
+/**
+ * Breaks a text into lines of at most this width. One that has more to say than fits ends with "…"; a single word that is
+ * too long keeps its line, and is drawn narrower.
+ */
+export function wrapWords(
+  text: string,
+  { width, maxLines }: { width: number; maxLines: number },
+  measure: (text: string) => number,
+): string[] {
+  const lines = [""];
+  for (const word of text.split(BREAKS).filter(Boolean)) {
+    const line = lines.at(-1);
+    const longer = line ? `${line} ${word}` : word;
+    if (!line || measure(longer) <= width) {
+      lines[lines.length - 1] = longer;
+    } else if (lines.length < maxLines) {
+      lines.push(word);
+    } else {
+      lines[lines.length - 1] = `${line}…`;
+      break;
+    }
+  }
+  return lines;
+}
