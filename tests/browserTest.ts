@@ -46,7 +46,9 @@ export const test = base.extend<BrowserTools>({
     await use(async (options) => {
       // An offline worker hides the page's requests from a test that wants to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
-      const device = await browser.newContext({ ...defaults, ...options });
+      // A script taps where a rising window was a moment ago.
+      const calm = { reducedMotion: "reduce" } as const;
+      const device = await browser.newContext({ ...defaults, ...calm, ...options });
       device.setDefaultTimeout(ONE_STEP.timeout);
       // The invitation to install Quorvi comes once on each device, over whatever is open then.
       await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));

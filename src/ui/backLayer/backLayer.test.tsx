@@ -123,27 +123,32 @@ test.each(["back", "its own button"])(
   },
 );
 
-test("back closes a sheet alone that opened too lately to stand in the history, and the form gets its entry back", async () => {
-  const controller = createBackLayerController({ isPublicRoute: () => false, onChange: () => {} });
-  const register = (id: string) => {
-    const unregister = controller.registerLayer({
-      id,
-      close: () => {
-        closed.push(id);
-        unregister();
-      },
-    });
-  };
-  register("form");
-  controller.syncHistory();
-  register("select");
-  history.replaceState(null, "");
-  controller.applyHistoryState(null);
-  await vi.advanceTimersByTimeAsync(0);
-  expect(closed).toEqual(["select"]);
-  controller.syncHistory();
-  expect(getBackLayerStackIds(history.state)).toEqual(["form"]);
-});
+test.each(["opened too lately to stand in the history", "got its entry when the press was on its way"])(
+  "back closes a sheet alone that %s, and the form gets its entry back",
+  async (moment) => {
+    const controller = createBackLayerController({ isPublicRoute: () => false, onChange: () => {} });
+    const register = (id: string) => {
+      const unregister = controller.registerLayer({
+        id,
+        close: () => {
+          closed.push(id);
+          unregister();
+        },
+      });
+    };
+    register("form");
+    controller.syncHistory();
+    await vi.advanceTimersByTimeAsync(2_000);
+    register("select");
+    if (moment.startsWith("got")) controller.syncHistory();
+    history.replaceState(null, "");
+    controller.applyHistoryState(null);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(closed).toEqual(["select"]);
+    controller.syncHistory();
+    expect(getBackLayerStackIds(history.state)).toEqual(["form"]);
+  },
+);
 
 test("a layer that refuses to close takes every press, and none reaches the form beneath", async () => {
   await show({ id: "form" });

@@ -42,6 +42,8 @@ export interface BackLayerOptions {
 export type BackLayerController = ReturnType<typeof createBackLayerController>;
 
 const REPEATED_PUSH_MS = 120;
+/** A busy phone takes so long from a press on "back" until the page hears of it. */
+const PRESS_ON_ITS_WAY_MS = 1_000;
 
 export function createBackLayerController({ isPublicRoute = () => true, onChange }: BackLayerOptions = {}) {
   const registry = new Map<string, BackLayerEntry>();
@@ -51,6 +53,8 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
   let generation = 0;
   let isSyncPlanned = false;
   let lastPush: { id: string; depth: number; at: number } | undefined;
+  /** The layers that the newest entry was made for. */
+  let newest: { ids: string[]; at: number } = { ids: [], at: 0 };
   /** The layers that the history knows. One that has only just opened isn't among them yet. */
   let mirroredIds: string[] = [];
 
@@ -105,6 +109,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const layers = getOpenLayers();
     const [top] = layers;
     const mirrored = layers.filter(({ id }) => mirroredIds.includes(id));
+    const added = layers.filter((layer) => !mirrored.includes(layer)).map(({ id }) => id);
     mirroredIds = layers.map(({ id }) => id);
     if (!top) {
       lastPush = undefined;
@@ -126,6 +131,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
       const hasStayed = mirrored.some(({ id }) => !listedIds.includes(id));
       if (hasStayed && mirrored.length < depth) push(mirrored);
       push(layers);
+      newest = { ids: added, at };
     }
     lastPush = { id: top.id, depth, at };
   }
@@ -153,8 +159,8 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
   }
 
   /**
-   * Closes the layers that the reached history entry doesn't list. Whoever presses back before a new layer has its entry
-   * leaves the one of the layer beneath, but means the new one.
+   * Closes the layers that the reached history entry doesn't list. Whoever presses back before a new layer has its entry, or
+   * before the browser has noted it, leaves the one of the layer beneath, but means the new one.
    */
   function applyHistoryState(targetState: unknown, { source = "popstate-apply" } = {}): boolean {
     const layers = getOpenLayers();
@@ -162,9 +168,11 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const targetLayerIds = getBackLayerStackIds(targetState);
     const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
     if (!left.length) return false;
-    const unmirrored = left.filter(({ id }) => !mirroredIds.includes(id));
-    for (const layer of unmirrored.length ? unmirrored : left)
+    const isFresh = Date.now() - newest.at < PRESS_ON_ITS_WAY_MS;
+    const justOpened = left.filter(({ id }) => !mirroredIds.includes(id) || (isFresh && newest.ids.includes(id)));
+    for (const layer of justOpened.length ? justOpened : left) {
       requestClose(layer, { source, targetState, targetLayerIds });
+    }
     // Its entry is left behind: a layer that refuses to close needs a new one, however soon.
     lastPush = undefined;
     return true;
@@ -180,6 +188,7 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     closing.clear();
     isSyncPlanned = false;
     lastPush = undefined;
+    newest = { ids: [], at: 0 };
     mirroredIds = [];
   }
 

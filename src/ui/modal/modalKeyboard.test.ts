@@ -131,6 +131,19 @@ test.each([
   expect(field.getBoundingClientRect().bottom).toBe(ends);
 });
 
+test("whoever scrolls on from a field, with no keyboard in the way, isn't called back", () => {
+  const { panel } = openForm();
+  const [body, field] = [find(".quorvi-modal-body"), find("#price")];
+  Object.defineProperties(body, { scrollHeight: { value: 2_000 }, clientHeight: { value: 640 } });
+  place(panel, 100, 740);
+  place(body, 100, 740);
+  place(field, 200, 244, body);
+  field.focus();
+  body.scrollTop = 900;
+  vi.advanceTimersByTime(1_000);
+  expect(body.scrollTop).toBe(900);
+});
+
 test.each([
   { available: 398, overflows: false },
   { available: 397, overflows: true },

@@ -93,6 +93,8 @@ export function revealEditableInsideModal(
   if (room <= 8) return;
   const band = getVisibleBand(container, panel, field, getVisibleViewportBounds(state, closedLayoutHeight));
   const box = field.getBoundingClientRect();
+  // Without a keyboard nothing hides it but somebody who scrolled on, and is not to be called back.
+  if (!state.isKeyboardOpen && !overlaps(box, container.getBoundingClientRect())) return;
   const tenth = Math.round(0.1 * (window.innerHeight || 640));
   const bottomMargin = state.isKeyboardOpen ? BOTTOM_MARGIN_PX : Math.min(120, Math.max(68, tenth));
   const below = box.bottom - (band.bottom - bottomMargin);
@@ -101,6 +103,8 @@ export function revealEditableInsideModal(
   if (Math.abs(shift) <= 1) return;
   container.scrollTop = Math.min(room, Math.max(0, container.scrollTop + Math.ceil(shift)));
 }
+
+const overlaps = (box: DOMRect, frame: DOMRect) => box.bottom > frame.top && box.top < frame.bottom;
 
 function findScrollContainer(field: HTMLElement, panel: HTMLElement): Element {
   for (let element: Element | null = field.parentElement; element && panel.contains(element); ) {
