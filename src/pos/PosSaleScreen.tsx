@@ -1,3 +1,4 @@
+import { ScreenLoading } from "../ui/ScreenLoading";
 import { useIsWideScreen } from "../ui/useIsWideScreen";
 import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
@@ -6,10 +7,12 @@ import { PosTopBar } from "./layout/PosTopBar";
 import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
 import { ProductSearchSheet } from "./products/ProductSearchSheet";
+import { CashOpeningScreen } from "./register/CashOpeningScreen";
+import { useDrawer } from "./register/useDrawer";
 import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
 import { CodeReader } from "./scanning/CodeReader";
-import { PosSaleProvider } from "./state/PosSaleProvider";
+import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
 import { useKeptSale } from "./state/useKeptSale";
@@ -33,29 +36,57 @@ export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleSc
   return (
     // Another sale starts with a screen of its own.
     <PosSaleProvider key={draftScope} sale={sale} shell={shell}>
-      <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
-        <PosTopBar />
-        {shell.settings.inventoryEnabled ? <Counter /> : <QuickSaleForm />}
-      </div>
-      <SaleDialogs />
+      <Till />
     </PosSaleProvider>
   );
 }
 
-/** On a phone the sale takes the whole screen, and the search brings the products. */
+/** Where the store works with turns, nobody sells before theirs is open. */
+function Till() {
+  const { isNeeded, expectedCash } = useDrawer();
+  const areShiftsKnown = usePosShell(({ data }) => data.areShiftsKnown);
+  const inventoryEnabled = usePosShell(({ settings }) => settings.inventoryEnabled);
+  if (isNeeded && expectedCash === undefined) {
+    return areShiftsKnown ? <CashOpeningScreen /> : <ScreenLoading label="Cargando caja..." />;
+  }
+  return (
+    <>
+      {inventoryEnabled ? <Counter /> : <QuickSale />}
+      <SaleDialogs />
+    </>
+  );
+}
+
+function QuickSale() {
+  return (
+    <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
+      <PosTopBar />
+      <QuickSaleForm />
+    </div>
+  );
+}
+
+/**
+ * On a phone the sale takes the whole screen, and the search brings the products. Where there is room for everything, the
+ * sale has the whole height, and the bar is above the products alone.
+ */
 function Counter() {
   usePosEffects();
   usePosBackOrder();
   const isWideScreen = useIsWideScreen();
   return (
     <>
-      <div className="flex min-h-0 flex-1">
+      <div
+        data-quorvi-pos-root="true"
+        className="grid h-full min-h-0 grid-rows-[auto_minmax(0,1fr)] md:grid-cols-[minmax(0,1fr)_min(24rem,48%)] xl:grid-cols-[minmax(0,1fr)_26.25rem]"
+      >
+        <PosTopBar className="md:col-span-2 xl:col-span-1" />
         {isWideScreen && (
-          <div data-quorvi-pos-products="true" className="min-w-0 flex-1 bg-surface-2">
+          <div data-quorvi-pos-products="true" className="min-h-0 min-w-0 bg-surface-2">
             <ProductPanel />
           </div>
         )}
-        <CartPanel className="w-full border-line md:w-[min(24rem,48%)] md:border-l xl:w-[26.25rem]" />
+        <CartPanel className="min-w-0 border-line md:border-l xl:col-start-2 xl:row-span-2 xl:row-start-1" />
       </div>
       <ProductSearchSheet />
       <CartPromptDialogs />

@@ -8,6 +8,7 @@ import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
 import { QuotationDialog } from "./quotation/QuotationDialog";
+import { CloseTurnDialog } from "./register/CloseTurnDialog";
 import type { PosDialog } from "./sale/posSaleState";
 import { CameraScanner } from "./scanning/CameraScanner";
 import { usePosSale, usePosStores } from "./state/PosSaleProvider";
@@ -22,6 +23,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "manual-item": ManualItemDialog,
   "order-note": OrderNoteDialog,
   "sale-date": SaleDateDialog,
+  "close-turn": CloseTurnDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
   campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),

@@ -124,7 +124,7 @@ export async function keepOnlineSale(
   const order = findLoadedCatalogOrder(commit);
   showTransaction(actions, payload, leftPlan, [
     // The device may have read the cloud's stock between its answer and this, and have taken the same units out twice.
-    { label: "inventory-read-again", task: movesStock ? actions.onRefreshInventory : null },
+    { label: "inventory-read-again", task: movesStock ? () => actions.onRefreshRecords("inventory") : null },
     {
       label: "catalog-order-remembered",
       task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),

@@ -103,7 +103,7 @@ function openTill(state: Partial<PosSaleState>, catalogOrders: StoreRow[] = [], 
       showNotification: (text) => notices.push(text),
       onLocalInventoryPlanApplied: (plan) => shown.push(plan[0]?.after.stock),
       onRemoteOperationalModulesChanged: (modules) => shown.push(modules),
-      onRefreshInventory: () => shown.push("inventory read again"),
+      onRefreshRecords: (collection) => shown.push(`${collection} read again`),
     },
   });
   return { sale, notices, shown, charge: () => processSale({ sale, shell: createStore(() => shell) }) };

@@ -15,7 +15,7 @@ interface ListsMenuProps {
 export function ListsMenu({ label, entries, pendingCount = 0 }: ListsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id: "pos:lists-menu", label });
   return (
-    <div ref={box}>
+    <div ref={box} className="min-w-0 flex-1 xl:ml-auto xl:flex-none">
       <button
         type="button"
         aria-haspopup="menu"
@@ -23,7 +23,7 @@ export function ListsMenu({ label, entries, pendingCount = 0 }: ListsMenuProps) 
         data-quorvi-pos-lists-button="true"
         data-quorvi-pos-top-control="true"
         onClick={toggle}
-        className="relative inline-flex min-h-11 items-center gap-2 rounded-control border border-line bg-surface px-3 font-semibold hover:border-ink"
+        className="relative flex min-h-11 w-full items-center justify-center gap-2 rounded-control border border-line bg-surface px-3 font-semibold hover:border-ink"
       >
         <List size={18} aria-hidden />
         <span data-quorvi-pos-top-control-label="true">{label}</span>

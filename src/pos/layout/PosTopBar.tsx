@@ -1,32 +1,41 @@
 import { getRestaurantOrderEntryCopy } from "../../restaurant/orderEntryCopy";
+import { DrawerControls } from "../register/DrawerControls";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { ListsMenu } from "./ListsMenu";
 import { useListEntries } from "./useListEntries";
 
-/** What the screen is being used for, and the lists that the cashier works from. */
-export function PosTopBar() {
-  const { restaurantMode, sellerMode } = usePosShell(({ settings }) => settings);
-  const isTable = usePosSale(({ serviceMode }) => serviceMode === "table");
+/** What the drawer holds, what the screen is being used for, and the lists that the cashier works from. */
+export function PosTopBar({ className = "" }: { className?: string }) {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { entries, pendingCount } = useListEntries();
-  // A shop's own sale is the rule, and takes no line to say so.
-  const hasSession = restaurantMode || sellerMode;
-  if (!hasSession && entries.length === 0) return null;
   return (
-    <div
-      data-quorvi-pos-topbar="true"
-      className="flex min-h-14 items-center justify-between gap-3 border-line border-b bg-surface px-4 py-1.5"
-    >
-      {hasSession && (
-        <span
-          data-quorvi-pos-session-chip="true"
-          className="min-w-0 rounded-full bg-surface-2 px-3 py-1.5 font-medium text-small"
-        >
-          {restaurantMode ? getRestaurantOrderEntryCopy({ tableOrder: isTable, sellerMode }).session : "Vendedor"}
-        </span>
-      )}
-      {entries.length > 0 && (
-        <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
-      )}
+    <div data-quorvi-pos-topbar="true" className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 ${className}`}>
+      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 items-center gap-2">
+        <DrawerControls />
+        <SessionChip />
+        {entries.length > 0 && (
+          <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
+        )}
+      </div>
     </div>
+  );
+}
+
+/** Whoever has a drawer of their own in a shop sells, and needs no word for it. */
+function SessionChip() {
+  const { restaurantMode, sellerMode, cashierMode } = usePosShell(({ settings }) => settings);
+  const tableOrder = usePosSale(({ serviceMode }) => serviceMode === "table");
+  if (cashierMode && !sellerMode && !restaurantMode) return null;
+  const shopSession = sellerMode ? "Vendedor" : "Venta General";
+  return (
+    <span
+      data-quorvi-pos-session-chip="true"
+      data-quorvi-pos-top-control="true"
+      className="flex min-h-11 min-w-0 flex-1 items-center justify-center rounded-control bg-surface-2 px-3 text-center font-medium text-small xl:flex-none"
+    >
+      <span data-quorvi-pos-top-control-label="true">
+        {restaurantMode ? getRestaurantOrderEntryCopy({ tableOrder, sellerMode }).session : shopSession}
+      </span>
+    </span>
   );
 }

@@ -99,6 +99,7 @@ export type PosDialog =
   | "order-note"
   | "sale-date"
   | "campaigns"
+  | "close-turn"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */
@@ -119,6 +120,8 @@ export interface PosSaleState extends CartFields {
   unknownCode: string;
   /** What the quotation offers beside cash on delivery. */
   advancePayment: AdvancePaymentQuoteState | null;
+  /** What somebody counts in the drawer at the end of a turn, as it is typed: they may look something up in between. */
+  countedCash: string;
   /** Somebody is asked whether to print it. The sale itself is done, and its cart gone. */
   pendingReceipt: ReceiptJob | null;
   /** A commit runs: nothing else may sell. */
@@ -215,6 +218,7 @@ const newSale: PosSaleState = {
   productSearch: "",
   isProductSearchOpen: false,
   unknownCode: "",
+  countedCash: "",
   methodBeforeCredit: "Efectivo",
   serviceMode: "counter",
   pendingReceipt: null,

@@ -26,6 +26,8 @@ export interface PosData {
   layaways: readonly StoreRow[];
   discountRequests: readonly DiscountRequest[];
   shifts: readonly StoreRow[];
+  /** False while a device that has none yet is still looking for them. */
+  areShiftsKnown: boolean;
   authorizationLogs: readonly AuthorizationLog[];
   catalogOrders: readonly StoreRow[];
 }
@@ -120,8 +122,8 @@ export interface PosActions {
   onLocalLayawayCreated: (layaway: LayawayRecord) => void;
   onLocalFinanceCreated: (finance: DownPaymentFinanceRecord | StoreRow) => void;
   onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
-  /** Reads what the cloud has changed of the products. */
-  onRefreshInventory: () => unknown;
+  /** Reads what the cloud has changed of them. */
+  onRefreshRecords: (collection: "inventory" | "sales") => unknown;
   /** The cloud has deleted them. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
   /** Somebody has written them straight to the cloud, and it has taken them. Changed fields are enough. */

@@ -11,6 +11,7 @@ const emptyData: PosData = {
   layaways: [],
   discountRequests: [],
   shifts: [],
+  areShiftsKnown: true,
   authorizationLogs: [],
   catalogOrders: [],
 };
@@ -73,7 +74,7 @@ const silentActions: PosActions = {
   onLocalLayawayCreated() {},
   onLocalFinanceCreated() {},
   onLocalTransactionCommitted() {},
-  onRefreshInventory() {},
+  onRefreshRecords() {},
   onRemoteInventoryProductsMissing() {},
   onCloudRecordsWritten() {},
   onCloudRecordDeleted() {},

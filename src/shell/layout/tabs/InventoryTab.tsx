@@ -10,7 +10,7 @@ import { queueInventoryProductSync } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
-import { useIsInventoryKnown } from "../../loading/useIsInventoryKnown";
+import { useIsListKnown } from "../../loading/useIsListKnown";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { type StoredRecord, useCollections } from "../../state/collections";
@@ -53,7 +53,7 @@ function StoreInventory({ store, profileId, flags }: StoreInventoryProps) {
       inventory={inventory}
       storeSales={storeSales}
       suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
-      isInitialInventoryLoaded={useIsInventoryKnown(store.id, inventory.length > 0)}
+      isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
       initialEditProductId={initialEditProductId}
       initialCreateBarcode={initialCreateBarcode}
     />

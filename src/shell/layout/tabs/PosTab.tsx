@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
@@ -10,6 +11,7 @@ import * as localRecords from "../../actions/localRecords";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
+import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
@@ -30,7 +32,7 @@ export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
   const { identity, uid } = useDeviceScope();
   const isOnline = useSession((session) => session.isOnline);
-  const data = usePosData(store?.id ?? "");
+  const data = usePosData(store);
   const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
   const draftScope = nameScope(identity);
   const backdatedSaleDate = useSaleDates((dates) => dates[draftScope] ?? "");
@@ -62,8 +64,9 @@ export default function PosTab() {
 }
 
 /** Only the open store's part of each list, and the same array until it changes. */
-function usePosData(storeId: string): PosData {
-  return useCollections(
+function usePosData(store: StoreRecord | null): PosData {
+  const storeId = store?.id ?? "";
+  const lists = useCollections(
     useShallow((collections) => ({
       activeInventory: getStoreRecords(collections.inventory, storeId),
       activeCustomers: getStoreRecords(collections.customers, storeId),
@@ -77,6 +80,8 @@ function usePosData(storeId: string): PosData {
       catalogOrders: NO_CATALOG_ORDERS,
     })),
   );
+  const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
+  return useMemo(() => ({ ...lists, areShiftsKnown }), [lists, areShiftsKnown]);
 }
 
 const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
@@ -114,7 +119,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onPersistCustomer: saveCustomerLocalFirst,
   onLocalTransactionCommitted: requestOutboxSync,
-  onRefreshInventory: () => readInTurn("inventory", getActiveStoreId(useSession.getState())),
+  onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
   onCloudRecordsWritten,
   onCloudRecordDeleted,
   onAuthorizationRequested: notifyAuthorizationEvent,

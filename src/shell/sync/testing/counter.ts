@@ -84,7 +84,7 @@ async function charge(sale: ReturnType<typeof createPosSaleStore>): Promise<Sale
         localRecords.onLocalLayawayCreated(record);
       },
       onLocalTransactionCommitted: reportShown,
-      onRefreshInventory: () => refreshCollections(activeStoreId, ["inventory"]),
+      onRefreshRecords: (collection) => refreshCollections(activeStoreId, [collection]),
       async onRemoteOperationalModulesChanged(modules, reason) {
         await touchLocalSyncMarkers(modules, { reason });
         reportShown();

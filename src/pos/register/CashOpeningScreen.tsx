@@ -1,0 +1,95 @@
+import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { useClickGuard } from "../../ui/controls/useClickGuard";
+import type { StoreRow } from "../sale/posShell";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
+import { OPENING_LABEL, openCashRegister } from "./openCashRegister";
+import { planTurnOpening, type TurnOpening } from "./turnOpening";
+
+const shopTexts = {
+  explanation: "Ingresa la base en efectivo con la que iniciarás tu turno de ventas.",
+  open: "Iniciar Turno",
+};
+const restaurantTexts: typeof shopTexts = {
+  explanation: "Ingresa la base en efectivo con la que iniciarás este turno de caja.",
+  open: "Abrir caja",
+};
+
+/** Stands in front of the sale until the profile has said what its drawer holds. */
+export function CashOpeningScreen() {
+  const stores = usePosStores();
+  const shell = usePosShell((state) => state);
+  const lastClose = findLastClose(shell);
+  const suggestedBase = getSuggestedBase(lastClose);
+  const { base, field, type } = useBaseField(suggestedBase);
+  const opening = planTurnOpening(shell, base);
+  const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    open(event);
+  };
+  const texts = shell.settings.restaurantMode ? restaurantTexts : shopTexts;
+  const label = opening.approval ? "Iniciar turno autorizado" : texts.open;
+  return (
+    <form
+      noValidate
+      aria-label="Apertura de caja"
+      onSubmit={submit}
+      className="m-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
+    >
+      <div>
+        <h2 className="font-semibold text-title">Apertura de caja</h2>
+        <p className="mt-1 text-muted">{texts.explanation}</p>
+      </div>
+      {lastClose && <LastClose turn={lastClose} suggestedBase={suggestedBase} />}
+      <div className="flex flex-col gap-1.5">
+        <QuorviNumberField
+          ref={field}
+          label="Base en efectivo"
+          placeholder="Ej: 50000"
+          value={base}
+          onChange={({ target }) => type(target.value)}
+        />
+        <BaseAnswer {...opening} />
+      </div>
+      <QuorviPrimaryButton type="submit" loading={pending}>
+        {pending && !opening.needsApproval ? OPENING_LABEL : label}
+      </QuorviPrimaryButton>
+    </form>
+  );
+}
+
+/** An emptied field gets the suggestion back. It is selected, so that the next digit takes its place. */
+function useBaseField(suggestedBase: number) {
+  const field = useRef<HTMLInputElement>(null);
+  const [typed, setTyped] = useState({ text: "" });
+  useLayoutEffect(() => {
+    if (!typed.text && document.activeElement === field.current) field.current?.select();
+  }, [typed]);
+  const base = typed.text || (suggestedBase > 0 ? String(suggestedBase) : "");
+  return { base, field, type: (text: string) => setTyped({ text }) };
+}
+
+function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: number }) {
+  const closedAtMs = getClosingMs(turn);
+  return (
+    <div className="rounded-card bg-surface-2 px-4 py-3">
+      <p className="text-muted text-small">Base sugerida por cierre anterior</p>
+      <p className="font-bold text-title tabular-nums">{formatMoney(suggestedBase)}</p>
+      {closedAtMs > 0 && (
+        <p className="text-caption text-muted">
+          Cierre: {new Date(closedAtMs).toLocaleString("es-CO", { dateStyle: "medium", timeStyle: "short" })}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function BaseAnswer({ approval, isApprovalPending }: TurnOpening) {
+  if (approval) return <p className="text-good text-small">Base autorizada. Puedes iniciar el turno.</p>;
+  if (!isApprovalPending) return null;
+  return <p className="text-small text-warn">Esta base esta esperando autorización del administrador.</p>;
+}

@@ -1,0 +1,67 @@
+import { useEffect } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { AmountLine } from "../../ui/AmountLine";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { useClickGuard } from "../../ui/controls/useClickGuard";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { findOpenTurn } from "./cashTurns";
+import { closeCashTurn } from "./closeCashTurn";
+import { getTurnCash } from "./turnCash";
+
+const shopTexts = {
+  title: "Cierre de Turno",
+  cashSales: "Ventas Efectivo:",
+  otherSales: "Ventas No Efectivo (Tarj/Trans)",
+  confirm: "Confirmar Cierre Definitivo",
+};
+const restaurantTexts: typeof shopTexts = {
+  title: "Cierre de caja",
+  cashSales: "Cobros en efectivo:",
+  otherSales: "Cobros con tarjeta o transferencia",
+  confirm: "Confirmar cierre de caja",
+};
+
+/** What the drawer should hold at the end of a turn, and what somebody counts in it. */
+export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const texts = usePosShell(({ settings }) => (settings.restaurantMode ? restaurantTexts : shopTexts));
+  const refresh = usePosShell(({ actions }) => actions.onRefreshRecords);
+  const turn = usePosShell(findOpenTurn);
+  const sales = usePosShell(({ data }) => data.storeSales);
+  const countedCash = usePosSale((sale) => sale.countedCash);
+  const { pending, handleClick: close } = useClickGuard(() => closeCashTurn(stores));
+  // The profile may have sold on another device too.
+  useEffect(() => void refresh("sales"), [refresh]);
+  if (!turn) return null;
+  const { cashSales, otherSales, expectedCash } = getTurnCash(turn, sales);
+  return (
+    <FormDialog
+      onClose={onClose}
+      onSubmit={() => close(undefined)}
+      title={texts.title}
+      submitLabel={texts.confirm}
+      isSaving={pending}
+      maxWidth="sm:max-w-md"
+    >
+      <div className="flex flex-col gap-1.5 rounded-card bg-surface-2 px-4 py-3">
+        <AmountLine label="Base Inicial:">{formatMoney(turn.baseAmount)}</AmountLine>
+        <AmountLine label={texts.cashSales}>+{formatMoney(cashSales)}</AmountLine>
+        <AmountLine label="Total Efectivo Esperado:" className="border-line border-t pt-1.5 font-bold">
+          {formatMoney(expectedCash)}
+        </AmountLine>
+      </div>
+      <AmountLine label={`${texts.otherSales}:`} className="px-4 text-muted text-small">
+        {formatMoney(otherSales)}
+      </AmountLine>
+      <QuorviNumberField
+        required
+        autoFocus
+        label="Efectivo Físico en Caja *"
+        placeholder="Cuenta el dinero físico..."
+        value={countedCash}
+        onChange={({ target }) => stores.sale.setState({ countedCash: target.value })}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,167 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { createPosSaleStore, type PosStores } from "../sale/posSaleState";
+import type { PosData, PosShell, StoreRow } from "../sale/posShell";
+import { createTestShell } from "../testing/posShell";
+
+const { session, cloud } = await openTestShop();
+const { openCashRegister } = await import("./openCashRegister");
+const { closeCashTurn } = await import("./closeCashTurn");
+setAccountDataOwner(session.ownerUid);
+
+const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: [] };
+const lastClose: StoreRow = {
+  ...{ id: "before", storeId: "store", profileId: "luis", status: "closed" },
+  ...{ startTime: "2026-01-10T08:00:00.000Z", endTime: "2026-01-10T20:00:00.000Z" },
+  ...{ expectedCash: 118_000, actualCash: 120_000 },
+};
+
+interface Device extends PosStores {
+  told: string[];
+  /** What a change in the cloud looks like once this device has heard of it. */
+  hear(collection: "shifts" | "authorization_logs", records: readonly StoreRow[]): void;
+}
+
+const LISTS = { shifts: "shifts", authorization_logs: "authorizationLogs" } as const;
+
+/** One till of Luis. */
+function openDevice({ data, profile = luis }: { data?: Partial<PosData>; profile?: TeamProfile } = {}): Device {
+  const told: string[] = [];
+  const hear: Device["hear"] = (collection, records) => {
+    const list = LISTS[collection];
+    shell.setState(({ data }) => {
+      const rows = new Map(data[list].map((row) => [row.id, row]));
+      for (const record of records) rows.set(record.id, { ...rows.get(record.id), ...record });
+      return { data: { ...data, [list]: [...rows.values()] } };
+    });
+  };
+  const shell = createStore<PosShell>(() =>
+    createTestShell({
+      data: { shifts: [lastClose], ...data },
+      settings: { cashierMode: true, selectedProfile: profile },
+      actions: {
+        showNotification: (text) => told.push(text.replaceAll("\u00a0", " ")),
+        onCloudRecordsWritten: (collection, records) => hear(collection as keyof typeof LISTS, records),
+      },
+    }),
+  );
+  return { sale: createPosSaleStore(), shell, told, hear };
+}
+
+const listCloud = (name: string) => cloud((documents) => documents.list(name).map(([, record]) => record));
+const close = (device: Device, countedCash: string) => {
+  device.sale.setState({ countedCash, dialog: "close-turn" });
+  return closeCashTurn(device);
+};
+
+beforeEach(() =>
+  cloud((documents) => {
+    for (const name of ["shifts", "authorization_logs"]) {
+      for (const [id] of documents.list(name)) documents.delete(name, id);
+    }
+  }),
+);
+
+test("whoever finds another base asks for it, opens with the answer, and can't use that twice", async () => {
+  const till = openDevice();
+  await openCashRegister(till, "100000");
+  await openCashRegister(till, "100000");
+  expect(till.told).toEqual([
+    "Solicitud enviada al administrador para autorizar la base de caja",
+    "La solicitud de base ya está pendiente de autorización",
+  ]);
+  const [request] = await listCloud("authorization_logs");
+  expect(request).toMatchObject({
+    ...{ type: "cash_base_difference", status: "pending", storeId: "store", profileId: "luis", profileName: "Luis" },
+    ...{ expectedBase: 120_000, requestedBase: 100_000, difference: -20_000, deductionAmount: 20_000 },
+    description: "Solicitud de apertura con base $\u00a0100.000 cuando el cierre anterior dejo $\u00a0120.000.",
+  });
+
+  const id = String(request?.id);
+  await cloud((documents) => documents.update("authorization_logs", id, { status: "approved" }));
+  till.hear("authorization_logs", [{ id, status: "approved" }]);
+  await openCashRegister(till, "100001");
+  expect(await listCloud("authorization_logs")).toHaveLength(2);
+  await openCashRegister(till, "100000");
+  expect(till.told.at(-1)).toBe("Caja Abierta Exitosamente");
+  const [turn] = await listCloud("shifts");
+  expect(turn).toMatchObject({
+    ...{ profileId: "luis", profileName: "Luis", status: "open", baseAmount: 100_000, expectedOpeningBase: 120_000 },
+    ...{ baseDifference: -20_000, authorizationLogId: id },
+  });
+  const consumed = { consumedAt: expect.any(String), consumedByShiftId: turn?.id };
+  expect((await listCloud("authorization_logs")).find((log) => log.id === id)).toMatchObject(consumed);
+
+  // A device that hasn't heard of it, after the turn was closed with the same amount as before.
+  await close(till, "120000");
+  const approval = { ...request, id, status: "approved" } as unknown as AuthorizationLog;
+  const late = openDevice({ data: { shifts: till.shell.getState().data.shifts, authorizationLogs: [approval] } });
+  await openCashRegister(late, "100000");
+  expect(late.told).toEqual(["Esta autorización ya se usó. Solicita otra para esta base."]);
+  expect(await listCloud("shifts")).toHaveLength(1);
+});
+
+test("two devices of one profile have one turn, which closes once and leaves its cash to the next", async () => {
+  const [first, second] = [openDevice(), openDevice()];
+  await openCashRegister(first, "120000");
+  await openCashRegister(second, "120000");
+  expect([first.told, second.told]).toEqual([["Caja Abierta Exitosamente"], ["Caja Abierta Exitosamente"]]);
+  expect(await listCloud("shifts")).toHaveLength(1);
+  const [turn] = await listCloud("shifts");
+
+  const sale = { id: "s", shiftId: turn?.id, paymentMethod: "Efectivo", total: 10_000 };
+  const card = { id: "c", shiftId: turn?.id, paymentMethod: "Tarjeta", total: 4_000 };
+  first.shell.setState(({ data }) => ({ data: { ...data, storeSales: [sale, card] } }));
+  await close(first, "125000");
+  await close(second, "130000");
+  expect(first.told.at(-1)).toBe("Caja cerrada con descuadre negativo de $ -5.000");
+  expect(second.told.at(-1)).toBe("Esta caja ya se cerró con $ 125.000 contados");
+  expect(first.sale.getState()).toMatchObject({ dialog: null, countedCash: "" });
+  expect(await listCloud("shifts")).toMatchObject([
+    {
+      ...{ status: "closed", expectedCash: 130_000, actualCash: 125_000, difference: -5_000 },
+      ...{ cashSales: 10_000, cardSales: 4_000, endTime: expect.any(String) },
+    },
+  ]);
+
+  // One that knows only of the turn before begins no second one beside what came since.
+  const late = openDevice();
+  await openCashRegister(late, "120000");
+  expect(late.told.at(-1)).toContain("ya se abrió y se cerró en otro dispositivo");
+  await openCashRegister(late, "125000");
+  expect(late.told.at(-1)).toBe("Caja Abierta Exitosamente");
+  expect(await listCloud("shifts")).toHaveLength(2);
+});
+
+test.each<{ who: string; device?: Parameters<typeof openDevice>[0]; base: string; told: string }>([
+  { who: "an administrator", device: { profile: { ...luis, role: "master" } }, base: "5", told: "Caja Abierta" },
+  { who: "whoever had no turn before", device: { data: { shifts: [] } }, base: "70000", told: "Caja Abierta" },
+  { who: "nobody without an amount", device: { data: { shifts: [] } }, base: "", told: "Ingresa una base valida" },
+])("$who opens with any base", async ({ device, base, told }) => {
+  const till = openDevice(device);
+  await openCashRegister(till, base);
+  expect(till.told).toEqual([expect.stringContaining(told)]);
+});
+
+test("without a network nothing waits: it is said at once, and nothing is opened or closed later", async () => {
+  const till = openDevice();
+  vi.stubGlobal("navigator", { ...navigator, onLine: false });
+  await openCashRegister(till, "120000");
+  await openCashRegister(till, "100000");
+  till.hear("shifts", [{ id: "t", storeId: "store", profileId: "luis", status: "open" }]);
+  await close(till, "");
+  await close(till, "5000");
+  till.shell.setState(({ settings }) => ({ settings: { ...settings, isOnline: false } }));
+  await close(till, "5000");
+  vi.unstubAllGlobals();
+  expect(till.told).toEqual([
+    ...["Sin conexión a internet.", "Sin conexión a internet.", "Ingresa el efectivo real"],
+    ...["Sin conexión a internet.", "No se puede cerrar caja sin conexión"],
+  ]);
+  expect(till.sale.getState()).toMatchObject({ dialog: "close-turn", countedCash: "5000" });
+  expect([...(await listCloud("shifts")), ...(await listCloud("authorization_logs"))]).toEqual([]);
+});

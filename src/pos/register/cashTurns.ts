@@ -1,0 +1,56 @@
+import { toTimestampMs } from "../../core/rules/timestamps";
+import type { PosSettings, PosShell, StoreRow } from "../sale/posShell";
+
+/** One turn of a profile at the till: from the cash that it begins with to the cash that is counted at its end. */
+export interface ShiftRecord {
+  id: string;
+  storeId: string;
+  profileId: string;
+  profileName: string;
+  startTime: string;
+  baseAmount: number;
+  /** What the turn before it left. */
+  expectedOpeningBase: number;
+  baseDifference: number;
+  /** The approval of another base; empty without one. */
+  authorizationLogId: string;
+  status: "open" | "closed";
+  updatedAt: string;
+  endTime?: string;
+  expectedCash?: number;
+  actualCash?: number;
+  difference?: number;
+  cashSales?: number;
+  /** All that wasn't paid in cash. */
+  cardSales?: number;
+}
+
+type RegisterShell = Pick<PosShell, "data" | "settings">;
+
+/** Whoever sells for a cashier takes no money. */
+export const needsCashTurn = ({ cashierMode, sellerMode }: Pick<PosSettings, "cashierMode" | "sellerMode">) =>
+  cashierMode && !sellerMode;
+
+/** The turn in which the profile sells; none where it needs none. */
+export function findOpenTurn(shell: RegisterShell): StoreRow | undefined {
+  if (!needsCashTurn(shell.settings)) return undefined;
+  return shell.data.shifts.find((turn) => turn.status === "open" && isOwnTurn(turn, shell.settings));
+}
+
+export function findLastClose({ data, settings }: RegisterShell): StoreRow | undefined {
+  const closed = data.shifts.filter((turn) => turn.status === "closed" && isOwnTurn(turn, settings));
+  return closed.reduce<StoreRow | undefined>(
+    (last, turn) => (last && getClosingMs(last) >= getClosingMs(turn) ? last : turn),
+    undefined,
+  );
+}
+
+/** What the drawer held when it was counted last. */
+export const getSuggestedBase = (lastClose: StoreRow | undefined): number =>
+  Number(lastClose?.actualCash ?? lastClose?.expectedCash) || 0;
+
+/** A turn whose time can't be read is the oldest. */
+export const getClosingMs = ({ endTime, startTime }: StoreRow): number => toTimestampMs(endTime || startTime) ?? 0;
+
+const isOwnTurn = ({ storeId, profileId }: StoreRow, { activeStoreId, selectedProfile }: PosSettings) =>
+  storeId === activeStoreId && profileId === selectedProfile?.id;

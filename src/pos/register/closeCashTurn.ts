@@ -1,0 +1,64 @@
+import { accountDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { transactNow } from "../../core/backend/writeNow";
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import type { PosStores } from "../sale/posSaleState";
+import type { StoreRow } from "../sale/posShell";
+import { findOpenTurn, type ShiftRecord } from "./cashTurns";
+import { explainRegisterError, getTimeAfter } from "./registerCloud";
+import { getTurnCash } from "./turnCash";
+
+export function openClosingDialog({ sale, shell }: PosStores): void {
+  const { settings, actions } = shell.getState();
+  if (settings.isOnline) sale.setState({ dialog: "close-turn" });
+  else actions.showNotification("No se puede cerrar caja sin conexión", "error");
+}
+
+/** Notes what was counted beside what the drawer should have held. A turn is closed once, on whichever device. */
+export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Promise<void> {
+  const shell = shellStore.getState();
+  const { showNotification, onCloudRecordsWritten } = shell.actions;
+  const { countedCash } = sale.getState();
+  const turn = findOpenTurn(shell);
+  if (!turn) return;
+  if (!countedCash.trim()) return showNotification("Ingresa el efectivo real", "error");
+  if (!shell.settings.isOnline) return showNotification("No se puede cerrar caja sin conexión", "error");
+
+  const actualCash = Math.round(parseMoneyInput(countedCash));
+  try {
+    const closed = await writeClose(turn, countTurn(turn, actualCash, shell.data.storeSales));
+    sale.setState({ dialog: null, countedCash: "" });
+    onCloudRecordsWritten("shifts", [{ ...closed }]);
+    const { difference = 0 } = closed;
+    if (closed.actualCash !== actualCash) {
+      showNotification(`Esta caja ya se cerró con ${formatMoney(closed.actualCash)} contados`, "warning");
+    } else if (difference < 0) {
+      showNotification(`Caja cerrada con descuadre negativo de ${formatMoney(difference)}`, "warning");
+    } else showNotification("Caja cerrada exitosamente", "success");
+  } catch (error) {
+    showNotification(explainRegisterError(error, "No fue posible cerrar la caja. Intenta nuevamente."), "error");
+  }
+}
+
+type Closing = Required<
+  Pick<ShiftRecord, "endTime" | "expectedCash" | "actualCash" | "difference" | "cashSales" | "cardSales">
+>;
+
+function countTurn(turn: StoreRow, actualCash: number, sales: readonly StoreRow[]): Closing {
+  const { expectedCash, cashSales, otherSales } = getTurnCash(turn, sales);
+  const endTime = getTimeAfter(toTimestampMs(turn.startTime) ?? 0);
+  return { endTime, expectedCash, actualCash, difference: actualCash - expectedCash, cashSales, cardSales: otherSales };
+}
+
+/** Gives the turn as it is closed: by this count, or by an earlier one that came from elsewhere. */
+function writeClose({ id }: StoreRow, closing: Closing): Promise<ShiftRecord> {
+  const place = accountDoc("shifts", id);
+  return transactNow(place, async (transaction) => {
+    const turn = (await transaction.get(place)).data() as ShiftRecord | undefined;
+    if (turn?.status === "closed") return turn;
+    const change = { ...closing, status: "closed" as const, updatedAt: getCloudTime() };
+    transaction.update(place, change);
+    return { ...(turn as ShiftRecord), ...change };
+  });
+}

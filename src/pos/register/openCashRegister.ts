@@ -1,0 +1,102 @@
+import { consumeApproval, requestAuthorization } from "../../admin/authorizations/authorizationLog";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { transactNow } from "../../core/backend/writeNow";
+import { formatMoney } from "../../core/rules/money";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import type { PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
+import { getClosingMs, type ShiftRecord } from "./cashTurns";
+import { explainRegisterError, getTimeAfter } from "./registerCloud";
+import { planTurnOpening, type TurnOpening } from "./turnOpening";
+
+export const OPENING_LABEL = "Preparando carrito...";
+
+/** Begins the profile's turn, or asks the administrators for it where the drawer holds another amount than it should. */
+export async function openCashRegister({ shell: shellStore }: PosStores, typedBase: string): Promise<void> {
+  const shell = shellStore.getState();
+  const { showNotification } = shell.actions;
+  if (!typedBase.trim()) return showNotification("Ingresa una base valida", "error");
+  const opening = planTurnOpening(shell, typedBase);
+  try {
+    if (opening.needsApproval) await requestBase(shell, opening);
+    else await runWithBusyIndicator(OPENING_LABEL, () => startCashTurn(shell, opening));
+  } catch (error) {
+    const fallback = opening.needsApproval
+      ? "No fue posible enviar la solicitud. Intenta nuevamente."
+      : "No fue posible abrir la caja. Intenta nuevamente.";
+    showNotification(explainRegisterError(error, fallback), "error");
+  }
+}
+
+async function requestBase({ settings, actions }: PosShell, opening: TurnOpening): Promise<void> {
+  const { base, suggestedBase, turnId, requests, isApprovalPending } = opening;
+  if (isApprovalPending) {
+    actions.showNotification("La solicitud de base ya está pendiente de autorización", "error");
+    return;
+  }
+  await requestAuthorization(
+    {
+      // Each new question about the same base, after a no, is another one.
+      id: [turnId, base, requests.length].join("-"),
+      storeId: settings.activeStoreId,
+      type: "cash_base_difference",
+      profile: settings.selectedProfile,
+      description: `Solicitud de apertura con base ${formatMoney(base)} cuando el cierre anterior dejo ${formatMoney(suggestedBase)}.`,
+      fields: {
+        expectedBase: suggestedBase,
+        requestedBase: base,
+        difference: base - suggestedBase,
+        deductionAmount: Math.max(0, suggestedBase - base),
+      },
+    },
+    actions,
+  );
+  actions.showNotification("Solicitud enviada al administrador para autorizar la base de caja", "success");
+}
+
+/** The turn and the approval that it uses up count together, or not at all. */
+async function startCashTurn(shell: PosShell, opening: TurnOpening): Promise<void> {
+  const { onCloudRecordsWritten, showNotification } = shell.actions;
+  const { approval } = opening;
+  const turn = buildTurn(shell, opening);
+  const place = accountDoc("shifts", turn.id);
+  const started = await transactNow(place, async (transaction) => {
+    // Another device has opened it, or this one, and the answer got lost.
+    const known = (await transaction.get(place)).data() as ShiftRecord | undefined;
+    if (known) return known;
+    if (approval) await consumeApproval(transaction, approval.id, { consumedByShiftId: turn.id });
+    transaction.set(place, turn);
+    return turn;
+  });
+  if (approval && started.authorizationLogId === approval.id) {
+    const { id, storeId } = approval;
+    const consumed = { id, storeId, consumedAt: started.startTime, consumedByShiftId: started.id };
+    onCloudRecordsWritten("authorization_logs", [consumed]);
+  }
+  onCloudRecordsWritten("shifts", [{ ...started }]);
+  if (started.status !== "open") {
+    throw new Error("Esta caja ya se abrió y se cerró en otro dispositivo. Revisa la base e intenta nuevamente.");
+  }
+  if (started.baseAmount === turn.baseAmount) showNotification("Caja Abierta Exitosamente", "success");
+  else showNotification(`La caja ya estaba abierta con una base de ${formatMoney(started.baseAmount)}`, "warning");
+}
+
+function buildTurn({ settings }: PosShell, opening: TurnOpening): ShiftRecord {
+  const { activeStoreId, selectedProfile } = settings;
+  const { turnId, base, suggestedBase, approval, lastClose } = opening;
+  const startTime = getTimeAfter(lastClose ? getClosingMs(lastClose) : 0);
+  return {
+    id: turnId,
+    storeId: activeStoreId,
+    profileId: selectedProfile?.id ?? "",
+    profileName: selectedProfile?.name ?? "",
+    startTime,
+    baseAmount: base,
+    expectedOpeningBase: suggestedBase,
+    baseDifference: base - suggestedBase,
+    authorizationLogId: approval?.id ?? "",
+    status: "open",
+    updatedAt: getCloudTime(),
+  };
+}

@@ -1,0 +1,47 @@
+import type { AuthorizationLog } from "../../admin/authorizations/authorizationLog";
+import { parseMoneyInput } from "../../core/rules/money";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import type { PosShell, StoreRow } from "../sale/posShell";
+import { findLastClose, getClosingMs, getSuggestedBase } from "./cashTurns";
+
+/** What opening the till with a base means: whoever finds another amount than was left there needs a yes to it. */
+export interface TurnOpening {
+  lastClose: StoreRow | undefined;
+  suggestedBase: number;
+  base: number;
+  /** The next turn's. */
+  turnId: string;
+  /** All that was asked about this base, whatever became of it. */
+  requests: AuthorizationLog[];
+  approval: AuthorizationLog | undefined;
+  isApprovalPending: boolean;
+  needsApproval: boolean;
+}
+
+export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, typedBase: string): TurnOpening {
+  const { data, settings } = shell;
+  const profileId = settings.selectedProfile?.id ?? "";
+  const lastClose = findLastClose(shell);
+  const suggestedBase = getSuggestedBase(lastClose);
+  const base = Math.round(parseMoneyInput(typedBase));
+  const requests = data.authorizationLogs.filter(
+    (log) =>
+      log.type === "cash_base_difference" &&
+      log.storeId === settings.activeStoreId &&
+      log.profileId === profileId &&
+      Number(log.requestedBase) === base &&
+      Number(log.expectedBase) === suggestedBase,
+  );
+  const approval = requests.find(({ status, consumedAt }) => status === "approved" && !consumedAt);
+  return {
+    lastClose,
+    suggestedBase,
+    base,
+    // Named after the close before it: of two devices that open the same turn, only the first one does.
+    turnId: [settings.activeStoreId, profileId, lastClose ? getClosingMs(lastClose).toString(36) : "first"].join("-"),
+    requests,
+    approval,
+    isApprovalPending: requests.some(({ status }) => status === "pending"),
+    needsApproval: !mayApproveDiscounts(settings) && suggestedBase > 0 && base !== suggestedBase && !approval,
+  };
+}
