@@ -2,6 +2,7 @@ import { type CSSProperties, useState } from "react";
 import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { CashRegister } from "./cashRegister";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
 import { DeviceAccess } from "./deviceAccess";
@@ -74,6 +75,7 @@ export function KitPage() {
         <SaleProducts />
         <InventoryList />
         <ManualSale />
+        <CashRegister />
         <CreditSales />
         <Payment />
         <Quotations />

@@ -9,7 +9,10 @@ export function PosTopBar({ className = "" }: { className?: string }) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { entries, pendingCount } = useListEntries();
   return (
-    <div data-quorvi-pos-topbar="true" className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 ${className}`}>
+    <div
+      data-quorvi-pos-topbar="true"
+      className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 xl:py-3 ${className}`}
+    >
       <div data-quorvi-pos-top-actions="true" className="flex min-h-11 items-center gap-2">
         <DrawerControls />
         <SessionChip />

@@ -38,7 +38,7 @@ export function CashOpeningScreen() {
       noValidate
       aria-label="Apertura de caja"
       onSubmit={submit}
-      className="m-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
+      className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
     >
       <div>
         <h2 className="font-semibold text-title">Apertura de caja</h2>
@@ -48,6 +48,7 @@ export function CashOpeningScreen() {
       <div className="flex flex-col gap-1.5">
         <QuorviNumberField
           ref={field}
+          autoFocus
           label="Base en efectivo"
           placeholder="Ej: 50000"
           value={base}

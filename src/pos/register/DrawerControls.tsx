@@ -1,4 +1,4 @@
-import { LogOut } from "lucide-react";
+import { LockKeyhole } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { openClosingDialog } from "./closeCashTurn";
@@ -20,7 +20,7 @@ export function DrawerControls() {
         onClick={() => openClosingDialog(stores)}
         className="grid min-h-11 w-8 shrink-0 place-items-center rounded-control border border-bad bg-bad-ground text-bad hover:border-ink aria-disabled:cursor-not-allowed aria-disabled:opacity-50 xl:w-11"
       >
-        <LogOut size={18} aria-hidden />
+        <LockKeyhole size={18} aria-hidden />
         <span className="sr-only">Cerrar Caja</span>
       </button>
       <span
