@@ -1,14 +1,18 @@
 import { inject } from "vitest";
-import { decodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
+import { decodeFields, encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */
 export interface OwnerCloud {
   list(collection: string): Promise<PlainRecord[]>;
+  /** Adds to a record, or makes it, as another device of the owner would. `paths` names what is written inside a field. */
+  write(collection: string, id: string, fields: PlainRecord, paths?: string[]): Promise<void>;
   /** New units come in, as from another till. */
   receiveStock(productName: string, units: number): Promise<void>;
 }
+
+const DATABASE = "projects/quorvi-local/databases/(default)";
 
 export async function openOwnerCloud({ name, email }: Person): Promise<OwnerCloud> {
   const identity = JSON.stringify({ sub: email, email, name, email_verified: true });
@@ -20,7 +24,7 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
   );
 
   async function list(collection: string): Promise<PlainRecord[]> {
-    const place = `projects/quorvi-local/databases/(default)/documents/${accountDataPath(localId).slice(0, -1)}`;
+    const place = `${DATABASE}/documents/${accountDataPath(localId).slice(0, -1)}`;
     const structuredQuery = { from: [{ collectionId: collection }] };
     const rows = await send<{ document?: { fields: Fields } }[]>(`v1/${place}:runQuery`, { structuredQuery }, idToken);
     return rows.flatMap(({ document }) => (document ? [decodeFields(document.fields)] : []));
@@ -28,6 +32,11 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
 
   return {
     list,
+    async write(collection, id, fields, fieldPaths = Object.keys(fields)) {
+      const name = `${DATABASE}/documents/${accountDataPath(localId)}${collection}/${id}`;
+      const writes = [{ update: { name, fields: encodeFields(fields) }, updateMask: { fieldPaths } }];
+      await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
+    },
     async receiveStock(productName, units) {
       const product = (await list("inventory")).find((row) => row.name === productName);
       const inventoryDeltas = [{ productId: product?.id, stockDelta: units }];

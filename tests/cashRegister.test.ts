@@ -1,0 +1,47 @@
+import { expect } from "vitest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+test("a cashier's turn, from a base that the owner agrees to until the count that the next one begins with", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("cash-register@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { cashierMode: true });
+  await cloud.write("shifts", "yesterday", {
+    ...{ id: "yesterday", storeId: "la-esquina", profileId: "cashier", status: "closed" },
+    ...{ endTime: "2026-01-10T20:00:00.000Z", actualCash: 120_000 },
+  });
+  const page = await openTill(owner, PHONE);
+  await page.getByRole("button", { name: "Caja 1" }).tap();
+  await page.getByLabel("Clave del perfil").fill("1234");
+
+  const base = page.getByLabel("Base en efectivo");
+  await expect.poll(() => base.inputValue(), ONE_STEP).toBe("120.000");
+  await base.fill("100000");
+  await page.getByRole("button", { name: "Iniciar Turno" }).tap();
+  await page.getByText("Esta base esta esperando autorización del administrador.").waitFor();
+  const [request] = await cloud.list("authorization_logs");
+  const now = new Date().toISOString();
+  await cloud.write("authorization_logs", String(request?.id), { status: "approved", updatedAt: now });
+  const authorizations = { version: crypto.randomUUID(), updatedAt: now };
+  const news = { localSync: { modules: { authorizations } } };
+  await cloud.write("stores", "la-esquina", news, ["localSync.modules.authorizations"]);
+  await page.getByRole("button", { name: "Iniciar turno autorizado" }).tap();
+
+  await page.getByText("Saldo actual:").waitFor();
+  await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+  await page.getByRole("button", { name: /^Agua 600 ml/ }).tap();
+  await page.goBack();
+  await page.getByRole("button", { name: "Procesar" }).tap();
+  await page.getByText("$\u00a0102.200").waitFor();
+
+  await page.getByRole("button", { name: "Cerrar Caja" }).tap();
+  await page.getByLabel("Efectivo Físico en Caja *").fill("102000");
+  await page.getByRole("button", { name: "Confirmar Cierre Definitivo" }).tap();
+  await page.getByText("Caja cerrada con descuadre negativo de $\u00a0-200").waitFor();
+  await expect.poll(() => base.inputValue()).toBe("102.000");
+  const turn = (await cloud.list("shifts")).find(({ id }) => id !== "yesterday");
+  expect(turn).toMatchObject({ status: "closed", baseAmount: 100_000, cashSales: 2_200, difference: -200 });
+});
