@@ -22,7 +22,8 @@ import { readText } from "./plainData";
  * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
  * | `sales`, `orders`, `layaways`, `finances`, | everybody adds and corrects their own; that of others who looks after |
  * | `shifts`                                   | it. Money taken out needs `finances`                                  |
- * | `customers`                                | everybody; name, phone and document of another's `customers_edit`     |
+ * | `customers`                                | everybody; name, phone and document of another's `customers_edit`, or |
+ * |                                            | who may answer somebody's request to change them                      |
  * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
  * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
  * | `finance_debts`                            | `finances`                                                            |
@@ -128,7 +129,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const { before, after } = change;
     if (before && !after) return [isAdministratorProfile];
     if (!before || !after || identify(before) === identify(after)) return [];
-    return ownWorkOr(either(anyOf("customers_edit"), discountApprover))(change);
+    return ownWorkOr(either(anyOf("customers_edit"), discountApprover, administration))(change);
   },
   /** Deleted by the sale that it was for, or by who asked. */
   discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),

@@ -20,6 +20,10 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   scrollToOptionsSignal: number;
   /** Calls back when another screen asks for a section of the settings. Returns what ends it. */
   answerSettingsRequests: (open: (sectionId: string) => void) => () => void;
+  /** The same for the list's own sections. */
+  answerPanelRequests: (open: (sectionId: string) => void) => () => void;
+  /** Changes with the set of what waits for an answer; empty when nothing does. */
+  pendingApprovalKey: string;
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
   onOpenMobileNavEditor: () => void;
@@ -41,6 +45,17 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     setSettingsSection(sectionId.trim());
     setOpenSection("store");
   });
+  const openPanel = useEffectEvent((sectionId: string) => {
+    const asked = adminSections.find(({ id }) => id === sectionId);
+    if (asked) setOpenSection(asked.id);
+  });
+
+  // Somebody waits at a till. What was asked for by name comes after it, and opens over it.
+  useEffect(() => {
+    if (props.pendingApprovalKey) setOpenSection("authorizations");
+  }, [props.pendingApprovalKey]);
+  const answerPanels = useEffectEvent(props.answerPanelRequests);
+  useEffect(() => answerPanels((sectionId) => openPanel(sectionId)), []);
   const answer = useEffectEvent(props.answerSettingsRequests);
   useEffect(() => answer((sectionId) => openSettings(sectionId)), []);
 

@@ -1,8 +1,8 @@
-import { Building2, type LucideIcon, Settings, ShieldCheck, Users } from "lucide-react";
+import { Building2, History, type LucideIcon, Settings, ShieldCheck, Stamp, Users } from "lucide-react";
 import type { ComponentType } from "react";
 import type { StoreSettingsForm } from "./settings/storeSettingsForm";
 
-export type AdminSectionId = "security" | "store" | "profiles" | "cleanup";
+export type AdminSectionId = "security" | "store" | "profiles" | "authorizations" | "authHistory" | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
@@ -36,6 +36,14 @@ export const adminSections: readonly AdminSection[] = [
     icon: Users,
     isShown: () => true,
   },
+  {
+    id: "authorizations",
+    label: "Autorizaciones administrativas",
+    restaurantLabel: "Autorizaciones operativas",
+    icon: Stamp,
+    isShown: () => true,
+  },
+  { id: "authHistory", label: "Historial de autorizaciones", icon: History, isShown: () => true },
   {
     id: "cleanup",
     label: "Tiendas y limpieza",

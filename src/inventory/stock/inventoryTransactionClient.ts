@@ -18,7 +18,7 @@ type WrittenDocument = Pick<DocumentReference, "path">;
 export interface InventoryTransactionClient {
   set(reference: WrittenDocument, data: object, options?: WriteOptions): void;
   update(reference: WrittenDocument, data: object, options?: Pick<WriteOptions, "precondition">): void;
-  delete(reference: WrittenDocument): void;
+  delete(reference: WrittenDocument, options?: Pick<WriteOptions, "precondition">): void;
   setInventoryDeltas(deltas: readonly object[]): void;
   commit(): Promise<unknown>;
 }
@@ -47,7 +47,7 @@ export function createInventoryTransactionClient({
   return {
     set: (reference, data, writeOptions) => record(reference, "set", data, writeOptions),
     update: (reference, data, writeOptions) => record(reference, "update", data, { ...writeOptions, merge: false }),
-    delete: (reference) => record(reference, "delete"),
+    delete: (reference, writeOptions) => record(reference, "delete", undefined, writeOptions),
     setInventoryDeltas(deltas) {
       inventoryDeltas = asArray(deltas) as object[];
     },

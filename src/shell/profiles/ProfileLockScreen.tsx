@@ -4,6 +4,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
+import { useLiveStore } from "../loading/useLiveStore";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
@@ -21,6 +22,8 @@ export default function ProfileLockScreen() {
   const collections = useCollections();
   const store = getActiveStore(session, collections);
   const lock = useProfileLock(store?.profileSecurityMode);
+  // Who forgot their PIN waits here for a new one.
+  useLiveStore();
   if (!store) return null;
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);
   const trusted = findTrustedProfile(session, collections);

@@ -1,11 +1,14 @@
-import { addDoc, deleteField } from "firebase/firestore";
+import { deleteField } from "firebase/firestore";
+import { requestAuthorization } from "../../admin/authorizations/authorizationLog";
 import { uploadProfilePhoto } from "../../admin/team/profilePhoto";
-import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
-import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { accountDoc } from "../../core/backend/accountPaths";
 import { setNow, updateNow } from "../../core/backend/writeNow";
+import { generateShortId } from "../../core/rules/codes";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { onCloudRecordsWritten } from "../actions/cloudRecords";
 import { onProfileSaved } from "../actions/team";
+import { notifyAuthorizationEvent } from "../services/authorizationNotices";
 import { useSession } from "../state/session";
 
 /** Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. */
@@ -36,26 +39,20 @@ export async function saveCredentialHash(
 }
 
 /** Asks the store's administrator to give this profile a new PIN. */
-export async function requestPinReset(
-  profile: TeamProfile,
-  securityMode: CredentialMode,
-  requestedByName: string,
-): Promise<void> {
-  const now = new Date().toISOString();
-  await awaitCloudWrite(() =>
-    addDoc(accountCollection("authorization_logs"), {
+export const requestPinReset = (profile: TeamProfile, securityMode: CredentialMode, requestedByName: string) =>
+  requestAuthorization(
+    {
+      id: generateShortId(),
       storeId: profile.storeId,
       type: "pin_reset",
-      status: "pending",
-      profileId: profile.id,
-      profileName: profile.name,
-      profileRole: profile.role,
-      securityMode,
-      requestedBy: useSession.getState().authUser?.uid ?? "",
-      requestedByName,
+      profile,
       description: `Solicitud para crear nuevo PIN del perfil ${profile.name}.`,
-      date: now,
-      requestedAt: now,
-    }),
+      fields: {
+        profileRole: profile.role,
+        securityMode,
+        requestedBy: useSession.getState().authUser?.uid ?? "",
+        requestedByName,
+      },
+    },
+    { onCloudRecordsWritten, onAuthorizationRequested: notifyAuthorizationEvent },
   );
-}

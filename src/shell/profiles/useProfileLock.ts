@@ -5,6 +5,7 @@ import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } fr
 import type { TeamProfile } from "../../core/rules/profiles";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { setNotification, showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 import { clearOwnerPinReset, isOwnerPinResetPending, mayResetOwnerPin } from "./ownerPinReset";
 import { saveCredentialHash } from "./profileRecords";
 
@@ -81,7 +82,9 @@ async function readSignIn() {
   };
 }
 
-async function unlock(profile: TeamProfile, credential: string): Promise<void> {
+async function unlock(chosen: TeamProfile, credential: string): Promise<void> {
+  // An administrator may have given it a new PIN since.
+  const profile = useCollections.getState().profiles.find(({ id }) => id === chosen.id) ?? chosen;
   const { isCorrect, nextPinHash } = await checkCredential(profile, credential);
   if (!isCorrect) throw new Error("PIN Incorrecto");
   openProfile(profile);

@@ -134,6 +134,14 @@ const commit = (device: Client, mutation: object) =>
     ...{ writes: [], inventoryDeltas: [], ...mutation },
   });
 
+/** An approval, and what it brings about: both, or neither. */
+const answerWith =
+  (describeWrite: (role: Role) => object, ...inventoryDeltas: object[]): Attempt =>
+  (device, role) => {
+    const answer = { collectionName: "authorization_logs", id: "known", mode: "update", data: { status: "approved" } };
+    return commit(device, { writes: [answer, describeWrite(role)], inventoryDeltas });
+  };
+
 /** All of it was made by Ana, the owner. */
 const prepare = () =>
   withStore(backend, owner.uid, (account) => {
@@ -257,6 +265,35 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       what: "another date for a sale, approved",
       offered: ({ opens }) => opens("admin"),
       attempt: change("authorization_logs", { status: "approved" }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "money that a till lacked, taken out as it was asked for",
+      offered: ({ sections }) => sections.includes("authorizations"),
+      attempt: answerWith((role) => ({
+        ...{ collectionName: "finances", id: `missing-${role}`, mode: "set" },
+        data: { storeId: "s1", profileId: "ana", type: "profit", amount: 9 },
+      })),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "a customer's new name, as it was asked for",
+      offered: ({ sections }) => sections.includes("authorizations"),
+      attempt: answerWith(() => ({
+        collectionName: "customers",
+        id: "known",
+        mode: "update",
+        data: { name: "Rosa Ruiz" },
+      })),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of a sale, with its stock, as it was asked for",
+      offered: ({ sections }) => sections.includes("authorizations"),
+      attempt: answerWith(() => ({ collectionName: "sales", id: "known", mode: "delete" }), {
+        productId: "known",
+        stockDelta: 1,
+      }),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {

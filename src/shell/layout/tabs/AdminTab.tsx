@@ -1,11 +1,13 @@
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import { AdministrationPanel } from "../../../admin/AdministrationPanel";
+import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import { updateStoreInState } from "../../actions/record";
 import { setNightModeEnabled, setStoreDisplayColor, setTextScale } from "../../services/appearance";
 import { setConfirmDialog, showNotification } from "../../services/notices";
-import { adminSettingsRequest, answerScreenRequests } from "../../settings/screenRequests";
+import { adminPanelRequest, adminSettingsRequest, answerScreenRequests } from "../../settings/screenRequests";
 import { useDeviceAppearance } from "../../state/appearance";
+import { forgetApprovalsVisit, usePendingRequests } from "../../state/approvalsVisit";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { requestBottomBarEditor, setActiveTab, useNavigation } from "../../state/navigation";
@@ -22,6 +24,8 @@ export default function AdminTab() {
     const { nightModeEnabled, primaryColor, textScale } = appearance;
     return { darkModeEnabled: nightModeEnabled, primaryColor, textScale };
   }, [appearance]);
+  const pendingApprovalKey = getPendingApprovalKey(usePendingRequests(store?.id ?? ""));
+  useEffect(() => forgetApprovalsVisit, []);
   if (!store || !profile) return null;
   return (
     <AdministrationPanel
@@ -35,6 +39,8 @@ export default function AdminTab() {
       windows={adminWindows}
       scrollToOptionsSignal={administrationReturns}
       answerSettingsRequests={answerSettingsRequests}
+      answerPanelRequests={answerPanelRequests}
+      pendingApprovalKey={pendingApprovalKey}
       onStoreSaved={showSavedStore}
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
@@ -46,6 +52,8 @@ export default function AdminTab() {
 }
 
 const answerSettingsRequests = (open: (section: string) => void) => answerScreenRequests(adminSettingsRequest, open);
+
+const answerPanelRequests = (open: (section: string) => void) => answerScreenRequests(adminPanelRequest, open);
 
 const showSavedStore = (storeId: string, changes: object) =>
   updateStoreInState(storeId, (store) => ({ ...store, ...changes }));

@@ -5,5 +5,7 @@ import type { AdminWindows } from "../../../../admin/adminSections";
 export const adminWindows: AdminWindows = {
   security: lazy(() => import("./SecurityWindow")),
   profiles: lazy(() => import("./ProfilesWindow")),
+  authorizations: lazy(() => import("./ApprovalsWindow")),
+  authHistory: lazy(() => import("./ApprovalHistoryWindow")),
   cleanup: lazy(() => import("./StoresWindow")),
 };

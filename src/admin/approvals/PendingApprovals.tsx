@@ -1,0 +1,169 @@
+import type { ReactNode } from "react";
+import { formatMoney, formatPercent } from "../../core/rules/money";
+import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { AdminWindow } from "../AdminWindow";
+import type { AdminWindowProps } from "../adminSections";
+import type { AuthorizationLog } from "../authorizations/authorizationLog";
+import { CredentialField } from "../team/CredentialField";
+import { getRequestTime, type PendingRequests } from "./approvalLists";
+import { type createDecisions, getRequestedMode } from "./decisions";
+import { Fact, Facts, RequestDetails } from "./RequestDetails";
+import { formatRequestTime, getAuthorizationTypeLabel } from "./requestTexts";
+
+interface PendingApprovalsProps extends AdminWindowProps {
+  requests: PendingRequests;
+  decisions: ReturnType<typeof createDecisions>;
+  mayDecideDiscounts: boolean;
+  mayManageProfiles: boolean;
+  /** Only where the profile's record can be written, and by who may change it. */
+  maySetCredential: (profileId: string) => boolean;
+  /** The new PINs that are being typed, by request. */
+  credentials: Readonly<Record<string, string>>;
+  onCredentialChange: (requestId: string, credential: string) => void;
+}
+
+/** What the team waits for. */
+export function PendingApprovals({ requests, restaurantMode, onClose, ...props }: PendingApprovalsProps) {
+  const { discounts, authorizations } = requests;
+  const count = discounts.length + authorizations.length;
+  const title = restaurantMode ? "Autorizaciones operativas" : "Autorizaciones administrativas";
+  return (
+    <AdminWindow id="authorizations" title={`${title} (${count})`} onClose={onClose}>
+      <p className="text-muted">
+        {restaurantMode
+          ? "Aquí llegan descuentos, cambios de PIN, diferencias de caja y decisiones sobre cobros que deben quedar registradas por transparencia."
+          : "Aquí llegan descuentos, cambio de PIN, bases de caja diferentes y decisiones que deben quedar registradas por transparencia."}
+      </p>
+      {count === 0 && <p className="text-muted">Sin autorizaciones pendientes.</p>}
+      <ul className="flex flex-col gap-3 empty:hidden">
+        {discounts.map((request) => (
+          <DiscountRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />
+        ))}
+        {authorizations.map((request) => (
+          <AuthorizationRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />
+        ))}
+      </ul>
+    </AdminWindow>
+  );
+}
+
+type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "onClose"> & { request: Request };
+
+function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }: RowProps<DiscountRequest>) {
+  const percent = Number(request.requestedDiscount) || 0;
+  const decide = (decision: "approved" | "rejected") => decisions.decideDiscountRequest(request, decision, percent);
+  return (
+    <RequestCard
+      title="Descuento solicitado"
+      requester={request.cashierName || (restaurantMode ? "Caja" : "Cajero")}
+      request={request}
+      badge={formatPercent(percent)}
+    >
+      <Facts>
+        <Fact label={restaurantMode ? "Comensal" : "Cliente"}>
+          {request.customerName || (restaurantMode ? "Comensal general" : "Cliente final")}
+        </Fact>
+        <Fact label={restaurantMode ? "Cuenta" : "Venta"}>{formatMoney(request.subtotal)}</Fact>
+      </Facts>
+      {mayDecideDiscounts && (
+        <Answers
+          approveLabel={`Aprobar ${formatPercent(percent)}`}
+          onApprove={() => decide("approved")}
+          onReject={() => decide("rejected")}
+        />
+      )}
+    </RequestCard>
+  );
+}
+
+function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowProps<AuthorizationLog>) {
+  const isPinReset = request.type === "pin_reset";
+  const maySetCredential = isPinReset && props.mayManageProfiles && props.maySetCredential(request.profileId);
+  const mode = getRequestedMode(request, props.settings.profileSecurityMode);
+  const text = props.credentials[request.id] ?? "";
+  const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
+  const approve = async () => {
+    if (await decisions.decideAuthorization(request, "approved", { text, mode }))
+      props.onCredentialChange(request.id, "");
+  };
+  return (
+    <RequestCard
+      title={getAuthorizationTypeLabel(request.type, restaurantMode)}
+      requester={request.profileName || cashierName || (restaurantMode ? "Caja" : "Perfil")}
+      request={request}
+      badge="Pendiente"
+    >
+      {request.description && <p className="wrap-break-word">{request.description}</p>}
+      <RequestDetails request={request} restaurantMode={restaurantMode} />
+      {maySetCredential && (
+        <CredentialField
+          mode={mode}
+          value={text}
+          onChange={(credential) => props.onCredentialChange(request.id, credential)}
+        />
+      )}
+      {isPinReset && props.mayManageProfiles && !maySetCredential && (
+        <p className="text-muted text-small">El PIN se cambia en los dispositivos de la cuenta dueña de la tienda.</p>
+      )}
+      {(!isPinReset || props.mayManageProfiles) && (
+        <Answers
+          approveLabel="Aprobar"
+          onApprove={!isPinReset || maySetCredential ? approve : undefined}
+          onReject={() => decisions.decideAuthorization(request, "rejected")}
+        />
+      )}
+    </RequestCard>
+  );
+}
+
+interface RequestCardProps {
+  title: string;
+  requester: string;
+  request: Pick<AuthorizationLog, "date" | "requestedAt">;
+  badge: string;
+  children: ReactNode;
+}
+
+function RequestCard({ title, requester, request, badge, children }: RequestCardProps) {
+  return (
+    <li
+      aria-label={`${title}: ${requester}`}
+      className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4"
+    >
+      <div className="flex items-start justify-between gap-3">
+        <div className="min-w-0">
+          <h3 className="font-semibold">{title}</h3>
+          <p className="wrap-break-word text-muted text-small">
+            {`${requester} · ${formatRequestTime(getRequestTime(request))}`}
+          </p>
+        </div>
+        <QuorviStatusBadge tone="warning" label={badge} className="shrink-0 tabular-nums" />
+      </div>
+      {children}
+    </li>
+  );
+}
+
+interface AnswersProps {
+  approveLabel: string;
+  /** Left out where this device can't. */
+  onApprove?: () => unknown;
+  onReject: () => unknown;
+}
+
+function Answers({ approveLabel, onApprove, onReject }: AnswersProps) {
+  return (
+    <div className="flex flex-wrap gap-2">
+      {onApprove && (
+        <QuorviPrimaryButton themed={false} onClick={onApprove} className="flex-auto sm:flex-none">
+          {approveLabel}
+        </QuorviPrimaryButton>
+      )}
+      <QuorviSecondaryButton onClick={onReject} className="flex-auto sm:flex-none">
+        Rechazar
+      </QuorviSecondaryButton>
+    </div>
+  );
+}

@@ -1,0 +1,132 @@
+import type { ComponentType, ReactNode } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { asArray, toText } from "../../core/rules/text";
+import { AmountLine } from "../../ui/AmountLine";
+import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
+import type { AuthorizationLog } from "../authorizations/authorizationLog";
+import { compareCustomer } from "./customerChange";
+
+interface RequestDetailsProps {
+  request: AuthorizationLog;
+  restaurantMode: boolean;
+}
+
+/** What an administrator has to know to answer: each kind of request says something else. */
+export function RequestDetails(props: RequestDetailsProps) {
+  const { type } = props.request;
+  const Details = Object.hasOwn(DETAILS, type) ? DETAILS[type] : undefined;
+  return Details && <Details {...props} />;
+}
+
+const DETAILS: Record<string, ComponentType<RequestDetailsProps>> = {
+  cash_base_difference: BaseDifference,
+  sale_adjustment: SaleAdjustment,
+  sale_date_change: SaleDate,
+  customer_update: CustomerComparison,
+};
+
+function BaseDifference({ request }: RequestDetailsProps) {
+  return (
+    <Facts>
+      <Fact label="Esperada">{formatMoney(request.expectedBase)}</Fact>
+      <Fact label="Solicitada">{formatMoney(request.requestedBase)}</Fact>
+      <Fact label="Descuento">{formatMoney(request.deductionAmount)}</Fact>
+    </Facts>
+  );
+}
+
+function SaleAdjustment({ request, restaurantMode }: RequestDetailsProps) {
+  const { total, items } = toFields(request.originalSale);
+  const action = request.requestedAction === "delete" ? "Eliminar" : "Editar";
+  return (
+    <>
+      <Facts>
+        <Fact label="Accion solicitada">{`${action} ${restaurantMode ? "cobro" : "venta"}`}</Fact>
+        <Fact label="Total original">{formatMoney(total)}</Fact>
+      </Facts>
+      <ul className="flex flex-col gap-1 text-small">
+        {asArray(items)
+          .map(toFields)
+          .map(({ name, quantity, price }, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a sale can have two equal lines, and the list doesn't change
+            <li key={place}>
+              <AmountLine label={`${toText(quantity)}x ${toText(name)}`}>
+                {formatMoney(Number(price) * Number(quantity))}
+              </AmountLine>
+            </li>
+          ))}
+      </ul>
+    </>
+  );
+}
+
+function SaleDate({ request, restaurantMode }: RequestDetailsProps) {
+  const { requestedDate, requestedDateLabel } = request;
+  return (
+    <>
+      <Facts>
+        <Fact label="Fecha solicitada">
+          {toText(requestedDateLabel) || formatDateFieldLabel(requestedDate) || "Sin fecha"}
+        </Fact>
+      </Facts>
+      <p className="text-muted text-small">
+        {restaurantMode
+          ? "Si se aprueba, Caja deberá volver a seleccionar esa fecha en la toma de pedido antes de registrar el cobro."
+          : "Si se aprueba, el cajero debera volver a seleccionar esa fecha en el carrito para consumir la autorizacion."}
+      </p>
+    </>
+  );
+}
+
+function CustomerComparison({ request, restaurantMode }: RequestDetailsProps) {
+  return (
+    <>
+      <Facts>
+        <Fact label={restaurantMode ? "Comensal" : "Cliente"}>{toText(request.customerName) || "Sin registrar"}</Fact>
+      </Facts>
+      <table className="w-full table-fixed text-left text-small">
+        <thead className="text-caption text-muted">
+          <tr>
+            <th scope="col" className="w-24 py-1 font-medium sm:w-1/4">
+              <span className="sr-only">Dato</span>
+            </th>
+            <th scope="col" className="px-2 py-1 font-medium">
+              Antes
+            </th>
+            <th scope="col" className="px-2 py-1 font-medium">
+              Después
+            </th>
+          </tr>
+        </thead>
+        <tbody className="divide-y divide-line">
+          {compareCustomer(request).map(({ label, before, after }) => {
+            const colours = before === after ? "text-muted" : "bg-warn-ground text-warn";
+            return (
+              <tr key={label} className={colours}>
+                <th scope="row" className="py-1 font-normal">
+                  {label}
+                </th>
+                <td className="wrap-break-word px-2 py-1">{before || "Sin registrar"}</td>
+                <td className="wrap-break-word px-2 py-1">{after || "Sin registrar"}</td>
+              </tr>
+            );
+          })}
+        </tbody>
+      </table>
+    </>
+  );
+}
+
+export function Facts({ children }: { children: ReactNode }) {
+  return <dl className="flex flex-wrap gap-2">{children}</dl>;
+}
+
+export function Fact({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <div className="min-w-24 flex-1 rounded-control bg-surface-2 px-3 py-2">
+      <dt className="text-caption text-muted">{label}</dt>
+      <dd className="wrap-break-word font-medium tabular-nums">{children}</dd>
+    </div>
+  );
+}

@@ -1,0 +1,148 @@
+import { getDocFromServer } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { createOutboxOperation } from "../../local-first/outbox";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import type { SaleRecord } from "../../pos/records/saleRecords";
+import { buildInventoryDeltas, type InventoryDelta } from "../../pos/stock/inventoryDeltas";
+import { findProductById } from "../../pos/stock/inventoryIndex";
+import { planStock } from "../../pos/stock/inventoryPlan";
+import { fetchRemoteInventoryProducts } from "../../pos/stock/remoteInventoryReads";
+import type { StockNote } from "../../pos/sync/stockNotes";
+import type { AuthorizationLog } from "../authorizations/authorizationLog";
+import { buildCustomerChange } from "./customerChange";
+
+/** A document that changes with a decision. */
+export interface DecisionWrite {
+  collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales";
+  id: string;
+  /** A new document, a change of one that is there, or its end. */
+  mode: "set" | "update" | "delete";
+  data?: object;
+  /** What the document must still hold: otherwise nothing of the decision counts. */
+  expected?: Record<string, unknown>;
+}
+
+/** What an approval does besides being one. */
+export interface ApprovalEffect {
+  writes: DecisionWrite[];
+  returnedStock?: InventoryDelta[];
+  /** For who looks after the shelf. */
+  stockNote?: StockNote;
+}
+
+interface Approval {
+  administratorName: string;
+  now: string;
+  activeInventory: readonly InventoryProduct[];
+}
+
+const nothing: ApprovalEffect = { writes: [] };
+
+export async function planApprovalEffect(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
+  switch (request.type) {
+    case "cash_base_difference":
+      return withdrawDifference(request, approval);
+    case "customer_update":
+      return changeCustomer(request, approval);
+    case "sale_adjustment":
+      return request.requestedAction === "delete" ? deleteSale(request, approval) : nothing;
+    default:
+      return nothing;
+  }
+}
+
+/** The turn begins with less than the last one left: the rest was taken out. */
+function withdrawDifference(request: AuthorizationLog, { administratorName, now }: Approval): ApprovalEffect {
+  const amount = parseNonNegative(request.deductionAmount);
+  if (amount === 0) return nothing;
+  const { id, storeId, profileId, profileName } = request;
+  const record = {
+    id: `cash-base-difference-${id}`,
+    storeId,
+    type: "profit",
+    withdrawalType: "profit",
+    balanceType: "profit",
+    amount,
+    note: `Retiro autorizado por administrador ${administratorName} de saldo de caja`,
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    profileId,
+    profileName,
+    profileNameSnapshot: profileName,
+    authorizationLogId: id,
+    approvedBy: administratorName,
+  };
+  return { writes: [{ collection: "finances", id: record.id, mode: "set", data: record }] };
+}
+
+function changeCustomer(request: AuthorizationLog, { administratorName, now }: Approval): ApprovalEffect {
+  const id = toText(request.customerId);
+  const change = buildCustomerChange(request);
+  if (!id || Object.keys(change).length === 0) return nothing;
+  const data = { ...change, updatedAt: now, approvedBy: administratorName };
+  return { writes: [{ collection: "customers", id, mode: "update", data }] };
+}
+
+/** By the cloud's own copy: the sale may have been corrected since somebody asked. */
+async function deleteSale(request: AuthorizationLog, { activeInventory }: Approval): Promise<ApprovalEffect> {
+  const id = toText(request.saleId);
+  if (!isValidDocumentId(id)) return nothing;
+  const sale = await awaitCloudWrite(async () => {
+    const document = await getDocFromServer(accountDoc("sales", id));
+    return document.data() as SaleRecord | undefined;
+  });
+  if (!sale) {
+    refuseWhatIsElsewhere(toFields(request.originalSale));
+    // Devices that haven't heard of it yet still list it.
+    return { writes: [{ collection: "sales", id, mode: "delete" }] };
+  }
+  const { storeId, status, updatedAt } = sale;
+  return {
+    writes: [{ collection: "sales", id, mode: "delete", expected: { storeId, status, updatedAt } }],
+    // What was voided has given its stock back already.
+    ...(!isOrderCancelled(sale) && (await returnStock({ ...sale, id }, activeInventory))),
+  };
+}
+
+/** Not every sale that the cloud lacks is gone. */
+function refuseWhatIsElsewhere(sale: Fields): void {
+  if (sale.transactionKind === "layaway") {
+    throw new ApprovalRefusal(
+      "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página.",
+    );
+  }
+  if (isLocallyDirtyRecord(sale)) {
+    throw new ApprovalRefusal("La venta todavía no ha llegado a la nube. Intenta de nuevo en un momento.");
+  }
+}
+
+/** Says why, for people. */
+export class ApprovalRefusal extends Error {}
+
+/** What the store no longer has takes nothing back. For a variant that is gone, a person says where its units are. */
+async function returnStock(
+  sale: SaleRecord,
+  activeInventory: readonly InventoryProduct[],
+): Promise<Omit<ApprovalEffect, "writes">> {
+  const { items: lines, storeId } = sale;
+  const { remoteProducts } = await awaitCloudWrite(() =>
+    fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId: storeId }),
+  );
+  const { inventoryPlan, missingUnits } = planStock({ itemsToRestore: lines, activeInventory: remoteProducts });
+  const missing = [...missingUnits.values()].flat();
+  const unreturnedStock = missing.filter(({ productId }) => findProductById(remoteProducts, productId));
+  const operation = createOutboxOperation({
+    ...{ storeId, entityType: "sale", operationType: "cancel", entityId: sale.id },
+    payload: { originalRecord: sale },
+  });
+  return {
+    returnedStock: buildInventoryDeltas(inventoryPlan),
+    stockNote: unreturnedStock.length > 0 ? { operation, unreturnedStock } : undefined,
+  };
+}

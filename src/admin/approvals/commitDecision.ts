@@ -1,0 +1,60 @@
+import { deleteField } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { transactNow } from "../../core/backend/writeNow";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
+import type { AuthorizationLog } from "../authorizations/authorizationLog";
+import type { ApprovalEffect } from "./approvalEffects";
+
+interface DecisionKey {
+  storeId: string;
+  requestId: string;
+  decision: "approved" | "rejected";
+  administratorId: string;
+}
+
+/**
+ * An answer and what it brings about, in one commit. After a lost answer the same one can be sent again: it counts once.
+ * Another one is refused by what the request must still be.
+ */
+export async function commitDecision(
+  { storeId, requestId, decision, administratorId }: DecisionKey,
+  { writes, returnedStock = [] }: ApprovalEffect,
+): Promise<void> {
+  const source = "authorization-decision";
+  const transaction = createInventoryTransactionClient({
+    client: catalogPaymentClient,
+    ownerUid: getAccountDataOwner(),
+    storeId,
+    profileId: administratorId,
+    source,
+    idempotencyKey: [source, storeId, requestId, decision, administratorId].join(":"),
+  });
+  for (const { collection, id, mode, data = {}, expected } of writes) {
+    const place = accountDoc(collection, id);
+    const options = { precondition: { fieldEquals: expected } };
+    if (mode === "delete") transaction.delete(place, options);
+    else transaction[mode](place, data, options);
+  }
+  transaction.setInventoryDeltas(returnedStock);
+  await awaitCloudWrite(() => transaction.commit());
+}
+
+/** Profiles are written by their owner alone, and by no function. */
+export function commitNewCredential(
+  { id, profileId }: AuthorizationLog,
+  answer: object,
+  credential: Partial<TeamProfile>,
+): Promise<void> {
+  const request = accountDoc("authorization_logs", id);
+  return transactNow(request, async (transaction) => {
+    const { status } = (await transaction.get(request)).data() ?? {};
+    if (status !== "pending") throw new Error("authorization-already-answered");
+    // What older versions stored in its place goes.
+    transaction.update(accountDoc("profiles", profileId), { ...credential, pin: deleteField() });
+    transaction.update(request, answer);
+  });
+}

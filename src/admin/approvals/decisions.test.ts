@@ -1,0 +1,204 @@
+import "fake-indexeddb/auto";
+import { beforeEach, describe, expect, test } from "vitest";
+import type { PlainRecord } from "../../../backend/firestore/values";
+import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { AuthorizationLog, RequestType } from "../authorizations/authorizationLog";
+import { checkCredential } from "../team/profileCredential";
+import type { Decision } from "./decisions";
+
+const { session, cloud } = await openTestShop();
+const { createDecisions } = await import("./decisions");
+setAccountDataOwner(session.ownerUid);
+
+const shirt = {
+  name: "Camisa",
+  stock: 7,
+  variants: ["S", "M"].map((name, index) => ({ id: name, name, stock: 3 + index })),
+};
+const wheat = { groupId: "pantry", componentGroupId: "pantry", componentId: "wheat", quantity: 2 };
+const inventory = {
+  shirt,
+  bread: { name: "Pan", componentStockEnabled: true, componentRequirements: [wheat] },
+  pantry: {
+    name: "Despensa",
+    inventoryItemType: "component_group",
+    stock: 10,
+    componentItems: [{ id: "wheat", name: "Trigo", stock: 10 }],
+  },
+};
+const items = [
+  { productId: "shirt", name: "Camisa", variantId: "S", variantName: "S", quantity: 1 },
+  { productId: "shirt", name: "Camisa", variantId: "M", variantName: "M", quantity: 2 },
+  { productId: "bread", name: "Pan", quantity: 3, componentStockEnabled: true, componentRequirements: [wheat] },
+  { productId: "gone", name: "Gorra", quantity: 1 },
+];
+
+let told: string[] = [];
+beforeEach(async () => {
+  told = [];
+  await cloud((store) => {
+    for (const name of ["finances", "sales", "authorization_logs"]) {
+      for (const [id] of store.list(name)) store.delete(name, id);
+    }
+    for (const [id, product] of Object.entries(inventory)) store.set("inventory", id, { storeId: "s1", ...product });
+    store.set("sales", "v1", { storeId: "s1", total: 9, items, updatedAt: "2026-03-05T10:00:00.000Z" });
+    store.set("customers", "rosa", { storeId: "s1", name: "Rosa", phone: "300", address: "Carrera 9" });
+    store.set("profiles", "luz", { storeId: "s1", name: "Luz", role: "sales", pin: "1111" });
+  });
+});
+
+const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+const countIn = (collection: string) => cloud((store) => store.list(collection).length);
+
+let requestCount = 0;
+
+async function request(type: RequestType, fields: PlainRecord = {}): Promise<AuthorizationLog> {
+  const id = `request-${++requestCount}`;
+  const asked = { storeId: "s1", type, status: "pending", profileId: "luz", profileName: "Luz", ...fields } as const;
+  await cloud((store) => store.set("authorization_logs", id, { ...asked }));
+  return { ...asked, id, description: "", date: "2026-03-05T10:00:00.000Z" };
+}
+
+/** On a device of its own. */
+function openAdministration(id = "ana") {
+  return createDecisions({
+    storeId: "s1",
+    administrator: { id, name: id },
+    getActiveInventory: () =>
+      Object.entries(inventory).map(([id, product]) => ({
+        id,
+        storeId: "s1",
+        ...product,
+      })) as InventoryProduct[],
+    markDecided: (requestId, isDecided) => told.push(`${requestId} ${isDecided ? "leaves" : "returns"}`),
+    onCloudRecordsWritten: (collection, [record]) => told.push(`${collection}/${record?.id}`),
+    onCloudRecordDeleted: (collection, id) => told.push(`${collection}/${id} gone`),
+    onStockReturned: () => told.push("stock"),
+    onProfileSaved: (profile) => told.push(`profiles/${profile.id}`),
+    notifyAuthorizationDecision: ({ eventType, requesterProfileId }) => told.push(`${eventType} ${requesterProfileId}`),
+    showNotification: (message) => told.push(message),
+  });
+}
+
+describe("the deletion of a sale", () => {
+  const deletion = { requestedAction: "delete", saleId: "v1", originalSale: { items } };
+  const listStock = async () => {
+    const [shelf, pantry] = await Promise.all(["shirt", "pantry"].map((id) => inCloud("inventory", id)));
+    return [shelf?.variants, pantry?.componentItems].flatMap((parts) =>
+      (parts as PlainRecord[]).map(({ stock }) => stock),
+    );
+  };
+
+  test("gives back each size and what went into a recipe, once, whoever approves it", async () => {
+    const asked = await request("sale_adjustment", deletion);
+    const answers = [openAdministration("ana"), openAdministration("eva"), openAdministration("ana")].map(
+      ({ decideAuthorization }) => decideAuthorization(asked, "approved"),
+    );
+    await Promise.all(answers);
+    expect(await listStock()).toEqual([4, 6, 16]);
+    expect(await inCloud("sales", "v1")).toBeUndefined();
+    expect(told).toContain("sales/v1 gone");
+    expect(told).toContain("authorization_approved luz");
+  });
+
+  test.each([
+    { what: "voided", change: { status: "canceled" } },
+    { what: "gone", change: undefined },
+  ])("moves no stock for one that is $what already", async ({ change }) => {
+    await cloud((store) => (change ? store.update("sales", "v1", change) : store.delete("sales", "v1")));
+    const asked = await request("sale_adjustment", deletion);
+    await openAdministration().decideAuthorization(asked, "approved");
+    expect(await listStock()).toEqual([3, 4, 10]);
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({
+      status: "approved",
+      approvedBy: "ana",
+    });
+    expect(await inCloud("sales", "v1")).toBeUndefined();
+  });
+
+  test("waits for a sale that is still on its way from the till", async () => {
+    await cloud((store) => store.delete("sales", "v1"));
+    const originalSale = { items, localFirst: { pendingSync: true, status: "pending" } };
+    const asked = await request("sale_adjustment", { ...deletion, originalSale });
+    expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);
+    expect(told).toContain(`${asked.id} returns`);
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "pending" });
+  });
+});
+
+test("money that a till lacked is taken out once, also when one approves and another rejects", async () => {
+  const asked = await request("cash_base_difference", { deductionAmount: 20_000 });
+  const decide = (id: string, decision: Decision) => openAdministration(id).decideAuthorization(asked, decision);
+  await decide("ana", "approved");
+  await decide("ana", "approved");
+  told = [];
+  await decide("eva", "rejected");
+  expect(told).toEqual([
+    `${asked.id} leaves`,
+    `authorization_logs/${asked.id}`,
+    "Esta solicitud ya no espera respuesta.",
+  ]);
+  const [record] = await cloud((store) => store.list("finances").map(([, finance]) => finance));
+  expect(record).toMatchObject({
+    ...{ type: "profit", balanceType: "profit", amount: 20_000, profileId: "luz", approvedBy: "ana" },
+    note: "Retiro autorizado por administrador ana de saldo de caja",
+    updatedAt: expect.any(String),
+  });
+  expect(await countIn("finances")).toBe(1);
+  await openAdministration().decideAuthorization(
+    await request("cash_base_difference", { deductionAmount: 0 }),
+    "approved",
+  );
+  expect(await countIn("finances")).toBe(1);
+});
+
+test("a customer gets what was asked for, and keeps what was corrected since", async () => {
+  const originalCustomer = { name: "Rosa", phone: "300", address: "Calle 1" };
+  const requestedCustomer = { ...originalCustomer, name: "rosa ruiz", phone: "", email: " Rosa@Tienda.co " };
+  const asked = await request("customer_update", { customerId: "rosa", originalCustomer, requestedCustomer });
+  await openAdministration().decideAuthorization(asked, "approved");
+  expect(await inCloud("customers", "rosa")).toMatchObject({
+    ...{ name: "Rosa Ruiz", phone: "300", email: "rosa@tienda.co", address: "Carrera 9", approvedBy: "ana" },
+  });
+});
+
+test("a new PIN opens the profile, and one of another kind changes nothing", async () => {
+  const asked = await request("pin_reset");
+  const { decideAuthorization } = openAdministration();
+  expect(await decideAuthorization(asked, "approved", { text: "12", mode: "pin4" })).toBe(false);
+  expect(told).toEqual(["La nueva clave debe cumplir: PIN de 4 numeros"]);
+  expect(await decideAuthorization(asked, "approved", { text: "2468", mode: "pin4" })).toBe(true);
+  await openAdministration("eva").decideAuthorization(asked, "approved", { text: "1357", mode: "pin4" });
+  const profile = await inCloud("profiles", "luz");
+  expect(await checkCredential({ pinHash: String(profile?.pinHash) }, "2468")).toEqual({ isCorrect: true });
+  expect(profile).not.toHaveProperty("pin");
+});
+
+test.each([
+  { decision: "approved", approvedDiscount: 12, request: { approvedBy: "ana", rejectedBy: "" } },
+  { decision: "rejected", approvedDiscount: 0, request: { approvedBy: "", rejectedBy: "ana" } },
+] as const)("a discount that is $decision stays in the history when its request is gone", async (expected) => {
+  const { decision, approvedDiscount } = expected;
+  const id = `to-be-${decision}`;
+  const asked = {
+    storeId: "s1",
+    status: "pending",
+    cashierId: "luz",
+    customerName: "",
+    requestedDiscount: 12,
+    subtotal: 50_000,
+  };
+  await cloud((store) => store.set("discount_requests", id, asked));
+  const discount = { ...asked, id } as never;
+  await openAdministration().decideDiscountRequest(discount, decision, 12);
+  expect(await inCloud("discount_requests", id)).toMatchObject({
+    status: decision,
+    approvedDiscount,
+    ...expected.request,
+  });
+  expect(await inCloud("authorization_logs", `discount-${id}`)).toMatchObject({
+    ...{ type: "discount", status: decision, approvedDiscount, approvedBy: "ana", customerName: "Cliente Final" },
+  });
+});

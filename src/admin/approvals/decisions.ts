@@ -1,0 +1,204 @@
+import { getDocFromServer } from "firebase/firestore";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import {
+  type CredentialMode,
+  getCredentialModeLabel,
+  isValidCredential,
+  normalizeCredentialMode,
+} from "../../core/rules/credentials";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import { keepStockNote } from "../../pos/sync/stockNotes";
+import type { AuthorizationDecision, AuthorizationLog } from "../authorizations/authorizationLog";
+import { hashCredential } from "../team/profileCredential";
+import type { ProfileNews } from "../team/teamActions";
+import { type ApprovalEffect, ApprovalRefusal, type DecisionWrite, planApprovalEffect } from "./approvalEffects";
+import { commitDecision, commitNewCredential } from "./commitDecision";
+
+export type Decision = "approved" | "rejected";
+
+export interface DecisionServices {
+  storeId: string;
+  /** Whoever decides. */
+  administrator: Pick<TeamProfile, "id" | "name">;
+  getActiveInventory: () => readonly InventoryProduct[];
+  /** Takes a request off the list before the cloud has answered, or puts it back. */
+  markDecided: (requestId: string, isDecided: boolean) => void;
+  onCloudRecordsWritten: (collection: DecisionWrite["collection"], records: { id: string }[]) => void;
+  onCloudRecordDeleted: (collection: DecisionWrite["collection"], id: string) => void;
+  /** The cloud has more of some products than the device knows. */
+  onStockReturned: () => void;
+  onProfileSaved: (profile: ProfileNews) => void;
+  notifyAuthorizationDecision: (decision: AuthorizationDecision) => void;
+  showNotification: (message: string, type?: "success" | "error") => void;
+}
+
+interface RequestPlace {
+  collection: "authorization_logs" | "discount_requests";
+  id: string;
+}
+
+/** A request must still wait for its answer. */
+const PENDING = { status: "pending" };
+
+/** What an administrator answers. Each gives whether it was taken: a request without an answer stays on the list. */
+export function createDecisions(services: DecisionServices) {
+  const { storeId, administrator, showNotification } = services;
+
+  const decideDiscountRequest = (request: DiscountRequest, decision: Decision, percent: number): Promise<boolean> => {
+    const place = { collection: "discount_requests", id: request.id } as const;
+    return decide(place, "No se pudo registrar la autorización", async () => {
+      const approvedDiscount = decision === "approved" ? percent : 0;
+      const answer = { ...describeAnswer(decision, administrator.name), approvedDiscount };
+      const log = buildDiscountLog(request, answer, administrator);
+      await commit(request.id, decision, {
+        writes: [
+          { ...place, mode: "update", data: answer, expected: PENDING },
+          { collection: "authorization_logs", id: log.id, mode: "set", data: log },
+        ],
+      });
+      tellRequester(request.id, request.cashierId, decision);
+      showNotification(decision === "approved" ? "Descuento aprobado" : "Descuento rechazado");
+    });
+  };
+
+  /** Who forgot their PIN gets the one that was typed. */
+  const decideAuthorization = async (
+    request: AuthorizationLog,
+    decision: Decision,
+    credential: { text: string; mode: CredentialMode } = { text: "", mode: "pin4" },
+  ): Promise<boolean> => {
+    const isNewCredential = request.type === "pin_reset" && decision === "approved";
+    if (isNewCredential && !isValidCredential(credential.text, credential.mode)) {
+      showNotification(`La nueva clave debe cumplir: ${getCredentialModeLabel(credential.mode)}`, "error");
+      return false;
+    }
+    const place = { collection: "authorization_logs", id: request.id } as const;
+    return decide(place, "No se pudo actualizar la autorización", async () => {
+      const answer = {
+        ...describeAnswer(decision, administrator.name),
+        approvedByProfileId: administrator.id,
+      };
+      if (isNewCredential) await giveCredential(request, answer, credential);
+      else {
+        const approval = {
+          administratorName: administrator.name,
+          now: answer.updatedAt,
+          activeInventory: services.getActiveInventory(),
+        };
+        const effect = decision === "approved" ? await planApprovalEffect(request, approval) : undefined;
+        const answered: DecisionWrite = { ...place, mode: "update", data: answer, expected: PENDING };
+        await commit(request.id, decision, { ...effect, writes: [answered, ...(effect?.writes ?? [])] });
+      }
+      tellRequester(request.id, request.profileId, decision);
+      showNotification(decision === "approved" ? "Autorizacion aprobada" : "Autorizacion rechazada");
+    });
+  };
+
+  const decide = async (place: RequestPlace, failureText: string, answer: () => Promise<void>): Promise<boolean> => {
+    services.markDecided(place.id, true);
+    try {
+      await answer();
+      return true;
+    } catch (error) {
+      const isOver = await takeOverAnswer(place).catch(() => false);
+      if (!isOver) services.markDecided(place.id, false);
+      const reason = error instanceof ApprovalRefusal ? error.message : failureText;
+      showNotification(isOver ? "Esta solicitud ya no espera respuesta." : reason, "error");
+      return isOver;
+    }
+  };
+
+  /** Another administrator may have been first, or whoever asked has withdrawn it. */
+  const takeOverAnswer = async ({ collection, id }: RequestPlace): Promise<boolean> => {
+    const document = await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)));
+    if (document.data()?.status === "pending") return false;
+    if (document.exists()) services.onCloudRecordsWritten(collection, [{ ...document.data(), id }]);
+    else services.onCloudRecordDeleted(collection, id);
+    return true;
+  };
+
+  const commit = async (requestId: string, decision: Decision, effect: ApprovalEffect) => {
+    await commitDecision({ storeId, requestId, decision, administratorId: administrator.id }, effect);
+    for (const { collection, id, mode, data } of effect.writes) {
+      if (mode === "delete") services.onCloudRecordDeleted(collection, id);
+      else services.onCloudRecordsWritten(collection, [{ ...data, id }]);
+    }
+    if (effect.returnedStock) services.onStockReturned();
+    if (effect.stockNote) await keepStockNote(effect.stockNote);
+  };
+
+  const giveCredential = async (
+    request: AuthorizationLog,
+    answer: ReturnType<typeof describeAnswer>,
+    { text, mode }: { text: string; mode: CredentialMode },
+  ) => {
+    const change = {
+      pinHash: await hashCredential(text),
+      securityMode: mode,
+      credentialUpdatedAt: answer.updatedAt,
+      updatedAt: answer.updatedAt,
+      pinResetBy: administrator.name,
+    };
+    await commitNewCredential(request, answer, change);
+    services.onProfileSaved({ id: request.profileId, storeId, ...change, pin: undefined });
+    services.onCloudRecordsWritten("authorization_logs", [{ ...answer, id: request.id }]);
+  };
+
+  const tellRequester = (authorizationId: string, requesterProfileId: string, decision: Decision) =>
+    services.notifyAuthorizationDecision({
+      eventType: `authorization_${decision}`,
+      authorizationId,
+      requesterProfileId,
+    });
+
+  return { decideDiscountRequest, decideAuthorization };
+}
+
+/** Of a request that was approved, nobody has rejected it, and the other way round. */
+function describeAnswer(status: Decision, administratorName: string) {
+  const now = getCloudTime();
+  const answered =
+    status === "approved"
+      ? { approvedBy: administratorName, approvedAt: now }
+      : { rejectedBy: administratorName, rejectedAt: now };
+  return { approvedBy: "", approvedAt: "", rejectedBy: "", rejectedAt: "", ...answered, status, updatedAt: now };
+}
+
+/** A discount's request goes with its sale: what was decided stays here. */
+function buildDiscountLog(
+  request: DiscountRequest,
+  answer: ReturnType<typeof describeAnswer> & { approvedDiscount: number },
+  administrator: DecisionServices["administrator"],
+) {
+  const { status, approvedDiscount, updatedAt } = answer;
+  const customerName = request.customerName || "Cliente Final";
+  return {
+    id: `discount-${request.id}`,
+    storeId: request.storeId,
+    type: "discount",
+    status,
+    discountRequestId: request.id,
+    cashierId: request.cashierId || "",
+    cashierName: request.cashierName || "",
+    customerId: request.customerId || "anonymous",
+    customerName,
+    requestedDiscount: request.requestedDiscount,
+    approvedDiscount,
+    subtotal: Number(request.subtotal) || 0,
+    totalCOGS: Number(request.totalCOGS) || 0,
+    approvedBy: administrator.name,
+    approvedByProfileId: administrator.id,
+    description: `Descuento ${status === "approved" ? "aprobado" : "rechazado"} para ${customerName}`,
+    date: updatedAt,
+    requestDate: request.date,
+    updatedAt,
+  };
+}
+
+/** What the new PIN must be: as was asked for, else as the store has it. */
+export const getRequestedMode = ({ securityMode }: AuthorizationLog, storeMode: unknown): CredentialMode =>
+  normalizeCredentialMode(securityMode || storeMode);

@@ -1,0 +1,76 @@
+import { useMemo } from "react";
+import type { AdminWindowProps } from "../../../../admin/adminSections";
+import { createDecisions } from "../../../../admin/approvals/decisions";
+import { PendingApprovals } from "../../../../admin/approvals/PendingApprovals";
+import { mayEdit } from "../../../../admin/team/profilePermissions";
+import { hasProfilePermission } from "../../../../core/rules/permissions";
+import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
+import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../../actions/cloudRecords";
+import { onProfileSaved } from "../../../actions/team";
+import { readInTurn } from "../../../loading/refreshCollections";
+import { notifyAuthorizationEvent } from "../../../services/authorizationNotices";
+import { touchLocalSyncMarkers } from "../../../services/localSyncMarkers";
+import { showNotification } from "../../../services/notices";
+import { useApprovalsVisit, usePendingRequests } from "../../../state/approvalsVisit";
+import { useCollections } from "../../../state/collections";
+import { isAccountOwner, useOpenStore } from "../../../state/openStore";
+import { useSession } from "../../../state/session";
+import { getStoreRecords } from "../../../state/storeRecords";
+
+export default function ApprovalsWindow(props: AdminWindowProps) {
+  const { store, profile, flags } = useOpenStore();
+  const storeId = store?.id ?? "";
+  const requests = usePendingRequests(storeId);
+  const profiles = useCollections((collections) => collections.profiles);
+  const userName = useSession(({ currentUserData }) => currentUserData?.name);
+  const canWriteProfiles = useSession(isAccountOwner);
+  const credentials = useApprovalsVisit((visit) => visit.credentials);
+  const administratorId = profile?.id ?? "";
+  const administratorName = profile?.name || userName || "Admin";
+  const decisions = useMemo(
+    () => openDecisions(storeId, { id: administratorId, name: administratorName }),
+    [storeId, administratorId, administratorName],
+  );
+  if (!store || !profile) return null;
+  const maySetCredential = (profileId: string) => {
+    const team = profiles.filter((other) => other.storeId === store.id);
+    const requester = team.find(({ id }) => id === profileId);
+    return canWriteProfiles && requester !== undefined && mayEdit(profile, requester, team);
+  };
+  return (
+    <PendingApprovals
+      {...props}
+      requests={requests}
+      decisions={decisions}
+      mayDecideDiscounts={mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile })}
+      mayManageProfiles={hasProfilePermission(profile, "profiles_manage")}
+      maySetCredential={maySetCredential}
+      credentials={credentials}
+      onCredentialChange={keepCredential}
+    />
+  );
+}
+
+const keepCredential = (requestId: string, credential: string) =>
+  useApprovalsVisit.setState(({ credentials }) => ({ credentials: { ...credentials, [requestId]: credential } }));
+
+const openDecisions = (storeId: string, administrator: { id: string; name: string }) =>
+  createDecisions({
+    storeId,
+    administrator,
+    getActiveInventory: () => getStoreRecords(useCollections.getState().inventory, storeId),
+    markDecided: (requestId, isDecided) =>
+      useApprovalsVisit.setState(({ decidedIds }) => {
+        const others = decidedIds.filter((id) => id !== requestId);
+        return { decidedIds: isDecided ? [...others, requestId] : others };
+      }),
+    onCloudRecordsWritten,
+    onCloudRecordDeleted,
+    onStockReturned() {
+      void touchLocalSyncMarkers(["inventory"], { reason: "authorized-deletion" });
+      void readInTurn("inventory", storeId);
+    },
+    onProfileSaved,
+    notifyAuthorizationDecision: notifyAuthorizationEvent,
+    showNotification,
+  });
