@@ -16,6 +16,7 @@ import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
 import { usePosEffects } from "./state/posEffects";
 import { useKeptSale } from "./state/useKeptSale";
+import { useOrderEditRequest } from "./state/useOrderEditRequest";
 
 interface PosSaleScreenProps {
   shell: PosShell;
@@ -73,6 +74,7 @@ function QuickSale() {
 function Counter() {
   usePosEffects();
   usePosBackOrder();
+  useOrderEditRequest();
   const isWideScreen = useIsWideScreen();
   return (
     <>

@@ -2,6 +2,7 @@ import { ShoppingCart, UtensilsCrossed } from "lucide-react";
 import { useShallow } from "zustand/react/shallow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { processSale } from "../commit/processSale";
+import { isEditingStoreCredit } from "../sale/editedTransaction";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { getMainAction } from "./mainAction";
@@ -11,7 +12,7 @@ export function ChargeButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const { discountNeedsApproval } = usePosTotals();
-  const hasNothing = usePosSale(({ cart, editingLayaway }) => !cart.length && !editingLayaway);
+  const hasNothing = usePosSale((state) => !state.cart.length && !isEditingStoreCredit(state));
   const isProcessing = usePosSale((state) => state.isProcessing);
   const { label, missing } = usePosSale(useShallow((state) => getMainAction(state, settings, discountNeedsApproval)));
   return (

@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getSellableInventory } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { usePosStores } from "../state/PosSaleProvider";
 import { addProductToCart } from "./addProductToCart";
@@ -37,10 +38,10 @@ export function useCartActions(): CartActions {
 function createCartActions({ sale, shell }: PosStores): CartActions {
   function getContext(): CartContext {
     const { data, settings } = shell.getState();
-    const { cart, paymentMethod, cartCampaignDecision } = sale.getState();
+    const { cart, paymentMethod, cartCampaignDecision, editingLayaway } = sale.getState();
     return {
       cart,
-      inventory: data.activeInventory,
+      inventory: getSellableInventory({ editingLayaway }, data),
       restaurantMode: settings.restaurantMode,
       customOrdersEnabled: settings.customOrdersEnabled,
       campaigns: settings.promotionCampaignsEnabled ? settings.promotionCampaigns : [],

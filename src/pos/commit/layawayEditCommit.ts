@@ -1,4 +1,3 @@
-import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/layawayEdits";
@@ -7,7 +6,7 @@ import { getLayawayRemainingBalance } from "../../customers/layawayPayments";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isOrderCancelled } from "../records/orderStatus";
 import type { LayawayRecord, OrderRecord } from "../records/saleRecords";
-import type { EditedTransaction } from "../sale/posSaleState";
+import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -108,10 +107,6 @@ export const layawayEdit: TransactionEdit = {
     return `Fiado ${number} actualizado. Saldo: ${formatMoney(layaway?.remainingBalance)}.`;
   },
 };
-
-function getEditedOrderId({ persistedOrderId, adminOrderEditSource, orderId, layawaySnapshot }: EditedTransaction) {
-  return firstText(persistedOrderId, toFields(adminOrderEditSource).id, orderId, toFields(layawaySnapshot).orderId);
-}
 
 /** Never worth less than what was paid. */
 function changeLayawayRecords(commit: SaleInCommit, storedLayaway: LayawayRecord, storedOrder: OrderRecord) {

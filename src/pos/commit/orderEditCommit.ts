@@ -6,6 +6,7 @@ import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
 import type { OrderRecord } from "../records/saleRecords";
+import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
@@ -25,7 +26,7 @@ export const orderEdit: TransactionEdit = {
   overwrites: true,
 
   async read(_commit, edited, cloud) {
-    const orderId = firstText(edited.id);
+    const orderId = getEditedOrderId(edited);
     const stored = await cloud.get("orders", orderId);
     const reason = getCanceledOrderEditBlockReason(stored ?? { status: "deleted" });
     if (reason) throw new EditRefusal(reason);

@@ -4,7 +4,7 @@ import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { clearPosCart } from "../cart/clearPosCart";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { isEditingStoreCredit } from "../payment/selectPosPaymentMethod";
+import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { findStockConflicts } from "../stock/stockConflicts";

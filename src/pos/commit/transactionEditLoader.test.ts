@@ -29,7 +29,7 @@ test("a sale comes back as it was agreed on", () => {
     shipping: { amount: 8_000, envios99: { quoteId: "q1" } },
   });
   expect(state).toMatchObject({
-    cart: [{ id: "soap", price: 3_000, quantity: 3, stock: 4 }],
+    cart: [{ id: "soap", price: 3_000, quantity: 3, stock: 7 }],
     selectedCustomer: eva,
     paymentMethod: "Transferencia",
     financeWalletId: "bancolombia",
@@ -44,6 +44,15 @@ test("a sale comes back as it was agreed on", () => {
     editingLayaway: { id: "v1", transactionKind: "sale" },
   });
   expect(showNotification).toHaveBeenCalledWith("Venta cargada para editar. Al procesar se actualizara la original.");
+});
+
+test("its own units can be sold again, and money that was paid in cash has no account for transfers", () => {
+  const { state } = load({
+    items: [{ productId: "soap", name: "Jabón", price: 3_000, quantity: 3 }],
+    paymentMethod: "Efectivo",
+    financeWalletId: "cash",
+  });
+  expect(state).toMatchObject({ cart: [{ stock: 7 }], financeWalletId: "" });
 });
 
 test("store credit comes with its terms, and keeps its method", () => {

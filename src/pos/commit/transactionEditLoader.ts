@@ -5,17 +5,13 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
+import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizeSaleItems } from "../records/saleItems";
-import {
-  type CartFields,
-  type CreditDetails,
-  clearedCart,
-  type EditedTransaction,
-  type PosStores,
-} from "../sale/posSaleState";
+import { getSellableInventory, getTransferredAccountId } from "../sale/editedTransaction";
+import type { CartFields, CreditDetails, EditedTransaction, PosStores } from "../sale/posSaleState";
 import type { PosData, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
@@ -34,10 +30,11 @@ const LOADED_MESSAGES: Record<EditedKind, string> = {
  * Nothing is written until then.
  */
 export function loadTransactionForEdit(
-  { sale, shell }: PosStores,
+  stores: PosStores,
   transaction: StoreRow,
   { message }: { message?: string } = {},
 ): void {
+  const { sale, shell } = stores;
   const { data, actions } = shell.getState();
   if (sale.getState().isProcessing) return;
   if (isRestaurantOrder(transaction)) {
@@ -55,8 +52,7 @@ export function loadTransactionForEdit(
     actions.showNotification(reason, "error");
     return;
   }
-  sale.setState({
-    ...clearedCart,
+  clearPosCart(stores, {
     ...readCartFields(transaction, transactionKind, data),
     isProductSearchOpen: false,
     isCreditApplied: transactionKind === "layaway",
@@ -78,25 +74,23 @@ function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind):
   );
 }
 
-function readCartFields(
-  transaction: StoreRow,
-  transactionKind: EditedKind,
-  { activeInventory, activeCustomers }: PosData,
-): Partial<CartFields> {
+function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data: PosData): Partial<CartFields> {
   const isCredit = transactionKind === "layaway";
   const layaway = toFields(transaction.layawaySnapshot ?? (isCredit ? transaction : null));
+  const editingLayaway = { ...transaction, transactionKind, ...(isCredit && { layawaySnapshot: layaway }) };
+  const inventory = getSellableInventory({ editingLayaway }, data);
   return {
-    cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), activeInventory),
+    cart: relinkLinesToInventory(normalizeSaleItems(transaction.items), inventory),
     // What was agreed on stays: nobody is asked about campaigns again.
     cartCampaignDecision: "skip",
-    selectedCustomer: findCustomer(transaction, layaway, activeCustomers),
+    selectedCustomer: findCustomer(transaction, layaway, data.activeCustomers),
     orderNote: firstText(transaction.orderNote, transaction.note).slice(0, LONGEST_ORDER_NOTE),
     ...readPayment(transaction, transactionKind),
     discountPercent: Number(transaction.discountPercent) || 0,
     extraProfitAmount: Math.max(0, Math.round(Number(transaction.extraProfitAmount) || 0)),
     ...readShipping(transaction, transactionKind),
     ...(isCredit && { fiadoDetails: readCreditDetails(layaway) }),
-    editingLayaway: { ...transaction, transactionKind, ...(isCredit && { layawaySnapshot: layaway }) },
+    editingLayaway,
   };
 }
 
@@ -113,13 +107,12 @@ function findCustomer(
 }
 
 function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
-  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = transaction;
   const usualMethod = transactionKind === "order" ? CASH_ON_DELIVERY_METHOD : "Efectivo";
   return {
     paymentMethod:
       transactionKind === "layaway" ? STORE_CREDIT_METHOD : toText(transaction.paymentMethod) || usualMethod,
     paymentBreakdown: toSplitPaymentDraftRows(asArray(transaction.paymentBreakdown)),
-    financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
+    financeWalletId: getTransferredAccountId(transaction),
   };
 }
 

@@ -1,10 +1,11 @@
 import { ChevronDown, Landmark } from "lucide-react";
 import { useRef } from "react";
 import { useDropdown } from "../../ui/menu/useDropdown";
+import { isEditingStoreCredit } from "../sale/editedTransaction";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { PaymentMenu } from "./PaymentMenu";
 import { listPaymentMethods } from "./paymentMethods";
-import { isEditingStoreCredit, selectPosPaymentMethod } from "./selectPosPaymentMethod";
+import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { useTransferAccount } from "./useTransferAccount";
 
 /** How the customer pays, and for a transfer to which account. */

@@ -1,6 +1,7 @@
 import { isValidEmail } from "../../core/rules/text";
 import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
+import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "./methodNames";
@@ -37,11 +38,6 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
     }
   }
   sale.setState({ paymentMethod, ...prepareMethod(paymentMethod, state, settings) });
-}
-
-/** What was paid on it so far belongs to the credit. */
-export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
-  return editingLayaway?.transactionKind === "layaway";
 }
 
 /** The carrier collects from somebody whom it can reach. */

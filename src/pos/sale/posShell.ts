@@ -30,6 +30,16 @@ export interface PosData {
   areShiftsKnown: boolean;
   authorizationLogs: readonly AuthorizationLog[];
   catalogOrders: readonly StoreRow[];
+  /** Another page wants it changed here. */
+  orderEditRequest: OrderEditRequest | null;
+}
+
+/** An order that goes back into the cart to be changed. */
+export interface OrderEditRequest {
+  requestedAt: string;
+  order: StoreRow;
+  /** What is loaded in its place, such as the sale that it became. */
+  transaction?: StoreRow | null;
 }
 
 export interface PosSettings {
@@ -109,6 +119,8 @@ export interface PosActions {
   /** The next sale is recorded under this day, given as YYYY-MM-DD, until it is made or cleared. */
   onSetBackdatedSaleDate: (date: string) => void;
   onClearBackdatedSaleDate: () => void;
+  /** The order that was asked for is changed, or nobody wants to change it any more. */
+  onOrderEditRequestResolved: (orderId: string) => void;
   /** All campaigns as they are to be. It rejects when they weren't saved. */
   onPromotionCampaignsChange: (
     campaigns: readonly PromotionCampaign[],

@@ -2,6 +2,7 @@ import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../payment/mixedPayment";
+import { getEditedCarrierAmount } from "./editedTransaction";
 import { findApprovedDiscount, mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings, PosShell } from "./posShell";
@@ -88,7 +89,10 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
 
 /** For what runs outside of a component's drawing. */
 export function getPosTotals(sale: PosSaleState, { data, settings }: PosShell): PosTotals {
-  return computePosTotals(sale, settings, { approvedDiscount: findApprovedDiscount(sale, data.discountRequests) });
+  return computePosTotals(sale, settings, {
+    approvedDiscount: findApprovedDiscount(sale, data.discountRequests),
+    providerAmount: getEditedCarrierAmount(sale),
+  });
 }
 
 /** Fractions of a peso stay. What binary arithmetic adds to them doesn't, or exact change would look short. */

@@ -2,6 +2,7 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { keepOfferedMethod } from "../payment/paymentMethods";
+import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
@@ -77,7 +78,8 @@ const giveShippingBack: SaleRule = (state, _previous, shell) => {
 
 /** What each instalment is worth follows the sale. */
 const shareCredit: SaleRule = (state, previous, shell) => {
-  if (state.paymentMethod !== STORE_CREDIT_METHOD) return undefined;
+  // What was agreed on for a credit stays, whatever is changed of its goods.
+  if (state.paymentMethod !== STORE_CREDIT_METHOD || isEditingStoreCredit(state)) return undefined;
   const totals = getPosTotals(state, shell);
   const isSame =
     previous.paymentMethod === state.paymentMethod && getPosTotals(previous, shell).cartTotal === totals.cartTotal;

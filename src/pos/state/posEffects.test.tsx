@@ -82,7 +82,7 @@ test.each([
   { name: "A small discount", state: { discountPercent: 5 }, kept: 5 },
   {
     name: "The discount of a sale that is being corrected",
-    state: { discountPercent: 20, editingLayaway: { transactionKind: "sale" as const } },
+    state: { discountPercent: 20, editingLayaway: { transactionKind: "sale" as const, items: [] } },
     kept: 20,
   },
 ])("$name stays when the cart changes", ({ state, kept }) => {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { getTransferredAccountId } from "../sale/editedTransaction";
 import { isTypingCustomer } from "../sale/posDerived";
 import { closedCustomerForm, createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
@@ -40,6 +41,7 @@ function readDraft({ updatedAt: _savedAt, ...fields }: CartDraft): Partial<PosSa
     ...fields,
     ...(!isTypingCustomer(fields) && closedCustomerForm),
     isCreditApplied: fields.paymentMethod === STORE_CREDIT_METHOD,
+    ...(fields.editingLayaway && { financeWalletId: getTransferredAccountId(fields.editingLayaway) }),
     isDraftRestored: true,
   };
 }

@@ -1,5 +1,6 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { getEditedCarrierAmount } from "../sale/editedTransaction";
 import { findApprovedDiscount } from "../sale/posDerived";
 import { computePosTotals, type PosTotals, type PricedSale } from "../sale/posTotals";
 import { usePosSale, usePosShell } from "./PosSaleProvider";
@@ -8,6 +9,7 @@ export function usePosTotals(): PosTotals {
   const settings = usePosShell((shell) => shell.settings);
   const requests = usePosShell(({ data }) => data.discountRequests);
   const requestId = usePosSale(({ loadedDiscountRequestId }) => loadedDiscountRequestId);
+  const providerAmount = usePosSale(getEditedCarrierAmount);
   const sale = usePosSale(
     useShallow(
       (state): PricedSale => ({
@@ -26,6 +28,6 @@ export function usePosTotals(): PosTotals {
   );
   return useMemo(() => {
     const approvedDiscount = findApprovedDiscount({ loadedDiscountRequestId: requestId }, requests);
-    return computePosTotals(sale, settings, { approvedDiscount });
-  }, [sale, settings, requests, requestId]);
+    return computePosTotals(sale, settings, { approvedDiscount, providerAmount });
+  }, [sale, settings, requests, requestId, providerAmount]);
 }

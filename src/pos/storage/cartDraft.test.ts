@@ -67,6 +67,12 @@ test("nothing is kept for nobody, or for no store", () => {
   expect(localStorage).toHaveLength(1);
 });
 
+test("a sale that is being changed survives, as far as it names itself", () => {
+  const editingLayaway = { transactionKind: "sale" as const, id: "v1", orderNumber: "QV-1", items: [soap] };
+  saveCartDraft(SCOPE, { cart: [soap], editingLayaway });
+  expect(loadCartDraft(SCOPE)?.editingLayaway).toEqual({ transactionKind: "sale", id: "v1", orderNumber: "QV-1" });
+});
+
 test("store credit that is being changed survives, as far as it names itself", () => {
   const editingLayaway = {
     transactionKind: "layaway" as const,

@@ -5,7 +5,7 @@ import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
-import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeLayawayEditDraft } from "./draftRecords";
+import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
 import { readOrRemoveJson } from "./storedList";
 
 const KEPT_FOR_MS = 7 * 24 * 60 * 60 * 1_000;
@@ -41,7 +41,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     cashReceived: cutText(fields.cashReceived, 32),
     requiresElectronicInvoice: Boolean(fields.requiresElectronicInvoice),
     fiadoDetails: normalizeCreditDetails(fields.fiadoDetails),
-    editingLayaway: normalizeLayawayEditDraft(fields.editingLayaway),
+    editingLayaway: normalizeEditDraft(fields.editingLayaway),
     quickCustomerOpen: fields.quickCustomerOpen === true,
     quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
     updatedAt: new Date().toISOString(),

@@ -2,6 +2,7 @@ import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../co
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/layawayIds";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { EditedTransaction } from "../sale/posSaleState";
 
 /** As much of a customer as a draft or an order keeps. */
 interface DraftCustomer {
@@ -35,14 +36,41 @@ export function buildPosDraftCustomer(customer: unknown): DraftCustomer | null {
   };
 }
 
-/** The store credit that the cart changes: enough of it to go on after a reload. Null for anything else. */
-export function normalizeLayawayEditDraft(edited: unknown) {
+/** What the cart changes: enough of it to go on after a reload. Null for what doesn't name itself. */
+export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
   const fields = toFields(edited);
+  const { transactionKind, adminOrderEditSource, shipping } = fields;
+  if (transactionKind === "layaway") return normalizeLayawayEditDraft(fields);
+  if ((transactionKind !== "sale" && transactionKind !== "order") || !fields.id) return null;
+  const texts = EDITED_TEXTS.filter((name) => fields[name]).map((name) => [name, cutText(fields[name], 160)]);
+  const { providerAmount } = toFields(shipping);
+  return {
+    ...Object.fromEntries(texts),
+    transactionKind,
+    ...(providerAmount !== undefined && { shipping: { providerAmount: toAmount(providerAmount) } }),
+    ...(isRecord(adminOrderEditSource) && { adminOrderEditSource: normalizeEditSource(adminOrderEditSource) }),
+  };
+}
+
+const EDITED_TEXTS = [
+  ...["id", "persistedSaleId", "saleId", "orderId", "deliveredFromOrderId", "orderNumber", "layawayId", "status"],
+  ...["paymentMethod", "financeWalletId", "paymentWalletId"],
+];
+
+const normalizeEditSource = (source: Fields) => ({
+  id: cutText(source.id, 160),
+  orderNumber: cutText(source.orderNumber, 120),
+  createdAt: cutText(source.createdAt, 80),
+  status: cutText(source.status, 60),
+  paymentStatus: cutText(source.paymentStatus, 60),
+});
+
+function normalizeLayawayEditDraft(fields: Fields): EditedTransaction | null {
   const source = toFields(fields.adminOrderEditSource);
   const snapshot = toFields(fields.layawaySnapshot);
-  const layawayId = cutText(getPersistedLayawayId(edited), 160);
+  const layawayId = cutText(getPersistedLayawayId(fields), 160);
   const orderId = cutText(fields.persistedOrderId || source.id || fields.orderId, 160);
-  if (fields.transactionKind !== "layaway" || !layawayId || !orderId) return null;
+  if (!layawayId || !orderId) return null;
   return {
     transactionKind: "layaway" as const,
     sourceType: "layaway",
@@ -52,14 +80,7 @@ export function normalizeLayawayEditDraft(edited: unknown) {
     persistedOrderId: orderId,
     orderId,
     orderNumber: cutText(fields.orderNumber || snapshot.orderNumber, 120),
-    adminOrderEditSource: {
-      id: orderId,
-      orderNumber: cutText(source.orderNumber, 120),
-      createdAt: cutText(source.createdAt, 80),
-      status: cutText(source.status, 60),
-      paymentStatus: cutText(source.paymentStatus, 60),
-      layawayId,
-    },
+    adminOrderEditSource: { ...normalizeEditSource(source), id: orderId, layawayId },
     layawaySnapshot: normalizeLayawaySnapshot(snapshot),
   };
 }

@@ -14,6 +14,7 @@ const emptyData: PosData = {
   areShiftsKnown: true,
   authorizationLogs: [],
   catalogOrders: [],
+  orderEditRequest: null,
 };
 
 const shopSettings: PosSettings = {
@@ -67,6 +68,7 @@ const silentActions: PosActions = {
   onSetBackdatedSaleDate() {},
   onClearBackdatedSaleDate() {},
   onPromotionCampaignsChange: async () => {},
+  onOrderEditRequestResolved() {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   onLocalInventoryPlanApplied() {},
   onLocalSaleCreated() {},

@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import type { OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
@@ -46,14 +47,6 @@ export interface SaleDetailRequest {
 export interface ProductDraft {
   name?: string;
   [field: string]: unknown;
-}
-
-/** An order that goes back into the cart to be changed. */
-export interface OrderEditRequest {
-  requestedAt: string;
-  order: { id: string; [field: string]: unknown };
-  /** Its sale, where there is one already. */
-  transaction?: object | null;
 }
 
 /** What one screen asks another to open. Whoever answers a request takes it away. */

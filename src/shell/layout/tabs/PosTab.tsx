@@ -13,6 +13,7 @@ import { handleAppTabSelect } from "../../actions/selectTab";
 import { readInTurn } from "../../loading/refreshCollections";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
+import { onOrderEditRequestResolved } from "../../services/handOffs";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
@@ -81,7 +82,8 @@ function usePosData(store: StoreRecord | null): PosData {
     })),
   );
   const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
-  return useMemo(() => ({ ...lists, areShiftsKnown }), [lists, areShiftsKnown]);
+  const orderEditRequest = useRequests((requests) => requests.orderEditRequest);
+  return useMemo(() => ({ ...lists, areShiftsKnown, orderEditRequest }), [lists, areShiftsKnown, orderEditRequest]);
 }
 
 const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
@@ -117,6 +119,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
     );
   },
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
+  onOrderEditRequestResolved,
   onPersistCustomer: saveCustomerLocalFirst,
   onLocalTransactionCommitted: requestOutboxSync,
   onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),

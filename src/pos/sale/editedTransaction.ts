@@ -1,0 +1,64 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { readAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
+import { isDispatchStockPending } from "../records/inventoryDispatch";
+import type { SaleItem } from "../records/saleItems";
+import { getPersistedSaleId } from "../records/saleOrderLinks";
+import { applyInventoryPlan, buildInventoryPlan } from "../stock/inventoryPlan";
+import type { EditedTransaction, PosSaleState } from "./posSaleState";
+import type { PosData } from "./posShell";
+
+/** What was paid on it so far belongs to the credit. */
+export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
+  return editingLayaway?.transactionKind === "layaway";
+}
+
+/** What the carrier gets for it; undefined where nobody knows. */
+export function getEditedCarrierAmount({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): number | undefined {
+  return readAmount(toFields(editingLayaway?.shipping).providerAmount);
+}
+
+/** The order that is changed, or that shows the credit that is. Empty for a sale that was opened without one. */
+export function getEditedOrderId(edited: EditedTransaction): string {
+  const { transactionKind, adminOrderEditSource, persistedOrderId, orderId, layawaySnapshot, id } = edited;
+  const requestedId = toFields(adminOrderEditSource).id;
+  if (transactionKind === "sale") return firstText(requestedId);
+  const ownId = transactionKind === "order" ? id : "";
+  return firstText(requestedId, persistedOrderId, orderId, toFields(layawaySnapshot).orderId, ownId);
+}
+
+/** The account that its transfer went to; empty without one. */
+export function getTransferredAccountId(paid: Fields): string {
+  const isTransferred = ["Transferencia", MIXED_PAYMENT_METHOD].includes(toText(paid.paymentMethod));
+  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = paid;
+  return isTransferred ? firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id) : "";
+}
+
+let latest: { edited: EditedTransaction; stock: PosData["activeInventory"]; sellable: InventoryProduct[] } | undefined;
+
+/** What can be sold: whoever changes a sale can sell its own units again. */
+export function getSellableInventory(
+  { editingLayaway: edited }: Pick<PosSaleState, "editingLayaway">,
+  data: PosData,
+): PosData["activeInventory"] {
+  const { activeInventory: stock } = data;
+  if (!edited) return stock;
+  if (latest?.edited !== edited || latest.stock !== stock) {
+    const returned = buildInventoryPlan({ itemsToRestore: listTakenItems(edited, data), activeInventory: stock });
+    latest = { edited, stock, sellable: applyInventoryPlan(stock, returned) };
+  }
+  return latest.sellable;
+}
+
+function listTakenItems(edited: EditedTransaction, { storeSales, orders }: PosData): SaleItem[] {
+  // After a reload only its name is known.
+  const findRecord = () =>
+    edited.transactionKind === "sale"
+      ? storeSales.find(({ id }) => id === getPersistedSaleId(edited))
+      : orders.find(({ id }) => id === getEditedOrderId(edited));
+  const record = toFields(edited.items ? edited : findRecord());
+  const hasTaken = !isDispatchStockPending(record) && toFields(edited.layawaySnapshot).stockAdjusted !== false;
+  return hasTaken ? (asArray(record.items) as SaleItem[]) : [];
+}

@@ -1,0 +1,87 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { StoredRecord } from "../state/collections";
+import type { OrderEditContext } from "./editOrderInCart";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { useNotices } = await import("../services/notices");
+const { useCollections } = await import("../state/collections");
+const { useNavigation } = await import("../state/navigation");
+const { useRequests } = await import("../state/requests");
+const { useSession } = await import("../state/session");
+const { onEditOrderInCart } = await import("./editOrderInCart");
+
+setAccountDataOwner(session.ownerUid);
+const owner: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+const own = { storeId: "s1", orderNumber: "QV-7" };
+const order: StoredRecord = { ...own, id: "o1", status: "pending_shipping", paymentMethod: "Contra entrega" };
+const sale: StoredRecord = { ...own, id: "v1", paymentMethod: "Efectivo", items: [{ id: "soap" }], total: 9_000 };
+const layaway: StoredRecord = { ...own, id: "f1", orderId: "o2", status: "con_saldo", total: 9_000, items: [{}] };
+const creditOrder: StoredRecord = { ...own, id: "o2", sourceType: "layaway", paymentMethod: "Fiado" };
+
+beforeEach(() => {
+  useSession.setState({ activeStoreId: "s1", selectedProfile: owner });
+  useCollections.setState({ sales: [], orders: [], layaways: [] });
+  useRequests.setState({ orderEditRequest: null });
+  useNavigation.setState({ activeTab: "orders" });
+});
+
+const getTransaction = () => useRequests.getState().orderEditRequest?.transaction;
+const getNotice = () => useNotices.getState().notification?.msg;
+
+test("an order without a sale is opened itself, and one with a sale as that sale", async () => {
+  await onEditOrderInCart(order);
+  expect(getTransaction()).toMatchObject({ id: "o1", transactionKind: "order", adminOrderEditSource: { id: "o1" } });
+  expect(useNavigation.getState().activeTab).toBe("pos");
+
+  useCollections.setState({ sales: [sale] });
+  await onEditOrderInCart({ ...order, saleId: "v1", customerName: "Eva" });
+  expect(getTransaction()).toMatchObject({
+    ...{ id: "v1", persistedSaleId: "v1", transactionKind: "sale", orderId: "o1", customerName: "Eva", total: 9_000 },
+    ...{ items: [{ id: "soap" }], adminOrderEditSource: { id: "o1", status: "pending_shipping", saleId: "v1" } },
+  });
+});
+
+test("store credit is found by its order, in the cloud where the device has neither", async () => {
+  await cloud((store) => {
+    store.set("layaways", "f1", layaway);
+    store.set("orders", "o2", { ...creditOrder, customerName: "Eva" });
+  });
+  const context: OrderEditContext = { transactionKind: "layaway" };
+  await onEditOrderInCart({ id: "o2", paymentMethod: "Fiado" }, context);
+  expect(getTransaction()).toMatchObject({
+    ...{ transactionKind: "layaway", persistedLayawayId: "f1", persistedOrderId: "o2", customerName: "Eva" },
+    ...{ items: [{}], layawaySnapshot: { total: 9_000 } },
+    adminOrderEditSource: { id: "o2", layawayId: "f1", status: "con_saldo" },
+  });
+});
+
+test.each<{ what: string; opened: StoredRecord; sales?: StoredRecord[]; profile?: Partial<TeamProfile>; says: RegExp }>(
+  [
+    { what: "by a cashier", opened: order, profile: { role: "sales", isOwner: false }, says: /^Solo un administrador/ },
+    { what: "that is over", opened: { ...order, status: "Anulado" }, says: /^Los pedidos anulados/ },
+    { what: "with a guide", opened: { ...order, shipping: { guideNumber: "77" } }, says: /^Este pedido ya tiene guia/ },
+    { what: "whose sale is missing", opened: { ...order, saleId: "v9" }, says: /^No se encontro la venta vinculada/ },
+    {
+      what: "whose sale was voided",
+      opened: { ...order, saleId: "v1" },
+      sales: [{ ...sale, status: "canceled" }],
+      says: /^La venta vinculada esta anulada/,
+    },
+    {
+      what: "whose credit is in no store of this device",
+      opened: { ...order, id: "o9", orderNumber: "QV-9", paymentMethod: "Fiado" },
+      says: /^No se encontró el fiado vinculado en la tienda activa/,
+    },
+  ],
+)("an order $what isn't opened: $says", async ({ opened, sales = [], profile, says }) => {
+  useSession.setState({ selectedProfile: { ...owner, ...profile } });
+  useCollections.setState({ sales });
+  await onEditOrderInCart(opened);
+  expect(getNotice()).toMatch(says);
+  expect(getTransaction()).toBeUndefined();
+  expect(useNavigation.getState().activeTab).toBe("orders");
+});

@@ -1,0 +1,96 @@
+import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { toText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { getLayawayEditBlockReason } from "../../customers/layawayEdits";
+import { findLayawayForSale, findOrderForLayaway } from "../../customers/layawayLinks";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { type StoredRecord, useCollections } from "../state/collections";
+
+/** Why something can't be changed. People read it as it stands. */
+export class EditRefused extends Error {}
+
+/** The rules ask how far it is. */
+type JudgedRecord = StoredRecord & { status?: unknown };
+
+/** What is known of store credit that somebody wants to change. */
+export interface LayawayReference {
+  order: StoredRecord;
+  layaway: StoredRecord | null;
+  /** Empty while it is only known by its order. */
+  layawayId: string;
+}
+
+/** The credit and the order that shows it. The cloud is asked for what this device doesn't have. */
+export async function findEditedCredit(
+  reference: LayawayReference,
+  storeId: string,
+): Promise<{ layaway: StoredRecord; order: StoredRecord }> {
+  const layaway: JudgedRecord | null = reference.layaway ?? (await searchLayaway(reference, storeId));
+  if (layaway?.storeId !== storeId) {
+    throw new EditRefused(
+      "No se encontró el fiado vinculado en la tienda activa. Actualiza los datos e intenta nuevamente.",
+    );
+  }
+  const reason = getLayawayEditBlockReason(layaway);
+  if (reason) throw new EditRefused(reason);
+
+  const order: JudgedRecord | null =
+    findOrderForLayaway(layaway, useCollections.getState().orders, storeId) ??
+    (await searchOrder(layaway, reference.order, storeId));
+  if (order?.storeId !== storeId) {
+    throw new EditRefused(
+      "No se encontró el pedido original vinculado al fiado. Actualiza los datos e intenta nuevamente.",
+    );
+  }
+  if (isOrderCancelled(order)) throw new EditRefused("El pedido vinculado está anulado y no se puede editar.");
+  return { layaway, order };
+}
+
+async function searchLayaway({ order, layawayId }: LayawayReference, storeId: string): Promise<StoredRecord | null> {
+  const search = async (field: "orderId" | "orderNumber", value: unknown) =>
+    findLayawayForSale(order, await readMatches("layaways", storeId, field, value), storeId);
+  const isStoredOrder = !order.id.startsWith("layaway-");
+  return (
+    (await readRecord("layaways", layawayId)) ??
+    (isStoredOrder ? await search("orderId", order.id) : null) ??
+    (await search("orderNumber", order.orderNumber))
+  );
+}
+
+async function searchOrder(layaway: StoredRecord, given: StoredRecord, storeId: string): Promise<StoredRecord | null> {
+  const orderId = toText(layaway.orderId).trim();
+  if (orderId && given.id === orderId && given.storeId === storeId) return given;
+  return (
+    (await readRecord("orders", orderId)) ??
+    findOrderForLayaway(layaway, await readMatches("orders", storeId, "orderNumber", layaway.orderNumber), storeId)
+  );
+}
+
+const READ_LIMIT_MS = 12_000;
+const MOST_MATCHES = 5;
+
+async function readRecord(collection: string, id: string): Promise<StoredRecord | null> {
+  if (!id) return null;
+  const document = await withTimeout(getDocFromServer(accountDoc(collection, id)), READ_LIMIT_MS);
+  return document.exists() ? { ...document.data(), id } : null;
+}
+
+/** Within the store: a device that was let into one may not search in all. */
+async function readMatches(
+  collection: string,
+  storeId: string,
+  field: string,
+  value: unknown,
+): Promise<StoredRecord[]> {
+  const wanted = toText(value).trim();
+  if (!wanted) return [];
+  const matches = query(
+    accountCollection(collection),
+    where("storeId", "==", storeId),
+    where(field, "==", wanted),
+    limit(MOST_MATCHES),
+  );
+  const { docs } = await withTimeout(getDocsFromServer(matches), READ_LIMIT_MS);
+  return docs.map((document) => ({ ...document.data(), id: document.id }));
+}
