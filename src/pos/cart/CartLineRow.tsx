@@ -13,19 +13,21 @@ import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
 import type { CartLine } from "./cartLine";
 import { getCartItemDiscountLabel } from "./cartLinePrice";
+import type { CartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { useCartActions } from "./useCartActions";
 import { useShowWhenAdded } from "./useShowWhenAdded";
-import type { SwipeToDelete } from "./useSwipeToDelete";
 
 interface CartLineRowProps {
   line: CartLine;
   isDeleteShown: boolean;
-  swipe: Pick<SwipeToDelete, "getSwipeProps" | "hideAll">;
+  swipe: Pick<CartLineSwipe, "getSwipeProps" | "hideAll">;
   onShowDetails: (line: CartLine) => void;
+  onShowActions: (lineKey: string) => void;
 }
 
-export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swipe, onShowDetails }: CartLineRowProps) {
+export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
+  const { line, isDeleteShown, swipe, onShowDetails, onShowActions } = props;
   const { changeQuantity } = useCartActions();
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
@@ -66,7 +68,14 @@ export const CartLineRow = memo(function CartLineRow({ line, isDeleteShown, swip
             iconSize={20}
           />
         </button>
-        <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
+        <button
+          type="button"
+          aria-label={`Opciones de ${line.name}`}
+          onClick={() => onShowActions(key)}
+          className="min-w-0 flex-1 text-left"
+        >
+          <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
+        </button>
         <div data-cart-line-controls>
           {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <QuantityStepper line={line} lineKey={key} />}
         </div>
@@ -91,21 +100,23 @@ function LineTexts({ line, wrapsName, showsCode }: LineTextsProps) {
     showsCode && line.barcodeCode && `Código: ${line.barcodeCode}`,
   ].filter(Boolean);
   return (
-    <div className="min-w-0 flex-1">
-      <p className={`font-medium ${wrapsName ? "" : "truncate @max-xs:line-clamp-2 @max-xs:whitespace-normal"}`}>
+    <>
+      <span
+        className={`block font-medium ${wrapsName ? "" : "truncate @max-xs:line-clamp-2 @max-xs:whitespace-normal"}`}
+      >
         {line.name}
-      </p>
-      <p className="text-muted text-small tabular-nums">
+      </span>
+      <span className="block text-muted text-small tabular-nums">
         {isWeighed
           ? `${formatWeightQuantity(line.weightQuantity, unit.id)} - ${formatMoney(line.price)}`
           : `${formatMoney(line.price)} x ${line.quantity}`}
-      </p>
+      </span>
       {details.map((text) => (
-        <p key={String(text)} className="text-muted text-small">
+        <span key={String(text)} className="block text-muted text-small">
           {text}
-        </p>
+        </span>
       ))}
-    </div>
+    </>
   );
 }
 

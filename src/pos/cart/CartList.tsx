@@ -2,17 +2,20 @@ import { ShoppingCart, Utensils } from "lucide-react";
 import { useRef, useState } from "react";
 import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { CartLineActionsDialog } from "./CartLineActionsDialog";
 import { CartLineRow } from "./CartLineRow";
 import type { CartLine } from "./cartLine";
+import { useCartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { isSearchKnown } from "./searchHint";
 import { useKeptPlace } from "./useKeptPlace";
-import { useSwipeToDelete } from "./useSwipeToDelete";
 
 export function CartList() {
   const cart = usePosSale((state) => state.cart);
-  const swipe = useSwipeToDelete();
+  const swipe = useCartLineSwipe();
   const [details, setDetails] = useState<CartLine | null>(null);
+  const [changedKey, setChangedKey] = useState("");
+  const changed = cart.find((line) => getCartLineKey(line) === changedKey);
   const list = useRef<HTMLDivElement>(null);
   useKeptPlace(list);
   return (
@@ -32,6 +35,7 @@ export function CartList() {
                 isDeleteShown={swipe.revealedKey === key}
                 swipe={swipe.handlers}
                 onShowDetails={setDetails}
+                onShowActions={setChangedKey}
               />
             );
           })}
@@ -40,6 +44,7 @@ export function CartList() {
         <EmptyCart />
       )}
       <ProductInfoDialog item={details} onClose={() => setDetails(null)} />
+      {changed && <CartLineActionsDialog line={changed} onClose={() => setChangedKey("")} />}
     </div>
   );
 }

@@ -1,8 +1,9 @@
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { usePosSale } from "../../state/PosSaleProvider";
-import { CampaignPricePrompt } from "./CampaignPricePrompt";
+
 import { CodeChoiceDialog } from "./CodeChoiceDialog";
 import { ConfiguratorDialog } from "./ConfiguratorDialog";
+import { ProductCampaignPrompt } from "./ProductCampaignPrompt";
 import { WeightDialog } from "./WeightDialog";
 
 /** Whatever the cart has to know before a product goes in. The newest question lies over those it came up in. */
@@ -27,6 +28,6 @@ function PromptDialog({ prompt }: { prompt: CartPrompt }) {
     case "code-choice":
       return <CodeChoiceDialog prompt={prompt} />;
     case "campaign-price":
-      return <CampaignPricePrompt prompt={prompt} />;
+      return <ProductCampaignPrompt prompt={prompt} />;
   }
 }

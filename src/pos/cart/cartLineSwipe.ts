@@ -15,10 +15,10 @@ const HIDE_PX = 24;
 /** So much height, against its width, makes a movement a scroll. */
 const STEEPEST = 0.85;
 
-export type SwipeToDelete = ReturnType<typeof createSwipe>;
+export type CartLineSwipe = ReturnType<typeof createSwipe>;
 
 /** A row that is pushed to the left shows its delete button; one at a time. */
-export function useSwipeToDelete() {
+export function useCartLineSwipe() {
   const [revealedKey, setRevealedKey] = useState("");
   const gesture = useRef<Gesture>(undefined);
   const handlers = useMemo(() => createSwipe(gesture, setRevealedKey), []);
@@ -31,11 +31,22 @@ function createSwipe(
   setRevealedKey: (next: (revealed: string) => string) => void,
 ) {
   const show = (key: string) => setRevealedKey(() => key);
+  const hideAll = () => setRevealedKey(() => "");
   const hide = (key: string) => setRevealedKey((revealed) => (revealed === key ? "" : revealed));
   const measure = ({ clientX, clientY }: PointerEvent, { x, y }: Gesture) => {
     const [sideways, along] = [clientX - x, Math.abs(clientY - y)];
     return { sideways, along, isSideways: along <= STEEPEST * Math.abs(sideways) };
   };
+
+  /** A tap, and a push to the right, hide whichever button is shown. */
+  function finishCartLineSwipe(event: PointerEvent, key: string): void {
+    const current = gesture.current;
+    gesture.current = undefined;
+    if (current?.key !== key) return;
+    const { sideways, isSideways } = measure(event, current);
+    if (isSideways && sideways < -SHOW_AT_END_PX) show(key);
+    else if (sideways > HIDE_PX || Math.abs(sideways) < MOVED_PX) hideAll();
+  }
 
   const getSwipeProps = (key: string) => ({
     onPointerDown({ button, target, clientX, clientY }: PointerEvent<HTMLElement>) {
@@ -55,17 +66,10 @@ function createSwipe(
       if (sideways < -SHOW_PX) show(key);
       else if (sideways > HIDE_PX) hide(key);
     },
-    onPointerUp(event: PointerEvent<HTMLElement>) {
-      const current = gesture.current;
-      gesture.current = undefined;
-      if (current?.key !== key) return;
-      const { sideways, isSideways } = measure(event, current);
-      if (isSideways && sideways < -SHOW_AT_END_PX) show(key);
-      else if (sideways > HIDE_PX || Math.abs(sideways) < MOVED_PX) hide(key);
-    },
+    onPointerUp: (event: PointerEvent<HTMLElement>) => finishCartLineSwipe(event, key),
     onPointerCancel() {
       gesture.current = undefined;
     },
   });
-  return { getSwipeProps, hideAll: () => setRevealedKey(() => "") };
+  return { getSwipeProps, hideAll };
 }
