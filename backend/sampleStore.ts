@@ -31,6 +31,7 @@ export async function addSampleStore(
       countryName: "Colombia",
       currencyCode: "COP",
       currencySymbol: "$",
+      cashierMaxDiscount: 10,
       catalogCategories: createSampleCategories(createdAt),
       createdAt,
     });

@@ -1,4 +1,6 @@
 import { type ComponentType, lazy, Suspense } from "react";
+import { DiscountApprovalDialog } from "./cart/discounts/DiscountApprovalDialog";
+import { SaleValueDialog } from "./cart/discounts/SaleValueDialog";
 import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
 import { OrderNoteDialog } from "./cart/notes/OrderNoteDialog";
 import { SaleDateDialog } from "./cart/notes/SaleDateDialog";
@@ -24,6 +26,8 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "order-note": OrderNoteDialog,
   "sale-date": SaleDateDialog,
   "close-turn": CloseTurnDialog,
+  "sale-value": SaleValueDialog,
+  "discount-approval": DiscountApprovalDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
   campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),

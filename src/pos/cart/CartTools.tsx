@@ -3,6 +3,7 @@ import { FileText, Search, Trash2 } from "lucide-react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ScanButton } from "../scanning/ScanButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { DiscountButton } from "./discounts/DiscountButton";
 import { OrderNoteButton } from "./notes/OrderNoteButton";
 import { rememberSearch } from "./searchHint";
 import { ToolButton } from "./ToolButton";
@@ -28,9 +29,10 @@ export function CartTools() {
         <OrderNoteButton />
       ) : (
         <ToolButton icon={FileText} disabled={isEmpty} onClick={() => sale.setState({ dialog: "quotation" })}>
-          Cotizar
+          <span className="truncate">Cotizar</span>
         </ToolButton>
       )}
+      <DiscountButton />
       <span className="flex-1" />
       <ScanButton />
       {/* On a phone every product comes this way, and beside it lies what empties the cart. */}
@@ -39,7 +41,7 @@ export function CartTools() {
         aria-label={restaurantMode ? "Buscar en el menú" : "Buscar"}
         onClick={search}
         data-quorvi-pos-cart-duplicate-action="product-search"
-        className="mr-1 w-16 xl:hidden"
+        className="mr-1 w-16 shrink-0 xl:hidden"
       />
       <ToolButton
         icon={Trash2}

@@ -299,7 +299,10 @@ test.each<{ state: Partial<PosSaleState>; says: string; opens?: string }>([
     state: { ...onCredit, cart: [cakeLine], downPaymentOrderDraft: "30.000" },
     says: "El pedido tiene un abono activado.",
   },
-  { state: { discountPercent: 40 }, says: "Este descuento necesita autorización." },
+  {
+    state: { discountPercent: 40, editingLayaway: { transactionKind: "sale" } },
+    says: "Este descuento necesita autorización. Pide a un administrador que edite la operación.",
+  },
   { state: { cart: [cheapLine] }, says: "Este descuento supera el límite de tu perfil." },
   { state: { ...onDelivery, shippingAmount: "" }, says: "El envío esta marcado" },
   { state: { ...onDelivery, selectedCustomer: null }, says: "Para procesar una venta con envío debes seleccionar" },

@@ -52,7 +52,7 @@ async function chargeCart(stores: PosStores): Promise<void> {
   const problem = findSaleProblem(commit) ?? findOfflineProblem(commit) ?? findStoreProblem(commit);
   if (problem) {
     if (problem.opens) sale.setState({ dialog: problem.opens });
-    showNotification(problem.message, "error");
+    if (problem.message) showNotification(problem.message, "error");
     return;
   }
   const warning = getCollectionWarning(commit);

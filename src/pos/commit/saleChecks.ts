@@ -3,16 +3,19 @@ import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import type { CartLine } from "../cart/cartLine";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
+import { isLineAgreed } from "../cart/discountApproval";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isOrderCancelled, isRealShippingQuote } from "../records/orderStatus";
-import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
+import { findApprovedRequest, isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
 
 /** Why a sale can't be made, and where that can be mended. */
 export interface SaleProblem {
+  /** Empty where what opens says it. */
   message: string;
   opens?: PosDialog;
 }
@@ -71,17 +74,24 @@ const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
   );
 };
 
-const needsApproval: SaleCheck = ({ totals }) =>
-  totals.discountNeedsApproval && "Este descuento necesita autorización.";
+/** What was approved comes back as a new sale: one that is corrected would be there twice. */
+const needsApproval: SaleCheck = ({ sale, totals }) => {
+  if (!totals.discountNeedsApproval) return undefined;
+  return sale.editingLayaway
+    ? "Este descuento necesita autorización. Pide a un administrador que edite la operación."
+    : { message: "", opens: "discount-approval" };
+};
 
 /** What the discounts of cart and line take off together. A campaign's price is the store's own choice, below cost too. */
 const sellsTooCheap: SaleCheck = ({ sale, shell, totals }) => {
-  const isFree = mayApproveDiscounts(shell.settings) || sale.loadedDiscountRequestId !== "";
-  const limit = isFree ? 100 : shell.settings.cashierMaxDiscount;
+  const request = findApprovedRequest(sale, shell.data.discountRequests);
+  const mayApprove = mayApproveDiscounts(shell.settings);
+  const getLimit = (line: CartLine) =>
+    mayApprove || isLineAgreed(line, request) ? 100 : shell.settings.cashierMaxDiscount;
   const cartDiscount = totals.isCampaignDiscount || totals.freeShippingApplies ? 0 : totals.discountPercent;
   return sale.cart
     .filter(({ unitDiscountAmount, promotionCampaignId }) => Number(unitDiscountAmount) > 0 && !promotionCampaignId)
-    .map((line) => validateCartPriceEdit(line, line.price, limit, cartDiscount))
+    .map((line) => validateCartPriceEdit(line, line.price, getLimit(line), cartDiscount))
     .find(Boolean);
 };
 

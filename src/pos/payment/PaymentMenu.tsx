@@ -1,6 +1,6 @@
 import { Check } from "lucide-react";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
-import { placePaymentMenu } from "./paymentMenuPlacement";
+import { placePaymentMenu } from "../layout/cartMenuPlacement";
 
 interface PaymentMenuProps {
   methods: readonly string[];

@@ -3,6 +3,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { CartLine } from "../cart/cartLine";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { findProductById } from "../stock/inventoryIndex";
 import type { PosSaleState } from "./posSaleState";
 import type { PosData, PosSettings } from "./posShell";
@@ -24,14 +25,21 @@ export function mayChangeSaleDate({
   return !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "sales_backdate"));
 }
 
-/** What was agreed on for the request in the cart, in percent; 0 without one. */
-export function findApprovedDiscount(
+/** The request in the cart, as it was agreed on. */
+export function findApprovedRequest(
   { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,
   requests: PosData["discountRequests"],
+): DiscountRequest | undefined {
+  if (!loadedDiscountRequestId) return undefined;
+  return requests.find(({ id, status }) => id === loadedDiscountRequestId && status === "approved");
+}
+
+/** In percent; 0 without a request in the cart. */
+export function findApprovedDiscount(
+  sale: Pick<PosSaleState, "loadedDiscountRequestId">,
+  requests: PosData["discountRequests"],
 ): number {
-  if (!loadedDiscountRequestId) return 0;
-  const request = requests.find(({ id, status }) => id === loadedDiscountRequestId && status === "approved");
-  return Number(request?.approvedDiscount) || 0;
+  return Number(findApprovedRequest(sale, requests)?.approvedDiscount) || 0;
 }
 
 const TABLE_ORDER_PERMISSIONS = ["restaurant_orders_create", "restaurant_orders_update", "orders"];

@@ -100,6 +100,8 @@ export type PosDialog =
   | "sale-date"
   | "campaigns"
   | "close-turn"
+  | "sale-value"
+  | "discount-approval"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */

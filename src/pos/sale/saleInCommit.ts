@@ -6,7 +6,7 @@ import type { PaymentRouting } from "../records/saleRecords";
 import { applyLotCostsToLines } from "../stock/stockLotConsumption";
 import { getSaleCustomer, holdsMadeToOrder } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
-import type { PosShell } from "./posShell";
+import type { PosData, PosShell } from "./posShell";
 import type { PosTotals } from "./posTotals";
 import { getPosTotals } from "./posTotals";
 
@@ -33,7 +33,7 @@ export function readSaleInCommit(sale: PosSaleState, shell: PosShell): SaleInCom
   let readItems: SaleItem[] | undefined;
   /** The longest part of a sale: the device reads its stock meanwhile, so it begins when somebody asks. */
   const getItems = () => {
-    readItems ??= normalizeSaleItems(applyLotCostsToLines({ items: sale.cart, activeInventory }));
+    readItems ??= listSaleItems(sale.cart, activeInventory);
     return readItems;
   };
   return {
@@ -51,6 +51,11 @@ export function readSaleInCommit(sale: PosSaleState, shell: PosShell): SaleInCom
     },
     isMadeToOrder: holdsMadeToOrder(sale.cart, shell.settings),
   };
+}
+
+/** The cart's lines as records keep them, at the cost of the stock that they take. */
+export function listSaleItems(cart: PosSaleState["cart"], activeInventory: PosData["activeInventory"]): SaleItem[] {
+  return normalizeSaleItems(applyLotCostsToLines({ items: cart, activeInventory }));
 }
 
 /** A kitchen cooks what is ordered: only its supplies can run out. */

@@ -10,11 +10,11 @@ export function ScanButton() {
   return (
     <ToolButton
       icon={ScanBarcode}
+      title="Escanear"
+      aria-label="Escanear"
       onClick={() => sale.setState({ dialog: "scanner" })}
       data-quorvi-pos-cart-duplicate-action="scanner"
       className="xl:hidden"
-    >
-      Escanear
-    </ToolButton>
+    />
   );
 }

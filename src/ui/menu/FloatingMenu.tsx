@@ -33,9 +33,9 @@ export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", 
   }, [place, opener]);
   return (
     <div
+      role="menu"
       {...menu}
       ref={element}
-      role="menu"
       style={style}
       className={`fixed ${zIndex} max-w-[calc(100vw-1.5rem)] overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg ${className}`}
     />

@@ -1,0 +1,81 @@
+import { isGeneralCustomer } from "../../customers/customerList";
+import { getPosService, mayApproveDiscounts } from "../sale/posDerived";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
+import { getPosTotals } from "../sale/posTotals";
+import type { CartLine } from "./cartLine";
+import { getCartLineKey } from "./cartLines";
+import { type DiscountRequest, listOwnDiscountRequests } from "./discounts/discountRequest";
+
+/** Anybody gets as much, in percent. More is for customers whom the shop knows. */
+const MOST_FOR_STRANGERS = 5;
+
+/**
+ * Gives the whole cart a discount in percent. Above what the cashier may give alone it is there to be quoted: whoever then
+ * charges the sale is asked to request it.
+ */
+export function applyCartDiscount({ sale, shell }: PosStores, percent: number): void {
+  const state = sale.getState();
+  const { settings, actions } = shell.getState();
+  if (state.isProcessing) return;
+  const discount = { discountPercent: limitPercent(percent), extraProfitAmount: 0 };
+  const refusal = findDiscountRefusal(state, shell.getState(), discount.discountPercent);
+  if (refusal) {
+    actions.showNotification(refusal, "error");
+    return;
+  }
+  const { discountNeedsApproval } = getPosTotals({ ...state, ...discount }, shell.getState());
+  if (discountNeedsApproval && !state.cart.length) return;
+  sale.setState(discount);
+  if (!discountNeedsApproval) return;
+  const notice = settings.restaurantMode
+    ? "Descuento aplicado al pedido. Al cobrar se solicitará autorización."
+    : "Descuento aplicado para cotizar. Al procesar se solicitará autorización.";
+  actions.showNotification(notice, "success");
+}
+
+/** Why this profile can't even ask for the discount; empty where it can. */
+export function findDiscountRefusal(sale: PosSaleState, { settings }: PosShell, percent: number): string {
+  if (mayApproveDiscounts(settings)) return "";
+  const { restaurantMode } = settings;
+  const maximum = limitPercent(settings.discountMaxVisible);
+  if (percent > maximum) {
+    return restaurantMode
+      ? `El descuento máximo configurado para este pedido es ${maximum}%. Ajústalo en configuración para permitir más.`
+      : `El descuento maximo configurado para el carrito es ${maximum}%. Ajustalo en configuracion para permitir mas.`;
+  }
+  return percent > MOST_FOR_STRANGERS && !restaurantMode && !getKnownCustomer(sale)
+    ? "Solo clientes registrados pueden acceder a descuentos superiores al 5%."
+    : "";
+}
+
+export function limitPercent(percent: number): number {
+  return Math.min(100, Math.max(0, percent || 0));
+}
+
+/** Nobody for those who buy without giving a name. */
+export function getKnownCustomer({ selectedCustomer }: Pick<PosSaleState, "selectedCustomer">) {
+  return isGeneralCustomer(selectedCustomer) ? null : selectedCustomer;
+}
+
+/** Whom a restaurant's discount is for, where the guest has no name. */
+export function getServiceIdentity({ serviceMode }: PosSaleState, { settings }: PosShell) {
+  const { counterSaleAllowed, tableOrderAllowed } = getPosService(settings, serviceMode);
+  const paidLater = tableOrderAllowed ? "Pedido a mesa" : "Pedido del restaurante";
+  return {
+    id: `restaurant-${serviceMode}:${settings.selectedProfile?.id || "profile"}`,
+    name: counterSaleAllowed ? "Cobro inmediato" : paidLater,
+  };
+}
+
+/** One larger discount at a time: while somebody decides about it, this profile gives what it may give alone. */
+export function awaitsDiscountApproval({ data, settings }: PosShell): boolean {
+  const requests = listOwnDiscountRequests(data.discountRequests, settings.selectedProfile);
+  return !mayApproveDiscounts(settings) && requests.some(({ status }) => status === "pending");
+}
+
+/** An agreement covers the lines that it was made on, at their price then, and no unit more. */
+export function isLineAgreed(line: CartLine, request: DiscountRequest | undefined): boolean {
+  const agreed = request?.cartItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
+  return agreed !== undefined && line.price >= agreed.price && line.quantity <= agreed.quantity;
+}

@@ -1,0 +1,77 @@
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosShell } from "../sale/posShell";
+import { getPosTotals } from "../sale/posTotals";
+import { findDiscountRefusal } from "./discountApproval";
+
+interface TargetTotal {
+  cartSubtotal: number;
+  desiredTotal: number;
+  shippingTotal: number;
+  includesShipping: boolean;
+}
+
+const noAdjustment = { extraProfitAmount: 0, discountAmount: 0, discountPercent: 0 };
+
+/** What has to come off the products, or on top of them, for the customer to pay so much; or the reason why it can't. */
+export function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTotal) {
+  const subtotal = Math.round(amounts.cartSubtotal);
+  const desired = Math.round(amounts.desiredTotal);
+  const desiredProductTotal = includesShipping ? desired - Math.round(amounts.shippingTotal) : desired;
+  if (desired <= 0) return { reason: "invalid-target", ...noAdjustment } as const;
+  if (subtotal <= 0) return { reason: "empty-cart", ...noAdjustment } as const;
+  if (desiredProductTotal < 0) return { reason: "below-shipping", ...noAdjustment } as const;
+  const discountAmount = Math.max(0, subtotal - desiredProductTotal);
+  return {
+    reason: "",
+    extraProfitAmount: Math.max(0, desiredProductTotal - subtotal),
+    discountAmount,
+    discountPercent: toPercent(discountAmount, subtotal, 8),
+  } as const;
+}
+
+/** How much one amount is of another, in percent. */
+export function toPercent(part: number, whole: number, decimals: number): number {
+  return Number(((part / whole) * 100).toFixed(decimals));
+}
+
+const TARGET_PROBLEMS = {
+  "invalid-target": "Ingresa un valor de venta valido.",
+  "empty-cart": "Agrega productos antes de cambiar el valor de venta.",
+  "below-shipping": "El valor final no puede ser menor que el envio.",
+};
+
+/** Takes the typed total as what the customer pays. Its dialog stays open until one is possible. */
+export function applyTargetSaleValue({ sale, shell }: PosStores, typed: string, includesShipping: boolean): void {
+  const state = sale.getState();
+  const { showNotification } = shell.getState().actions;
+  if (state.isProcessing) return;
+  const { cartSubtotal, shippingTotal } = getPosTotals(state, shell.getState());
+  const desiredTotal = parseMoneyInput(typed);
+  const adjustment = computeTargetTotalAdjustment({ cartSubtotal, desiredTotal, shippingTotal, includesShipping });
+  const { reason, discountPercent, extraProfitAmount } = adjustment;
+  const problem = reason ? TARGET_PROBLEMS[reason] : findPercentProblem(state, shell.getState(), discountPercent);
+  if (problem) {
+    showNotification(problem, "error");
+    return;
+  }
+  sale.setState({ discountPercent, extraProfitAmount, dialog: null });
+  showNotification(describeAdjustment(discountPercent, extraProfitAmount));
+}
+
+function findPercentProblem(sale: PosSaleState, shell: PosShell, percent: number): string {
+  const { discountMaxVisible } = shell.settings;
+  return percent > discountMaxVisible && !mayApproveDiscounts(shell.settings)
+    ? `Ese valor requiere un descuento de ${percent.toFixed(2)}%. El maximo configurado es ${discountMaxVisible}%.`
+    : findDiscountRefusal(sale, shell, percent);
+}
+
+function describeAdjustment(discountPercent: number, extraProfitAmount: number): string {
+  if (extraProfitAmount > 0) {
+    return `Extra aplicado: ${formatMoney(extraProfitAmount)}. Se contabilizará como ganancia.`;
+  }
+  return discountPercent > 0
+    ? `Descuento calculado: ${Number(discountPercent.toFixed(2))}% sobre productos. El envio no se descuenta.`
+    : "Valor de venta restablecido al subtotal de productos.";
+}

@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import type { CartLine } from "../cart/cartLine";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import { readSaleInCommit } from "../sale/saleInCommit";
+import { createTestShell } from "../testing/posShell";
+import { findSaleProblem } from "./saleChecks";
+
+const soap: CartLine = { id: "soap", name: "Jabón", price: 7_000, cost: 2_000, quantity: 2, cartKey: "soap" };
+const cheapSoap = { ...soap, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
+const approved = { id: "r1", status: "approved", approvedDiscount: 15, cartItems: [cheapSoap] } as DiscountRequest;
+
+function check(state: Partial<PosSaleState>, request = approved) {
+  const sale = createPosSaleStore({ cart: [cheapSoap], loadedDiscountRequestId: "r1", ...state }).getState();
+  return findSaleProblem(readSaleInCommit(sale, createTestShell({ data: { discountRequests: [request] } })));
+}
+
+test("a discount that needs somebody's agreement is asked for", () => {
+  expect(check({ discountPercent: 20 })).toEqual({ message: "", opens: "discount-approval" });
+  expect(check({ discountPercent: 15 })).toBeUndefined();
+});
+
+test.each<{ what: string; state?: Partial<PosSaleState>; request?: DiscountRequest; isCovered: boolean }>([
+  { what: "the lines that it was made on", isCovered: true },
+  { what: "no unit more", state: { cart: [{ ...cheapSoap, quantity: 3 }] }, isCovered: false },
+  { what: "no lower price", state: { cart: [{ ...cheapSoap, price: 6_000 }] }, isCovered: false },
+  { what: "no other line", state: { cart: [cheapSoap, { ...cheapSoap, cartKey: "salt" }] }, isCovered: false },
+  { what: "nothing once it was dropped", state: { loadedDiscountRequestId: "" }, isCovered: false },
+  { what: "nothing before it was given", request: { ...approved, status: "pending" }, isCovered: false },
+])("an agreement covers $what", ({ state = {}, request, isCovered }) => {
+  expect(check(state, request)?.message).toEqual(
+    isCovered ? undefined : expect.stringContaining("límite de tu perfil"),
+  );
+});
