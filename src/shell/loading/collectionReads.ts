@@ -47,15 +47,17 @@ import { listHeldRows } from "./deviceCopies";
  *
  * What the cloud sends goes through the device's database, where a change that still waits to be sent wins, and from
  * there into the lists that the pages show.
+ *
+ * Gives the time after which it is to be asked for again: 0 when nothing is missing or too many.
  */
 export async function readCollection(
   target: StoreList,
   { isWhole = false, changedAt = "" }: ReadOptions = {},
-): Promise<void> {
+): Promise<number> {
   const counted = describeCounted(target);
   trackFirestoreListenerOpen({ ...counted, collectionPath: `account/${target.name}:store:${target.storeId}:paged` });
   try {
-    await catchUpOrReadAll(target, isWhole, changedAt);
+    return await catchUpOrReadAll(target, isWhole, changedAt);
   } finally {
     trackFirestoreListenerClose(counted);
   }
@@ -67,13 +69,17 @@ const describeCounted = ({ tab, name, storeId }: StoreList) => ({
   module: name,
 });
 
-async function catchUpOrReadAll(target: StoreList, isWhole: boolean, changedAt: string): Promise<void> {
+async function catchUpOrReadAll(target: StoreList, isWhole: boolean, changedAt: string): Promise<number> {
   const state = await readCollectionSyncState(target.storeId, target.name);
   const reading = await beginReading(target);
   const mustReadAll = isWhole || needsFullCollectionResync(state) || listHeldRows(reading).length === 0;
-  if (!state || mustReadAll) return readAll(reading);
-  if (await catchUp(reading, state, changedAt)) return;
-  if (mayReadAll(reading, state)) await readAll(reading);
+  if (state && !mustReadAll) {
+    if (await catchUp(reading, state, changedAt)) return 0;
+    const pauseMs = getPauseBeforeReadingAll(reading, state);
+    if (pauseMs > 0) return pauseMs;
+  }
+  await readAll(reading);
+  return 0;
 }
 
 export interface ReadOptions {
@@ -156,8 +162,9 @@ async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSync
 const READ_ALL_PAUSE_PER_ROW_MS = 20;
 
 /** Where two devices delete all day long, ten thousands of records aren't read again each time. */
-function mayReadAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): boolean {
-  return Date.now() - Date.parse(lastFullSyncAt) > listHeldRows(reading).length * READ_ALL_PAUSE_PER_ROW_MS;
+function getPauseBeforeReadingAll(reading: Reading, { lastFullSyncAt }: CollectionSyncState): number {
+  const nextAt = Date.parse(lastFullSyncAt) + listHeldRows(reading).length * READ_ALL_PAUSE_PER_ROW_MS;
+  return Math.max(0, nextAt - Date.now());
 }
 
 async function readAll(reading: Reading): Promise<void> {

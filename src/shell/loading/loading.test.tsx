@@ -125,6 +125,20 @@ test("what another device deleted goes here too", async () => {
   await expect.poll(() => listShown("sales")).toEqual({ second: 2_000, unsent: 5_000 });
 });
 
+test("of many records, one that is deleted soon after they were read goes too", async () => {
+  await cloud((store) => {
+    for (let sale = 0; sale < 150; sale++) store.set("sales", `many-${sale}`, { storeId: "s1", total: sale });
+  });
+  show(<Services />);
+  await expect.poll(() => listShown("sales")).toHaveProperty("many-149");
+  await expect.poll(() => readCollectionSyncState("s1", "sales")).not.toBeNull();
+  await cloud((store) => {
+    store.delete("sales", "many-7");
+    store.merge("stores", "s1", { ...buildLocalSyncMarkerPatch(["sales"]).patch });
+  });
+  await expect.poll(() => listShown("sales")).not.toHaveProperty("many-7");
+});
+
 test("what this device has sent isn't read again", async () => {
   show(<Services />);
   await expect.poll(() => readCollectionSyncState("s1", "orders")).not.toBeNull();

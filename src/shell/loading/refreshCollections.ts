@@ -37,6 +37,9 @@ export async function readInPairs(
 
 const lastReadings = new Map<SyncedCollection, Promise<boolean>>();
 
+/** What was deleted shortly after all was read goes with the next reading of all, which has to wait. */
+const nextReadings = new Map<SyncedCollection, ReturnType<typeof setTimeout>>();
+
 /**
  * A change that is told while a collection is read may have come too late for that reading: it is looked for after it.
  * Only the open store is read. Of one that somebody asks about too late, another account's cloud would say that it has
@@ -49,7 +52,13 @@ export async function readInTurn(name: SyncedCollection, storeId: string, option
     if (target.epoch !== getAccountEpoch()) return false;
     try {
       await showDeviceList(name, storeId);
-      await readCollection(target, options);
+      const pauseMs = await readCollection(target, options);
+      clearTimeout(nextReadings.get(name));
+      if (pauseMs > 0)
+        nextReadings.set(
+          name,
+          setTimeout(() => readInTurn(name, storeId), pauseMs),
+        );
       return true;
     } catch (error) {
       console.warn(`Error refreshing feature ${name}:`, error);
