@@ -1,5 +1,5 @@
 import { Check } from "lucide-react";
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
@@ -7,7 +7,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { findProducts, sortProductsForSale } from "../products/productListing";
+import { findProducts, prepareProductSearch, sortProductsForSale } from "../products/productListing";
 import { usePosShell } from "../state/PosSaleProvider";
 import { getCampaignProductPrice } from "./campaignProducts";
 import { normalizePromotionKey } from "./promotionCampaigns";
@@ -32,6 +32,7 @@ export function CampaignProductPicker({
   const products = usePosShell(({ data, settings }) =>
     sortProductsForSale(data.activeInventory, data.storeSales, settings),
   );
+  useEffect(() => prepareProductSearch(products), [products]);
   const [search, setSearch] = useState("");
   const searchField = useRef<HTMLInputElement>(null);
   const shown = useMemo(() => findProducts(products, search).slice(0, MOST_SHOWN), [products, search]);

@@ -158,8 +158,12 @@ export function cleanPromotionText(value: unknown, maxLength = 120): string {
     .slice(0, maxLength);
 }
 
+/** As almost all ids are: a store has thousands to read. */
+const PLAIN_KEY = /^[\w-]{1,80}$/;
+
 /** Ids of campaigns and products. */
 export function normalizePromotionKey(value: unknown): string {
+  if (typeof value === "string" && PLAIN_KEY.test(value)) return value;
   return cleanPromotionText(value)
     .replace(/[^\w-]/g, "")
     .slice(0, MAX_KEY_LENGTH);

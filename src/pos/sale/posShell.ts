@@ -125,7 +125,7 @@ export interface PosActions {
   onPromotionCampaignsChange: (
     campaigns: readonly PromotionCampaign[],
     options: { publishCatalog: boolean; offersTitle: string },
-  ) => Promise<unknown>;
+  ) => Promise<void>;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
   /** What the device has just stored, for the other pages to show. */
   onLocalInventoryPlanApplied: (inventoryPlan: readonly InventoryPlanEntry[]) => void;

@@ -29,7 +29,7 @@ interface SaveOptions {
 export async function saveStorePromotionCampaigns(
   campaigns: readonly PromotionCampaign[],
   { publishCatalog, offersTitle }: SaveOptions,
-): Promise<{ catalogPublished: boolean }> {
+): Promise<void> {
   const store = getActiveStore(useSession.getState(), useCollections.getState());
   const chosen: StorePromotions = {
     promotionCampaigns: normalizePromotionCampaigns(campaigns),
@@ -44,11 +44,10 @@ export async function saveStorePromotionCampaigns(
     throw error;
   }
   void touchLocalSyncMarkers(["settings"], { storeId: store.id, reason: "promotion-campaigns" });
-  // The catalog itself tells by its signature that the store has changed since it was published.
+  // Nothing publishes catalogs yet. Whoever does finds the change on the store's record, and not in what was published.
   if (publishCatalog && store.catalogEnabled === true) {
     showNotification("Campañas guardadas. La actualización del catálogo quedó pendiente.", "error");
   } else showNotification("Campañas guardadas.");
-  return { catalogPublished: false };
 }
 
 /** Only what was changed here: of two people with a campaign each, both keep theirs. */

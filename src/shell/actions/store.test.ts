@@ -125,7 +125,7 @@ test("of two people who change the campaigns at once both keep theirs, and hear 
   expect(useNotices.getState().recentNotices[0]?.msg).toBe("Campañas guardadas.");
 
   // This device's record is what the cloud has by then.
-  expect(await save(["Julio"], true)).toEqual({ catalogPublished: false });
+  await save(["Julio"], true);
   expect(await readNames()).toEqual(["Julio"]);
   const notice = { type: "error", msg: "Campañas guardadas. La actualización del catálogo quedó pendiente." };
   expect(useNotices.getState().recentNotices[0]).toMatchObject(notice);

@@ -1,0 +1,58 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
+import type { PosActions } from "../sale/posShell";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import PromotionCampaignsEditor from "./PromotionCampaignsEditor";
+import { normalizePromotionCampaigns } from "./promotionCampaigns";
+
+const show = prepareTestPage();
+const save = vi.fn<PosActions["onPromotionCampaignsChange"]>();
+const june = { id: "june", name: "Junio" };
+
+beforeEach(() => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  save.mockReset().mockResolvedValue();
+  localStorage.clear();
+  const settings = { promotionCampaigns: normalizePromotionCampaigns([june]) };
+  const shell = createTestShell({ settings, actions: { onPromotionCampaignsChange: save } });
+  show(
+    <PosSaleProvider sale={createPosSaleStore()} shell={shell}>
+      <PromotionCampaignsEditor onClose={() => {}} />
+    </PosSaleProvider>,
+  );
+});
+
+const answer = (name: "Ahora no" | "Actualizar") => act(async () => findButton(name).click());
+
+test("nothing changes until somebody has said whether the catalog follows", async () => {
+  click(findButton("Pausar campaña"));
+  const closeButtons = document.querySelectorAll<HTMLElement>('[aria-label="Cerrar"]');
+  click(closeButtons[closeButtons.length - 1] ?? document.body);
+  expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(1);
+  expect(save).not.toHaveBeenCalled();
+
+  click(findButton("Pausar campaña"));
+  await answer("Ahora no");
+  const options = { publishCatalog: false, offersTitle: "Ofertas del día" };
+  expect(save).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ ...june, status: "paused" })], options);
+});
+
+test("a campaign that wasn't saved stays in its form, and is the same one at the next try", async () => {
+  click(findButton("Crear campaña"));
+  insert(find('[placeholder="Ej. Fin de semana"]'), "Julio");
+  save.mockRejectedValueOnce(new Error("Sin conexión a internet."));
+  click(findButton("Guardar"));
+  await answer("Actualizar");
+  expect(find('[role="alert"]').textContent).toBe("Sin conexión a internet.");
+  expect(localStorage).toHaveLength(1);
+
+  click(findButton("Guardar"));
+  await answer("Actualizar");
+  const [first, second] = save.mock.calls.map(([campaigns]) => campaigns);
+  expect(second).toMatchObject([june, { name: "Julio", id: first?.[1]?.id }]);
+  expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(1);
+  expect(localStorage).toHaveLength(0);
+});
