@@ -17,8 +17,8 @@ interface PendingApprovalsProps extends AdminWindowProps {
   decisions: ReturnType<typeof createDecisions>;
   mayDecideDiscounts: boolean;
   mayManageProfiles: boolean;
-  /** Only where the profile's record can be written, and by who may change it. */
-  maySetCredential: (profileId: string) => boolean;
+  /** Why this profile can't get a new PIN here; empty when it can. */
+  explainPinRefusal: (profileId: string) => string;
   /** The new PINs that are being typed, by request. */
   credentials: Readonly<Record<string, string>>;
   onCredentialChange: (requestId: string, credential: string) => void;
@@ -80,7 +80,8 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }:
 
 function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowProps<AuthorizationLog>) {
   const isPinReset = request.type === "pin_reset";
-  const maySetCredential = isPinReset && props.mayManageProfiles && props.maySetCredential(request.profileId);
+  const mayAnswer = !isPinReset || props.mayManageProfiles;
+  const refusal = isPinReset ? props.explainPinRefusal(request.profileId) : "";
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
@@ -97,20 +98,18 @@ function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowP
     >
       {request.description && <p className="wrap-break-word">{request.description}</p>}
       <RequestDetails request={request} restaurantMode={restaurantMode} />
-      {maySetCredential && (
+      {isPinReset && mayAnswer && !refusal && (
         <CredentialField
           mode={mode}
           value={text}
           onChange={(credential) => props.onCredentialChange(request.id, credential)}
         />
       )}
-      {isPinReset && props.mayManageProfiles && !maySetCredential && (
-        <p className="text-muted text-small">El PIN se cambia en los dispositivos de la cuenta dueña de la tienda.</p>
-      )}
-      {(!isPinReset || props.mayManageProfiles) && (
+      {mayAnswer && refusal && <p className="text-muted text-small">{refusal}</p>}
+      {mayAnswer && (
         <Answers
           approveLabel="Aprobar"
-          onApprove={!isPinReset || maySetCredential ? approve : undefined}
+          onApprove={refusal ? undefined : approve}
           onReject={() => decisions.decideAuthorization(request, "rejected")}
         />
       )}

@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { beforeEach, describe, expect, test } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
 import type { PlainRecord } from "../../../backend/firestore/values";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -9,6 +9,7 @@ import { checkCredential } from "../team/profileCredential";
 import type { Decision } from "./decisions";
 
 const { session, cloud } = await openTestShop();
+const { catalogPaymentClient } = await import("../../core/backend/backendClients");
 const { createDecisions } = await import("./decisions");
 setAccountDataOwner(session.ownerUid);
 
@@ -126,6 +127,18 @@ describe("the deletion of a sale", () => {
     expect(told).toContain(`${asked.id} returns`);
     expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "pending" });
   });
+});
+
+test("an answer that the cloud took without a word counts, and shows all that it did", async () => {
+  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
+  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (mutation) => {
+    await commitInCloud(mutation);
+    throw new Error("deadline-exceeded");
+  });
+  const asked = await request("cash_base_difference", { deductionAmount: 5_000 });
+  expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(true);
+  expect(told).toContain(`finances/cash-base-difference-${asked.id}`);
+  expect(told).toContain("Autorizacion aprobada");
 });
 
 test("money that a till lacked is taken out once, also when one approves and another rejects", async () => {

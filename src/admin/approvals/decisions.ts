@@ -54,7 +54,7 @@ export function createDecisions(services: DecisionServices) {
       const approvedDiscount = decision === "approved" ? percent : 0;
       const answer = { ...describeAnswer(decision, administrator.name), approvedDiscount };
       const log = buildDiscountLog(request, answer, administrator);
-      await commit(request.id, decision, {
+      await commit(place, answer, {
         writes: [
           { ...place, mode: "update", data: answer, expected: PENDING },
           { collection: "authorization_logs", id: log.id, mode: "set", data: log },
@@ -91,7 +91,7 @@ export function createDecisions(services: DecisionServices) {
         };
         const effect = decision === "approved" ? await planApprovalEffect(request, approval) : undefined;
         const answered: DecisionWrite = { ...place, mode: "update", data: answer, expected: PENDING };
-        await commit(request.id, decision, { ...effect, writes: [answered, ...(effect?.writes ?? [])] });
+        await commit(place, answer, { ...effect, writes: [answered, ...(effect?.writes ?? [])] });
       }
       tellRequester(request.id, request.profileId, decision);
       showNotification(decision === "approved" ? "Autorizacion aprobada" : "Autorizacion rechazada");
@@ -113,16 +113,18 @@ export function createDecisions(services: DecisionServices) {
   };
 
   /** Another administrator may have been first, or whoever asked has withdrawn it. */
-  const takeOverAnswer = async ({ collection, id }: RequestPlace): Promise<boolean> => {
-    const document = await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)));
-    if (document.data()?.status === "pending") return false;
-    if (document.exists()) services.onCloudRecordsWritten(collection, [{ ...document.data(), id }]);
+  const takeOverAnswer = async (place: RequestPlace): Promise<boolean> => {
+    const { collection, id } = place;
+    const request = await readRequest(place);
+    if (request?.status === "pending") return false;
+    if (request) services.onCloudRecordsWritten(collection, [{ ...request, id }]);
     else services.onCloudRecordDeleted(collection, id);
     return true;
   };
 
-  const commit = async (requestId: string, decision: Decision, effect: ApprovalEffect) => {
-    await commitDecision({ storeId, requestId, decision, administratorId: administrator.id }, effect);
+  const commit = async (place: RequestPlace, answer: Answer, effect: ApprovalEffect) => {
+    const key = { storeId, requestId: place.id, decision: answer.status, administratorId: administrator.id };
+    await confirmAnswer(place, answer, commitDecision(key, effect));
     for (const { collection, id, mode, data } of effect.writes) {
       if (mode === "delete") services.onCloudRecordDeleted(collection, id);
       else services.onCloudRecordsWritten(collection, [{ ...data, id }]);
@@ -133,7 +135,7 @@ export function createDecisions(services: DecisionServices) {
 
   const giveCredential = async (
     request: AuthorizationLog,
-    answer: ReturnType<typeof describeAnswer>,
+    answer: Answer,
     { text, mode }: { text: string; mode: CredentialMode },
   ) => {
     const change = {
@@ -143,7 +145,8 @@ export function createDecisions(services: DecisionServices) {
       updatedAt: answer.updatedAt,
       pinResetBy: administrator.name,
     };
-    await commitNewCredential(request, answer, change);
+    const place = { collection: "authorization_logs", id: request.id } as const;
+    await confirmAnswer(place, answer, commitNewCredential(request, answer, change));
     services.onProfileSaved({ id: request.profileId, storeId, ...change, pin: undefined });
     services.onCloudRecordsWritten("authorization_logs", [{ ...answer, id: request.id }]);
   };
@@ -158,6 +161,22 @@ export function createDecisions(services: DecisionServices) {
   return { decideDiscountRequest, decideAuthorization };
 }
 
+async function readRequest({ collection, id }: RequestPlace) {
+  return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
+}
+
+/** The cloud may have taken it, and only have failed to say so. */
+async function confirmAnswer(place: RequestPlace, answer: Answer, commit: Promise<void>): Promise<void> {
+  try {
+    await commit;
+  } catch (error) {
+    const request = await readRequest(place).catch(() => undefined);
+    if (request?.status !== answer.status || request.updatedAt !== answer.updatedAt) throw error;
+  }
+}
+
+type Answer = ReturnType<typeof describeAnswer>;
+
 /** Of a request that was approved, nobody has rejected it, and the other way round. */
 function describeAnswer(status: Decision, administratorName: string) {
   const now = getCloudTime();
@@ -171,7 +190,7 @@ function describeAnswer(status: Decision, administratorName: string) {
 /** A discount's request goes with its sale: what was decided stays here. */
 function buildDiscountLog(
   request: DiscountRequest,
-  answer: ReturnType<typeof describeAnswer> & { approvedDiscount: number },
+  answer: Answer & { approvedDiscount: number },
   administrator: DecisionServices["administrator"],
 ) {
   const { status, approvedDiscount, updatedAt } = answer;

@@ -32,10 +32,12 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
     [storeId, administratorId, administratorName],
   );
   if (!store || !profile) return null;
-  const maySetCredential = (profileId: string) => {
+  const explainPinRefusal = (profileId: string) => {
+    if (!canWriteProfiles) return "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda.";
     const team = profiles.filter((other) => other.storeId === store.id);
     const requester = team.find(({ id }) => id === profileId);
-    return canWriteProfiles && requester !== undefined && mayEdit(profile, requester, team);
+    if (!requester) return "Este perfil ya no existe.";
+    return mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
   };
   return (
     <PendingApprovals
@@ -44,7 +46,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
       decisions={decisions}
       mayDecideDiscounts={mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile })}
       mayManageProfiles={hasProfilePermission(profile, "profiles_manage")}
-      maySetCredential={maySetCredential}
+      explainPinRefusal={explainPinRefusal}
       credentials={credentials}
       onCredentialChange={keepCredential}
     />
