@@ -1,8 +1,8 @@
 import { useState } from "react";
 import type { CustomerRecord } from "../src/customers/customerRecord";
-import { CustomerField } from "../src/pos/cart/CustomerField";
 import type { CartLine } from "../src/pos/cart/cartLine";
-import { QuickCustomerForm } from "../src/pos/cart/QuickCustomerForm";
+import { CustomerField } from "../src/pos/cart/saleCustomers/CustomerField";
+import { QuickCustomerForm } from "../src/pos/cart/saleCustomers/QuickCustomerForm";
 import { CreditBox } from "../src/pos/credit/CreditBox";
 import { selectPosPaymentMethod } from "../src/pos/payment/selectPosPaymentMethod";
 import { SaleDialogs } from "../src/pos/SaleDialogs";

@@ -4,6 +4,7 @@ import { SaleValueDialog } from "./cart/discounts/SaleValueDialog";
 import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
 import { OrderNoteDialog } from "./cart/notes/OrderNoteDialog";
 import { SaleDateDialog } from "./cart/notes/SaleDateDialog";
+import { EditCustomerDialog } from "./cart/saleCustomers/EditCustomerDialog";
 import { CreditDialog } from "./credit/CreditDialog";
 import { DownPaymentDialog } from "./credit/DownPaymentDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
@@ -28,6 +29,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "close-turn": CloseTurnDialog,
   "sale-value": SaleValueDialog,
   "discount-approval": DiscountApprovalDialog,
+  "client-edit": EditCustomerDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
   campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),

@@ -1,8 +1,8 @@
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartFooter } from "./CartFooter";
 import { CartList } from "./CartList";
-import { CustomerField } from "./CustomerField";
-import { QuickCustomerForm } from "./QuickCustomerForm";
+import { CustomerField } from "./saleCustomers/CustomerField";
+import { QuickCustomerForm } from "./saleCustomers/QuickCustomerForm";
 
 /** One sale: to whom, what, and for how much. Fills the height it is given; only the list scrolls. */
 export function CartPanel({ className = "" }: { className?: string }) {

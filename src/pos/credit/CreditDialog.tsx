@@ -3,7 +3,7 @@ import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { CustomerPicker } from "../cart/CustomerPicker";
+import { CustomerPicker } from "../cart/saleCustomers/CustomerPicker";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { CreditTerms } from "./CreditTerms";

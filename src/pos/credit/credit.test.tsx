@@ -1,7 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { QuickCustomerForm } from "../cart/QuickCustomerForm";
+import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { selectPosPaymentMethod } from "../payment/selectPosPaymentMethod";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore, type PosSaleState, type PosStores } from "../sale/posSaleState";

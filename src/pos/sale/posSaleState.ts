@@ -98,6 +98,7 @@ export type PosDialog =
   | "manual-item"
   | "order-note"
   | "sale-date"
+  | "client-edit"
   | "campaigns"
   | "close-turn"
   | "sale-value"

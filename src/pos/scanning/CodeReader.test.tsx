@@ -3,7 +3,7 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { find, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { QuickCustomerForm } from "../cart/QuickCustomerForm";
+import { QuickCustomerForm } from "../cart/saleCustomers/QuickCustomerForm";
 import { CartPromptDialogs } from "../products/configurator/CartPromptDialogs";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";

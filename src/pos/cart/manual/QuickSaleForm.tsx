@@ -8,7 +8,7 @@ import { selectPosPaymentMethod } from "../../payment/selectPosPaymentMethod";
 import { useTransferAccount } from "../../payment/useTransferAccount";
 import type { SaleAttempt } from "../../records/transactionFields";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
-import { CustomerPicker } from "../CustomerPicker";
+import { CustomerPicker } from "../saleCustomers/CustomerPicker";
 import {
   beginQuickSale,
   getQuickSaleMethod,

@@ -1,19 +1,9 @@
-import { type PickedContact, pickPhoneContact } from "../../core/native/contacts";
-import { capitalizeWords, digitsOnly, isValidEmail, toLowerText } from "../../core/rules/text";
-import { hasRegisteredValue } from "../../customers/customerList";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { closedCustomerForm, type PosSaleStore, type QuickCustomer } from "../sale/posSaleState";
-import type { PosShell } from "../sale/posShell";
-
-/** What is typed takes its final form at once. */
-export const quickCustomerFormats: Partial<Record<keyof QuickCustomer, (typed: string) => string>> = {
-  name: capitalizeWords,
-  phone: digitsOnly,
-  document: digitsOnly,
-  email: (typed) => toLowerText(typed).trim(),
-  city: capitalizeWords,
-  department: capitalizeWords,
-};
+import { type PickedContact, pickPhoneContact } from "../../../core/native/contacts";
+import { capitalizeWords, digitsOnly, isValidEmail, toText } from "../../../core/rules/text";
+import { hasRegisteredValue } from "../../../customers/customerList";
+import { STORE_CREDIT_METHOD } from "../../payment/methodNames";
+import { closedCustomerForm, type PosSaleStore } from "../../sale/posSaleState";
+import type { PosShell } from "../../sale/posShell";
 
 /** Keeps the customer on the device and chooses it for the sale. One who is known already is chosen instead. */
 export async function createQuickCustomer(sale: PosSaleStore, { data, settings, actions }: PosShell): Promise<void> {
@@ -37,7 +27,7 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
       dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
     }));
   // "0" is typed for somebody who gave none: that is no reason to take them for another person.
-  const isSame = (number: unknown, typed: string) => number === typed && hasRegisteredValue(typed);
+  const isSame = (number: unknown, typed: string) => toText(number) === typed && hasRegisteredValue(typed);
   const known = data.activeCustomers.find(
     ({ document, phone }) => isSame(document, form.document) || isSame(phone, form.phone),
   );

@@ -1,13 +1,13 @@
 import { UserRound, X } from "lucide-react";
 import { type PointerEvent, useDeferredValue, useId, useMemo, useRef, useState } from "react";
-import { formatRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
-import type { CustomerRecord } from "../../customers/customerRecord";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
-import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
-import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
-import { giveFocusBack } from "../../ui/modal/useKeysInside";
-import { useUndoScan } from "../../ui/scanner/useUndoScan";
-import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { formatRegisteredValue, isGeneralCustomer } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { useMenuKeys } from "../../../ui/gestures/useMenuKeys";
+import { useOutsidePress } from "../../../ui/gestures/useOutsidePress";
+import { giveFocusBack } from "../../../ui/modal/useKeysInside";
+import { useUndoScan } from "../../../ui/scanner/useUndoScan";
+import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findCustomers } from "./customerSearch";
 
 interface CustomerPickerProps {

@@ -1,10 +1,10 @@
 import { act } from "react";
 import { expect, test } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { createPosSaleStore } from "../sale/posSaleState";
-import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createTestShell } from "../testing/posShell";
-import { CartPanel } from "./CartPanel";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import { PosSaleProvider } from "../../state/PosSaleProvider";
+import { createTestShell } from "../../testing/posShell";
+import { CartPanel } from "../CartPanel";
 
 const show = prepareTestPage();
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
-import { createPosSaleStore, emptyQuickCustomer } from "../sale/posSaleState";
-import { createTestShell } from "../testing/posShell";
+import { createPosSaleStore, emptyQuickCustomer } from "../../sale/posSaleState";
+import { createTestShell } from "../../testing/posShell";
 import { createQuickCustomer } from "./quickCustomer";
 
 const luz = { id: "luz", name: "Luz Dary", document: "0", phone: "3097751036" };

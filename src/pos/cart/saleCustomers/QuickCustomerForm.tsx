@@ -1,13 +1,14 @@
 import { BookUser } from "lucide-react";
 import type { FormEvent } from "react";
-import { canPickPhoneContact } from "../../core/native/contacts";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { useClickGuard } from "../../ui/controls/useClickGuard";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
-import { closedCustomerForm, type QuickCustomer } from "../sale/posSaleState";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
-import { createQuickCustomer, fillQuickCustomerFromContact, quickCustomerFormats } from "./quickCustomer";
+import { canPickPhoneContact } from "../../../core/native/contacts";
+import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { useClickGuard } from "../../../ui/controls/useClickGuard";
+import { STORE_CREDIT_METHOD } from "../../payment/methodNames";
+import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState";
+import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
+import { customerFormats } from "./customerForm";
+import { createQuickCustomer, fillQuickCustomerFromContact } from "./quickCustomer";
 
 interface Field {
   id: keyof QuickCustomer;
@@ -34,7 +35,7 @@ export function QuickCustomerForm() {
   const form = usePosSale(({ quickCustomer }) => quickCustomer);
   const isOnCredit = usePosSale(({ paymentMethod }) => paymentMethod === STORE_CREDIT_METHOD);
   const change = (id: keyof QuickCustomer, typed: string) => {
-    const value = quickCustomerFormats[id]?.(typed) ?? typed;
+    const value = customerFormats[id]?.(typed) ?? typed;
     sale.setState(({ quickCustomer }) => ({ quickCustomer: { ...quickCustomer, [id]: value } }));
   };
   const { pending, handleClick: save } = useClickGuard(() => createQuickCustomer(sale, shell.getState()));

@@ -1,9 +1,9 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { createPosSaleStore } from "../sale/posSaleState";
-import { PosSaleProvider } from "../state/PosSaleProvider";
-import { createTestShell } from "../testing/posShell";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../../sale/posSaleState";
+import { PosSaleProvider } from "../../state/PosSaleProvider";
+import { createTestShell } from "../../testing/posShell";
 import { CustomerPicker } from "./CustomerPicker";
 
 const show = prepareTestPage();

@@ -1,6 +1,6 @@
-import { createSearchMatcher } from "../../core/rules/search";
-import { getRecordTimeMs } from "../../customers/customerList";
-import type { CustomerRecord } from "../../customers/customerRecord";
+import { createSearchMatcher } from "../../../core/rules/search";
+import { getRecordTimeMs } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
 
 const MOST_SHOWN = 30;
 

@@ -1,0 +1,43 @@
+import { Pencil, UserPlus } from "lucide-react";
+import { isGeneralCustomer } from "../../../customers/customerList";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { MoreActionsMenu } from "../../layout/MoreActionsMenu";
+import { useMoreActions } from "../../layout/useMoreActions";
+import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
+import { SaleDateChip } from "../notes/SaleDateChip";
+import { CustomerPicker } from "./CustomerPicker";
+
+/** Whom the sale is made to; "General" when nobody says. */
+export function CustomerField() {
+  const { sale } = usePosStores();
+  const isNamed = usePosSale(
+    ({ selectedCustomer }) => selectedCustomer !== null && !isGeneralCustomer(selectedCustomer),
+  );
+  return (
+    <>
+      <div className="flex gap-2">
+        <CustomerPicker placeholder="General" />
+        {isNamed && (
+          <QuorviSecondaryButton
+            icon={Pencil}
+            title="Editar"
+            aria-label="Editar cliente"
+            onClick={() => sale.setState({ dialog: "client-edit" })}
+            className="w-11 shrink-0 px-0"
+          />
+        )}
+        <QuorviSecondaryButton
+          icon={UserPlus}
+          aria-label="Nuevo cliente"
+          onClick={() => sale.setState({ quickCustomerOpen: true })}
+          className={`shrink-0 ${isNamed ? "w-11 px-0" : "max-xl:w-11 max-xl:px-0"}`}
+        >
+          {/* A customer's name needs the room more. */}
+          {!isNamed && <span className="max-xl:hidden">Nuevo</span>}
+        </QuorviSecondaryButton>
+        <MoreActionsMenu {...useMoreActions()} />
+      </div>
+      <SaleDateChip />
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { generateShortId } from "../../../core/rules/codes";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import { mayApproveDiscounts } from "../../sale/posDerived";
+import type { QuickCustomer } from "../../sale/posSaleState";
+import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { submitCustomerEdit } from "./customerEdit";
+import { customerFormats, readCustomerForm } from "./customerForm";
+
+/** Corrects the customer of the sale, without leaving it. */
+export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const mayIdentify = usePosShell(({ settings }) => mayApproveDiscounts(settings));
+  const [form, setForm] = useState(() => readCustomerForm(stores.sale.getState().selectedCustomer, restaurantMode));
+  const [requestId] = useState(generateShortId);
+  const [isSaving, setIsSaving] = useState(false);
+  const submit = async () => {
+    if (isSaving) return;
+    setIsSaving(true);
+    const isDone = await submitCustomerEdit(stores, form, requestId).finally(() => setIsSaving(false));
+    if (isDone) onClose();
+  };
+  const fill = (id: keyof QuickCustomer) => ({
+    id: `pos-client-${id}`,
+    value: form[id],
+    autoComplete: "off",
+    onChange: ({ target }: { target: { value: string } }) =>
+      setForm({ ...form, [id]: customerFormats[id]?.(target.value) ?? target.value }),
+  });
+  const optional = restaurantMode ? " (opcional)" : "";
+  const title = restaurantMode ? "Editar comensal desde caja" : "Editar cliente desde caja";
+  return (
+    <FormDialog
+      title={title}
+      backLayerId="pos:client-edit"
+      backLayerLabel={title}
+      backLayerPriority={900}
+      mobileFull
+      keyboardAware
+      checksFields
+      isSaving={isSaving}
+      onSubmit={submit}
+      onClose={() => !isSaving && onClose()}
+    >
+      <QuorviTextField label="Nombre" required autoFocus {...fill("name")} />
+      <div className="grid grid-cols-2 gap-3">
+        <QuorviTextField label={`Teléfono${optional}`} type="tel" required={!restaurantMode} {...fill("phone")} />
+        <QuorviTextField
+          label={`Cédula${optional}`}
+          inputMode="numeric"
+          required={!restaurantMode}
+          {...fill("document")}
+        />
+      </div>
+      <QuorviTextField label="Correo" type="email" {...fill("email")} />
+      <QuorviTextField label="Dirección completa" {...fill("address")} />
+      <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
+        <QuorviTextField
+          placeholder="Barrio"
+          aria-label="Barrio"
+          className="max-sm:col-span-2"
+          {...fill("neighborhood")}
+        />
+        <QuorviTextField placeholder="Ciudad" aria-label="Ciudad" {...fill("city")} />
+        <QuorviTextField placeholder="Departamento" aria-label="Departamento" {...fill("department")} />
+      </div>
+      {!mayIdentify && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+          Si intentas cambiar nombre, cédula o teléfono de{" "}
+          {restaurantMode ? "un comensal existente" : "un cliente antiguo"}, se enviará autorización al administrador.
+        </p>
+      )}
+    </FormDialog>
+  );
+}

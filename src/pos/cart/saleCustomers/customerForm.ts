@@ -1,0 +1,45 @@
+import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../../core/rules/text";
+import { hasRegisteredValue } from "../../../customers/customerList";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { QuickCustomer } from "../../sale/posSaleState";
+
+/** What is typed takes its final form at once. */
+export const customerFormats: Partial<Record<keyof QuickCustomer, (typed: string) => string>> = {
+  name: capitalizeWords,
+  phone: digitsOnly,
+  document: digitsOnly,
+  email: (typed) => toLowerText(typed).trim(),
+  city: capitalizeWords,
+  department: capitalizeWords,
+};
+
+/** What a person reads of a customer: a restaurant stores "0" for guests who gave no number. */
+export function readCustomerForm(customer: CustomerRecord | null, restaurantMode: boolean): QuickCustomer {
+  const read = (field: keyof QuickCustomer) => toText(customer?.[field]);
+  const readNumber = (field: "phone" | "document") =>
+    restaurantMode && !hasRegisteredValue(read(field)) ? "" : read(field);
+  return {
+    name: read("name"),
+    phone: readNumber("phone"),
+    document: readNumber("document"),
+    email: read("email"),
+    address: read("address"),
+    neighborhood: read("neighborhood"),
+    city: read("city"),
+    department: read("department"),
+  };
+}
+
+/** In the form in which stores keep their customers. */
+export function cleanCustomerForm(typed: QuickCustomer): QuickCustomer {
+  return {
+    name: capitalizeWords(typed.name).trim(),
+    phone: digitsOnly(typed.phone),
+    document: digitsOnly(typed.document),
+    email: toLowerText(typed.email).trim(),
+    address: typed.address,
+    neighborhood: typed.neighborhood,
+    city: capitalizeWords(typed.city),
+    department: capitalizeWords(typed.department),
+  };
+}
