@@ -2,6 +2,7 @@ import { type CSSProperties, useState } from "react";
 import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
+import { Approvals } from "./approvals";
 import { CashRegister } from "./cashRegister";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
@@ -83,6 +84,7 @@ export function KitPage() {
         <NavigationBars />
         <DeviceAccess />
         <Team />
+        <Approvals />
       </main>
     </div>
   );

@@ -8,9 +8,9 @@ import type { AdminWindowProps } from "../adminSections";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { CredentialField } from "../team/CredentialField";
 import { getRequestTime, type PendingRequests } from "./approvalLists";
-import { type createDecisions, getRequestedMode } from "./decisions";
+import type { createDecisions } from "./decisions";
 import { Fact, Facts, RequestDetails } from "./RequestDetails";
-import { formatRequestTime, getAuthorizationTypeLabel } from "./requestTexts";
+import { formatRequestTime, getAuthorizationTypeLabel, getRequestedMode } from "./requestTexts";
 
 interface PendingApprovalsProps extends AdminWindowProps {
   requests: PendingRequests;

@@ -2,12 +2,7 @@ import { getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import {
-  type CredentialMode,
-  getCredentialModeLabel,
-  isValidCredential,
-  normalizeCredentialMode,
-} from "../../core/rules/credentials";
+import { type CredentialMode, getCredentialModeLabel, isValidCredential } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
@@ -217,7 +212,3 @@ function buildDiscountLog(
     updatedAt,
   };
 }
-
-/** What the new PIN must be: as was asked for, else as the store has it. */
-export const getRequestedMode = ({ securityMode }: AuthorizationLog, storeMode: unknown): CredentialMode =>
-  normalizeCredentialMode(securityMode || storeMode);

@@ -1,3 +1,4 @@
+import { type CredentialMode, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
 
 const timeStyle = new Intl.DateTimeFormat(undefined, { dateStyle: "medium", timeStyle: "short" });
@@ -25,3 +26,7 @@ export const ANSWERS = {
   rejected: { label: "Rechazado", tone: "danger" },
   completed: { label: "Registrado", tone: "neutral" },
 } as const satisfies Record<Exclude<AuthorizationLog["status"], "pending">, object>;
+
+/** Which kind of PIN somebody who forgot theirs is to get: as they asked, else as the store has it. */
+export const getRequestedMode = ({ securityMode }: AuthorizationLog, storeMode: unknown): CredentialMode =>
+  normalizeCredentialMode(securityMode || storeMode);
