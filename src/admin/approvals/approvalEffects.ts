@@ -2,7 +2,7 @@ import { getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
@@ -130,7 +130,8 @@ async function returnStock(
   sale: SaleRecord,
   activeInventory: readonly InventoryProduct[],
 ): Promise<Omit<ApprovalEffect, "writes">> {
-  const { items: lines, storeId } = sale;
+  const { storeId } = sale;
+  const lines = asArray(sale.items);
   const { remoteProducts } = await awaitCloudWrite(() =>
     fetchRemoteInventoryProducts({ lines, activeInventory, activeStoreId: storeId }),
   );

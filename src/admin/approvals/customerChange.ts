@@ -29,13 +29,13 @@ function readRecords(request: AuthorizationLog) {
   };
 }
 
+/** What isn't filled in stays as it is. */
 export function compareCustomer(request: AuthorizationLog): FieldComparison[] {
   const { original, requested } = readRecords(request);
-  return CUSTOMER_FIELDS.map(({ name, label }) => ({
-    label,
-    before: toText(original[name]).trim(),
-    after: toText(requested[name]).trim(),
-  }));
+  return CUSTOMER_FIELDS.map(({ name, label }) => {
+    const before = toText(original[name]).trim();
+    return { label, before, after: toText(requested[name]).trim() || before };
+  });
 }
 
 /** Only what was asked for: anything else may have been corrected since. */
