@@ -22,12 +22,7 @@ test("a cashier's turn, from a base that the owner agrees to until the count tha
   await base.fill("100000");
   await page.getByRole("button", { name: "Iniciar Turno" }).tap();
   await page.getByText("Esta base esta esperando autorización del administrador.").waitFor();
-  const [request] = await cloud.list("authorization_logs");
-  const now = new Date().toISOString();
-  await cloud.write("authorization_logs", String(request?.id), { status: "approved", updatedAt: now });
-  const authorizations = { version: crypto.randomUUID(), updatedAt: now };
-  const news = { localSync: { modules: { authorizations } } };
-  await cloud.write("stores", "la-esquina", news, ["localSync.modules.authorizations"]);
+  await cloud.approveRequests();
   await page.getByRole("button", { name: "Iniciar turno autorizado" }).tap();
 
   await page.getByText("Saldo actual:").waitFor();

@@ -8,6 +8,8 @@ export interface OwnerCloud {
   list(collection: string): Promise<PlainRecord[]>;
   /** Adds to a record, or makes it, as another device of the owner would. `paths` names what is written inside a field. */
   write(collection: string, id: string, fields: PlainRecord, paths?: string[]): Promise<void>;
+  /** Whatever the staff has asked for, as an administrator does on another device. */
+  approveRequests(): Promise<void>;
   /** New units come in, as from another till. */
   receiveStock(productName: string, units: number): Promise<void>;
 }
@@ -30,12 +32,23 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     return rows.flatMap(({ document }) => (document ? [decodeFields(document.fields)] : []));
   }
 
+  async function write(collection: string, id: string, fields: PlainRecord, fieldPaths = Object.keys(fields)) {
+    const name = `${DATABASE}/documents/${accountDataPath(localId)}${collection}/${id}`;
+    const writes = [{ update: { name, fields: encodeFields(fields) }, updateMask: { fieldPaths } }];
+    await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
+  }
+
   return {
     list,
-    async write(collection, id, fields, fieldPaths = Object.keys(fields)) {
-      const name = `${DATABASE}/documents/${accountDataPath(localId)}${collection}/${id}`;
-      const writes = [{ update: { name, fields: encodeFields(fields) }, updateMask: { fieldPaths } }];
-      await send(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
+    write,
+    async approveRequests() {
+      const updatedAt = new Date().toISOString();
+      for (const { id, storeId, status } of await list("authorization_logs")) {
+        if (status !== "pending") continue;
+        await write("authorization_logs", String(id), { status: "approved", updatedAt });
+        const news = { localSync: { modules: { authorizations: { version: crypto.randomUUID(), updatedAt } } } };
+        await write("stores", String(storeId), news, ["localSync.modules.authorizations"]);
+      }
     },
     async receiveStock(productName, units) {
       const product = (await list("inventory")).find((row) => row.name === productName);
