@@ -34,3 +34,25 @@ test("an extra is shown at the price that is charged, also one that was saved wi
   showCart({ addonsSelected: [{ id: "wrap", name: "Empaque", price: 0, capital: 500, profit: 1_000 }] });
   expect(document.body.textContent).toContain("Empaque +$\u00a01.500");
 });
+
+test("a row that is pushed to the left shows its delete button, until any row is tapped", () => {
+  Object.assign(Element.prototype, { setPointerCapture() {} });
+  showCart({});
+  const row = find("[aria-label='Opciones de Jabón']");
+  const isShown = () => !find("[data-quorvi-pos-cart-delete]").classList.contains("invisible");
+  const pull = (...path: [x: number, y: number][]) =>
+    act(() => {
+      const [start = [0, 0]] = path;
+      const send = (type: string, [clientX, clientY]: [number, number]) =>
+        row.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX, clientY }));
+      send("pointerdown", start);
+      for (const place of path) send("pointermove", place);
+      send("pointerup", path.at(-1) ?? start);
+    });
+  pull([200, 0], [190, 30]);
+  expect(isShown()).toBe(false);
+  pull([200, 0], [180, 2], [160, 5]);
+  expect(isShown()).toBe(true);
+  pull([200, 0], [195, 0]);
+  expect(isShown()).toBe(false);
+});

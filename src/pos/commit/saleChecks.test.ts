@@ -16,7 +16,9 @@ function check(state: Partial<PosSaleState>, request = approved) {
 }
 
 test("a discount that needs somebody's agreement is asked for", () => {
-  expect(check({ discountPercent: 20 })).toEqual({ message: "", opens: "discount-approval" });
+  const selectedCustomer = { id: "ana", name: "Ana Ruiz" };
+  expect(check({ discountPercent: 20, selectedCustomer })).toEqual({ message: "", opens: "discount-approval" });
+  expect(check({ discountPercent: 20 })?.message).toMatch(/^Solo clientes registrados/);
   expect(check({ discountPercent: 15 })).toBeUndefined();
 });
 

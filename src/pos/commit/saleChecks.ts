@@ -5,7 +5,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import type { CartLine } from "../cart/cartLine";
 import { validateCartPriceEdit } from "../cart/cartLinePrice";
-import { isLineAgreed } from "../cart/discountApproval";
+import { findDiscountRefusal, isLineAgreed } from "../cart/discountApproval";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isOrderCancelled, isRealShippingQuote } from "../records/orderStatus";
 import { findApprovedRequest, isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
@@ -74,12 +74,14 @@ const paysInAdvanceWrongly: SaleCheck = ({ sale, totals, isMadeToOrder }) => {
   );
 };
 
-/** What was approved comes back as a new sale: one that is corrected would be there twice. */
-const needsApproval: SaleCheck = ({ sale, totals }) => {
+const needsApproval: SaleCheck = ({ sale, shell, totals }) => {
   if (!totals.discountNeedsApproval) return undefined;
-  return sale.editingLayaway
-    ? "Este descuento necesita autorización. Pide a un administrador que edite la operación."
-    : { message: "", opens: "discount-approval" };
+  // What was approved comes back as a new sale: one that is corrected would be there twice.
+  if (sale.editingLayaway) {
+    return "Este descuento necesita autorización. Pide a un administrador que edite la operación.";
+  }
+  // The customer may have left the sale since the discount was chosen.
+  return findDiscountRefusal(sale, shell, totals.discountPercent) || { message: "", opens: "discount-approval" };
 };
 
 /** What the discounts of cart and line take off together. A campaign's price is the store's own choice, below cost too. */

@@ -36,6 +36,7 @@ export function PaymentField() {
           type="button"
           aria-haspopup="menu"
           aria-expanded={isOpen}
+          data-quorvi-menu-button="true"
           disabled={isDisabled}
           onClick={toggle}
           className={`flex min-h-11 min-w-0 flex-1 items-center gap-2 rounded-control px-3 text-left enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted ${isTransfer ? "@max-[11.5rem]:px-2" : ""}`}

@@ -19,7 +19,7 @@ export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => 
     const opener = document.activeElement;
     const closeFromOutside = (press: PointerEvent) => {
       if (isInside(press.target)) return;
-      armGhostClickGuard(press);
+      if (!opensMenu(press.target)) armGhostClickGuard(press);
       close();
     };
     const closeWhenLeft = ({ target }: FocusEvent) => {
@@ -41,4 +41,9 @@ export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => 
       window.removeEventListener("keydown", closeOnEscape, { capture: true });
     };
   }, [isOpen]);
+}
+
+/** Between menus that stand side by side, one press closes the open one and opens the next. */
+function opensMenu(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest("[data-quorvi-menu-button]") !== null;
 }

@@ -28,6 +28,7 @@ export function DiscountButton() {
         icon={BadgePercent}
         title={title}
         aria-expanded={isOpen}
+        data-quorvi-menu-button="true"
         disabled={isEmpty}
         onClick={toggle}
         className={isInForce ? "bg-good-ground text-good" : ""}
