@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
+import { slugifyStoreName } from "../core/rules/codes";
 import { fingerprintPayload } from "../core/rules/fingerprint";
 import { digitsOnly, toLowerText, toText, toValidDate } from "../core/rules/text";
 
@@ -61,4 +62,9 @@ export function getPublicFormInboxIdentity(entry: Fields): string {
   return fingerprintPayload({ ...store, ...person }, "public_form_inbox")
     .replace(/[^\w-]/g, "")
     .slice(0, 80);
+}
+
+/** Where the answers to a form stand in the inbox: one person's are one entry, however often they come. */
+export function buildPublicFormDocumentId(formId: string, context: Fields): string {
+  return `form-${getPublicFormInboxIdentity(context) || slugifyStoreName(formId)}`;
 }

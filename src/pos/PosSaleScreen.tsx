@@ -11,6 +11,7 @@ import { CashOpeningScreen } from "./register/CashOpeningScreen";
 import { useDrawer } from "./register/useDrawer";
 import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
+import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
 import { CodeReader } from "./scanning/CodeReader";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
 import { usePosBackOrder } from "./state/posBackOrder";
@@ -75,6 +76,7 @@ function Counter() {
   usePosEffects();
   usePosBackOrder();
   useOrderEditRequest();
+  useKnownSavedCarts();
   const isWideScreen = useIsWideScreen();
   return (
     <>

@@ -13,6 +13,9 @@ import { TransferAccountDialog } from "./payment/TransferAccountDialog";
 import { QuotationDialog } from "./quotation/QuotationDialog";
 import { CloseTurnDialog } from "./register/CloseTurnDialog";
 import type { PosDialog } from "./sale/posSaleState";
+import { ReceivedCartsDialog } from "./savedCarts/ReceivedCartsDialog";
+import { SaveCartDialog } from "./savedCarts/SaveCartDialog";
+import { SavedCartsDialog } from "./savedCarts/SavedCartsDialog";
 import { CameraScanner } from "./scanning/CameraScanner";
 import { usePosSale, usePosStores } from "./state/PosSaleProvider";
 
@@ -25,6 +28,9 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   quotation: QuotationDialog,
   "manual-item": ManualItemDialog,
   "order-note": OrderNoteDialog,
+  "save-cart": SaveCartDialog,
+  "saved-carts": SavedCartsDialog,
+  "received-carts": ReceivedCartsDialog,
   "sale-date": SaleDateDialog,
   "close-turn": CloseTurnDialog,
   "sale-value": SaleValueDialog,

@@ -1,30 +1,36 @@
-import { ShoppingCart, UtensilsCrossed } from "lucide-react";
+import { Send, ShoppingCart, UtensilsCrossed } from "lucide-react";
 import { useShallow } from "zustand/react/shallow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { processSale } from "../commit/processSale";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
+import { SaveCartButton } from "../savedCarts/SaveCartButton";
+import { sendCartToCashier } from "../savedCarts/sendCartToCashier";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
 import { getMainAction } from "./mainAction";
 
-/** The one thing that a cashier does all day. */
+/** The one thing that a cashier does all day. Sellers hand the cart over instead, with whatever it needs still to be agreed. */
 export function ChargeButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
+  const { restaurantMode, sellerMode } = settings;
   const { discountNeedsApproval } = usePosTotals();
   const hasNothing = usePosSale((state) => !state.cart.length && !isEditingStoreCredit(state));
   const isProcessing = usePosSale((state) => state.isProcessing);
   const { label, missing } = usePosSale(useShallow((state) => getMainAction(state, settings, discountNeedsApproval)));
   return (
     <>
-      <QuorviPrimaryButton
-        icon={settings.restaurantMode ? UtensilsCrossed : ShoppingCart}
-        disabled={hasNothing || isProcessing || missing !== ""}
-        onClick={() => processSale(stores)}
-        className="min-h-12 text-input"
-      >
-        {label}
-      </QuorviPrimaryButton>
+      <div className="flex gap-2">
+        <SaveCartButton />
+        <QuorviPrimaryButton
+          icon={restaurantMode ? UtensilsCrossed : sellerMode ? Send : ShoppingCart}
+          disabled={hasNothing || isProcessing || missing !== ""}
+          onClick={() => (sellerMode ? sendCartToCashier(stores) : processSale(stores))}
+          className="min-h-12 flex-1 text-input"
+        >
+          {label}
+        </QuorviPrimaryButton>
+      </div>
       {missing && <p className="text-center text-muted text-small">{missing}</p>}
     </>
   );

@@ -17,10 +17,9 @@ export function getMainAction(
     return { label: primaryAction, missing: "Enviar a mesa todavía no está disponible." };
   }
   if (serviceBlocked) return { label: "Atención no disponible", missing: blockedReason };
-  const missing = sellerMode ? "Enviar a caja todavía no está disponible." : "";
-  if (discountNeedsApproval) return { label: "Solicitar autorización", missing };
-  if (editingLayaway?.transactionKind === "layaway") return { label: "Actualizar Fiado", missing };
-  if (paymentMethod === STORE_CREDIT_METHOD) return { label: "Crear Fiado", missing };
-  if (restaurantMode) return { label: "Registrar cobro", missing };
-  return { label: sellerMode ? "Enviar a Caja" : "Procesar", missing };
+  if (discountNeedsApproval) return { label: "Solicitar autorización", missing: "" };
+  if (editingLayaway?.transactionKind === "layaway") return { label: "Actualizar Fiado", missing: "" };
+  if (paymentMethod === STORE_CREDIT_METHOD) return { label: "Crear Fiado", missing: "" };
+  if (restaurantMode) return { label: "Registrar cobro", missing: "" };
+  return { label: sellerMode ? "Enviar a Caja" : "Procesar", missing: "" };
 }

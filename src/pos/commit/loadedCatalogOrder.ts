@@ -6,18 +6,23 @@ import { normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import type { StoreRow } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 
-type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;
+export type LoadedSale = Pick<SaleInCommit, "sale" | "shell">;
 
 /** The buyer's order that the cart was filled from. */
 export function findLoadedCatalogOrder({ sale, shell }: LoadedSale): StoreRow | undefined {
-  return shell.data.catalogOrders.find(({ id }) => id === sale.loadedCatalogOrderId);
+  const { loadedCatalogOrder, loadedCatalogOrderId } = sale;
+  if (loadedCatalogOrder?.id === loadedCatalogOrderId) return loadedCatalogOrder;
+  return shell.data.catalogOrders.find(({ id }) => id === loadedCatalogOrderId);
 }
 
 /** What it took off the shelf when the buyer sent it: the sale gives that back, and takes its own. */
 export function listReservedItems(commit: LoadedSale): SaleItem[] {
   const order = findLoadedCatalogOrder(commit);
-  const isReserved = toLowerText(order?.inventoryReservationState).trim() === "reserved";
-  return isReserved ? normalizeSaleItems(order?.items) : [];
+  return holdsReservedStock(order) ? normalizeSaleItems(order?.items) : [];
+}
+
+export function holdsReservedStock(order: StoreRow | undefined): boolean {
+  return toLowerText(order?.inventoryReservationState).trim() === "reserved";
 }
 
 /** The campaign that the buyer bought under; empty without one. */

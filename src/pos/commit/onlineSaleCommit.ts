@@ -14,6 +14,7 @@ import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
+import { consumeLoadedSaleSources, isSavedCartInCloud } from "./cartSources";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
@@ -56,8 +57,11 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   for (const { collection, record } of listRecords(payload)) {
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
-  for (const { collection, id } of listSoldSources(payload.cleanup))
-    client.delete(getCloudPlace(commit, collection, id));
+  // Nobody else may have charged the same saved cart meanwhile.
+  const mustBeThere = isSavedCartInCloud(commit) ? { precondition: { fieldEquals: { storeId: activeStoreId } } } : {};
+  for (const { collection, id } of listSoldSources(payload.cleanup)) {
+    client.delete(getCloudPlace(commit, collection, id), collection === "saved_carts" ? mustBeThere : {});
+  }
   return { payload, send: () => client.commit() };
 }
 
@@ -116,11 +120,7 @@ export async function keepOnlineSale(
     return payload.inventoryPlan;
   });
   const movesStock = itemsToSell.length + itemsToRestore.length > 0;
-  const changes = [
-    ...(movesStock ? ["inventory"] : []),
-    ...listRecords(payload).map(({ collection }) => collection),
-    "saved_carts",
-  ];
+  const changes = [...(movesStock ? ["inventory"] : []), ...listRecords(payload).map(({ collection }) => collection)];
   const order = findLoadedCatalogOrder(commit);
   showTransaction(actions, payload, leftPlan, [
     // The device may have read the cloud's stock between its answer and this, and have taken the same units out twice.
@@ -129,6 +129,7 @@ export async function keepOnlineSale(
       label: "catalog-order-remembered",
       task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),
     },
+    { label: "cleanup-loaded-sale-sources", task: () => consumeLoadedSaleSources(commit, payload) },
     {
       label: `sync-modules-${payload.transactionType}`,
       task: () => actions.onRemoteOperationalModulesChanged(changes, `pos-${payload.transactionType}-${action}`),

@@ -7,6 +7,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodN
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
+import { forgetSavedCart } from "../savedCarts/savedCartLists";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { findCreditProblem } from "./creditTerms";
 import { describeShortage, StockShortage } from "./deviceStock";
@@ -88,6 +89,7 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
 async function finishSale(stores: PosStores, { orderNumber, notice }: RecordedSale): Promise<void> {
   const { sale, shell } = stores;
   if (orderNumber) await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
+  forgetSavedCart(stores, sale.getState().loadedSavedCartId);
   clearPosCart(stores);
   sale.setState({ savedCartName: "", isProductSearchOpen: false });
   shell.getState().actions.showNotification(notice);

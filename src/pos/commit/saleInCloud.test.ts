@@ -73,7 +73,7 @@ beforeEach(async () => {
   await withStore(backend, ownerUid, (store) => {
     store.set("inventory", "soap", { ...soap, stock: 4 });
     store.set("inventory", "cake", { ...cake });
-    store.set("saved_carts", "kept", { name: "Mesa 4" });
+    store.set("saved_carts", "kept", { storeId: STORE, name: "Mesa 4" });
   });
   await putLocalDbRecord("inventory", soap);
   send = watchSending();
@@ -239,6 +239,23 @@ test("what the cloud refuses stays in the cart, and nothing of it is written", a
   expect(notices).toEqual(["Hora de internet no tiene stock suficiente en el inventario sincronizado."]);
   expect(sale.getState()).toMatchObject({ cart: [{ quantity: 5 }], isProcessing: false });
   expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "saved_carts" }] });
+});
+
+test("a saved cart that another till has charged, or is just charging, isn't sold again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const { sale, notices, charge } = openTill({});
+  send.mockImplementationOnce(async (request) => {
+    await withStore(backend, ownerUid, (store) => store.delete("saved_carts", "kept"));
+    return commitInCloud(request);
+  });
+  await charge();
+  await charge();
+  expect(notices).toEqual([
+    expect.stringMatching(/cambió en otro dispositivo/),
+    expect.stringMatching(/^Este pedido ya se cobró o se eliminó en otro dispositivo/),
+  ]);
+  expect(sale.getState()).toMatchObject({ cart: [{ quantity: 2 }], isProcessing: false });
+  expect(await readCloud()).toEqual({ stock: 4, records: [] });
 });
 
 test.each([

@@ -8,6 +8,8 @@ import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { forgetSavedCart } from "../savedCarts/savedCartLists";
+import { isSavedCartGone } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
@@ -21,6 +23,8 @@ import type { UnstoredPayload } from "./transactionRecords";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 
 const SEARCH_LIMIT_MS = 12_000;
+const SAVED_CART_GONE_MESSAGE =
+  "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
 export interface RecordedSale {
   /** For its receipt. What was only changed gets none. */
@@ -60,6 +64,12 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
     const known =
       earlier?.isUnanswered && (await withTimeout(findUnansweredSale(shippingOwnerUid, earlier), SEARCH_LIMIT_MS));
     if (known) return await settleKnownSale(stores, commit, known);
+
+    if (await withTimeout(isSavedCartGone(commit), SEARCH_LIMIT_MS)) {
+      forgetSavedCart(stores, commit.sale.loadedSavedCartId);
+      commit.shell.actions.showNotification(SAVED_CART_GONE_MESSAGE, "error");
+      return undefined;
+    }
 
     const identity = beginAttempt(earlier);
     sale.setState({ identity });

@@ -7,6 +7,7 @@ import { weighAgain } from "../cart/weightEntry";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import { forgetSavedCart } from "../savedCarts/savedCartLists";
 import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";
@@ -39,11 +40,13 @@ type SoldTransaction = Pick<SaleRecord, "orderNumber" | "items">;
  * What was sold goes, and what was agreed on for it. Whoever is just charging the cart has agreed on the rest too, as far as
  * that isn't an amount for all of it.
  */
-export function takeSoldLines({ sale, shell }: PosStores, sold: SoldTransaction, isCharged = false): void {
+export function takeSoldLines(stores: PosStores, sold: SoldTransaction, isCharged = false): void {
+  const { sale, shell } = stores;
   const state = sale.getState();
+  forgetSavedCart(stores, state.loadedSavedCartId);
   const cart = state.cart.flatMap((line) => leaveUnsold(line, sold.items));
   const isLeft = cart.length > 0;
-  clearPosCart({ sale, shell }, { ...(isLeft && isCharged && readAgreement(state)), cart });
+  clearPosCart(stores, { ...(isLeft && isCharged && readAgreement(state)), cart });
   const isSafe = `${sold.orderNumber} ya quedó guardado en este dispositivo.`;
   const { showNotification } = shell.getState().actions;
   if (isLeft) showNotification(`${isSafe} Falta cobrar lo que queda en el carrito.`, "warning");

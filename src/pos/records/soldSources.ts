@@ -1,4 +1,3 @@
-import { isLocalSavedCartId } from "../storage/localSavedCarts";
 import type { SaleCleanupRefs } from "./saleRecords";
 
 export interface SoldSource {
@@ -6,11 +5,14 @@ export interface SoldSource {
   id: string;
 }
 
-/** What the cloud has of where a sold cart was loaded from. It goes with the sale, or it would be sold once more. */
+/**
+ * What the cloud has of where a sold cart was loaded from. It goes with the sale, or it would be sold once more. Also a cart
+ * that was put aside without an answer from the cloud can have arrived there.
+ */
 export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
   const { savedCartId = "", discountRequestId = "" } = cleanup;
   const sources: SoldSource[] = [
-    { collection: "saved_carts", id: isLocalSavedCartId(savedCartId) ? "" : savedCartId },
+    { collection: "saved_carts", id: savedCartId },
     { collection: "discount_requests", id: discountRequestId },
   ];
   return sources.filter(({ id }) => id);

@@ -5,7 +5,8 @@ import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot"
 import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
 import type { SplitPaymentRow } from "../payment/mixedPayment";
-import type { PosShell } from "./posShell";
+import type { SavedCart } from "../savedCarts/savedCart";
+import type { PosShell, StoreRow } from "./posShell";
 
 /** How store credit is paid back, as it is typed. */
 export interface CreditDetails {
@@ -103,6 +104,9 @@ export type PosDialog =
   | "close-turn"
   | "sale-value"
   | "discount-approval"
+  | "save-cart"
+  | "saved-carts"
+  | "received-carts"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */
@@ -138,6 +142,12 @@ export interface PosSaleState extends CartFields {
   isDraftRestored: boolean;
   /** The discount that gives the shipping back, and what it took the place of. */
   freeShippingDiscount: FreeShippingDiscount | null;
+  /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
+  loadedCatalogOrder: StoreRow | null;
+  /** The carts that were put aside on this device. */
+  deviceSavedCarts: SavedCart[];
+  /** Those of the whole store, as far as the cloud was asked for them since the screen opened. */
+  cloudSavedCarts: SavedCart[];
 }
 
 interface FreeShippingDiscount {
@@ -193,6 +203,7 @@ export const clearedCart = {
   loadedSavedCartId: "",
   loadedCatalogOrderId: "",
   loadedCatalogOrderSourceKey: "",
+  loadedCatalogOrder: null,
   orderNote: "",
   downPaymentOrderDraft: "",
   hasShipping: false,
@@ -225,6 +236,8 @@ const newSale: PosSaleState = {
   methodBeforeCredit: "Efectivo",
   serviceMode: "counter",
   pendingReceipt: null,
+  deviceSavedCarts: [],
+  cloudSavedCarts: [],
 };
 
 export function createPosSaleStore(initial: Partial<PosSaleState> = {}): PosSaleStore {

@@ -138,9 +138,12 @@ export interface PosActions {
   onRefreshRecords: (collection: "inventory" | "sales") => unknown;
   /** The cloud has deleted them. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
-  /** Somebody has written them straight to the cloud, and it has taken them. Changed fields are enough. */
-  onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[]) => void;
-  onCloudRecordDeleted: (collection: DirectCollection, id: string) => void;
+  /**
+   * Somebody has written them straight to the cloud, and it has taken them. Changed fields are enough. The reason is what
+   * other devices are told.
+   */
+  onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[], reason?: string) => void;
+  onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
   /** Tells those who may decide it that something waits for them. */
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
   /** The cloud has changes of this device, which the store's other devices don't know yet. */

@@ -1,13 +1,6 @@
 import { toText } from "../../core/rules/text";
+import type { SavedCart } from "../savedCarts/savedCart";
 import { createStoredList } from "./storedList";
-
-/** A cart that was set aside, or sent to the cashier. */
-export interface SavedCart {
-  id: string;
-  /** Kept on this device, whether or not the cloud has it too. */
-  localOnly?: boolean;
-  [field: string]: unknown;
-}
 
 const savedCarts = createStoredList<SavedCart>({
   name: "saved-carts",
@@ -23,8 +16,9 @@ export function loadLocalSavedCarts(storeId: string): SavedCart[] {
   return savedCarts.load(storeId).map(markLocal);
 }
 
-export function saveLocalSavedCarts(storeId: string, carts: readonly SavedCart[]): void {
-  savedCarts.save(storeId, carts.map(markLocal));
+/** False when the device had no room for them. */
+export function saveLocalSavedCarts(storeId: string, carts: readonly SavedCart[]): boolean {
+  return savedCarts.save(storeId, carts.map(markLocal));
 }
 
 const markLocal = (cart: SavedCart): SavedCart => ({ ...cart, localOnly: true });

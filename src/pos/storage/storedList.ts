@@ -25,9 +25,9 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
     return entries;
   }
 
-  function save(storeId: string, entries: readonly Entry[]): void {
+  function save(storeId: string, entries: readonly Entry[]): boolean {
     const key = getKey(storeId);
-    if (key) writeStored(key, JSON.stringify(choose(entries)));
+    return key !== "" && writeStored(key, JSON.stringify(choose(entries)));
   }
 
   function getKey(storeId: string): string {

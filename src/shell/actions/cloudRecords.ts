@@ -13,20 +13,24 @@ import { removeRecordFromState } from "./record";
  * shows it at once, the device keeps it, and the store's other devices ask for it within seconds. Of a record that is known
  * here its changed fields are enough.
  */
-export function onCloudRecordsWritten(collection: SyncedCollection, changes: readonly StoredRecord[]): void {
+export function onCloudRecordsWritten(
+  collection: SyncedCollection,
+  changes: readonly StoredRecord[],
+  reason?: string,
+): void {
   const storeId = getActiveStoreId(useSession.getState());
   mergeRowsIntoState(collection, changes);
   const changedIds = new Set(changes.map(({ id }) => id));
   const shown: readonly { id: string }[] = useCollections.getState()[collection];
   const records = shown.filter(({ id }) => changedIds.has(id));
   keep(cacheStoreScopedRecords(getLocalStoreNameForCollection(collection), storeId, records));
-  tellOtherDevices(collection);
+  tellOtherDevices(collection, reason);
 }
 
-export function onCloudRecordDeleted(collection: SyncedCollection, id: string): void {
+export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {
   removeRecordFromState(collection, id);
   keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
-  tellOtherDevices(collection);
+  tellOtherDevices(collection, reason);
 }
 
 /** The cloud has it: a device without room for its copy reads it again at the next start. */
@@ -34,5 +38,5 @@ function keep(writing: Promise<unknown>): void {
   writing.catch((error) => console.warn("La copia del dispositivo no se actualizó:", error));
 }
 
-const tellOtherDevices = (collection: SyncedCollection) =>
-  void touchLocalSyncMarkers(listLocalSyncModules([collection]), { reason: `${collection}-written` });
+const tellOtherDevices = (collection: SyncedCollection, reason = `${collection}-written`) =>
+  void touchLocalSyncMarkers(listLocalSyncModules([collection]), { reason });

@@ -2,6 +2,8 @@ import type { LucideIcon } from "lucide-react";
 
 export interface MenuEntry {
   label: string;
+  /** A second line that says more. */
+  description?: string;
   icon: LucideIcon;
   /** How many wait there; 0 shows nothing. */
   count?: number;
@@ -17,7 +19,7 @@ interface MenuEntriesProps {
 
 /** What a menu leads to. It closes with the choice. */
 export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
-  return entries.map(({ label, icon: Icon, count = 0, open, startsGroup }, index) => (
+  return entries.map(({ label, description, icon: Icon, count = 0, open, startsGroup }, index) => (
     <button
       key={label}
       type="button"
@@ -29,7 +31,10 @@ export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
       className={`flex min-h-11 w-full items-center gap-3 px-3 py-1.5 text-left hover:bg-surface-2 ${startsGroup && index > 0 ? "border-line border-t" : "rounded-control"}`}
     >
       <Icon size={18} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-      <span className="min-w-0 flex-1">{label}</span>
+      <span className="min-w-0 flex-1">
+        {label}
+        {description && <span className="block truncate text-muted text-small">{description}</span>}
+      </span>
       {count > 0 && (
         <span className="rounded-full bg-ink px-2 font-bold text-app text-caption tabular-nums">{count}</span>
       )}

@@ -1,0 +1,122 @@
+import { getDocFromServer } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { listDocumentIds } from "../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../core/rules/fingerprint";
+import { firstText } from "../../core/rules/text";
+import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
+import { isPublicFormRecord } from "../inbox/buyers/buyer";
+import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
+import { listSoldSources } from "../records/soldSources";
+import type { PosStores } from "../sale/posSaleState";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import type { SavedCart } from "../savedCarts/savedCart";
+import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
+import { loadLocalSavedCarts } from "../storage/localSavedCarts";
+import { findLoadedCatalogOrder, holdsReservedStock, type LoadedSale } from "./loadedCatalogOrder";
+import type { UnstoredPayload } from "./transactionRecords";
+
+const INBOX_PROVIDER = "public-catalog-inbox-consume";
+
+/** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
+export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
+  const { loadedSavedCartId } = sale;
+  const own = loadLocalSavedCarts(shell.settings.activeStoreId).find(({ id }) => id === loadedSavedCartId);
+  return loadedSavedCartId !== "" && (!own || own.cloudSynced === true);
+}
+
+/** Another device has charged it since it was loaded here, or somebody has deleted it. */
+export async function isSavedCartGone(loaded: LoadedSale): Promise<boolean> {
+  if (!isSavedCartInCloud(loaded)) return false;
+  const { shippingOwnerUid } = loaded.shell.settings;
+  const stored = await getDocFromServer(ownerDoc(shippingOwnerUid, "saved_carts", loaded.sale.loadedSavedCartId));
+  return !stored.exists();
+}
+
+/**
+ * The cloud has the sale, and deleted with it the saved cart or the request that it was made from. This device's copies go
+ * too, and what a buyer sent leaves the inbox. Never fails: the sale stands.
+ */
+export async function consumeLoadedSaleSources(commit: SaleInCommit, payload: UnstoredPayload): Promise<void> {
+  const { actions } = commit.shell;
+  for (const { collection, id } of listSoldSources(payload.cleanup)) actions.onCloudRecordDeleted(collection, id);
+  const { sale, order, layaway } = payload;
+  const { orderNumber = "", customerId = "" } = sale ?? order ?? layaway ?? {};
+  await closeLoadedCatalogOrder(commit, {
+    orderNumber,
+    linkedCustomerId: customerId,
+    quorviOrderId: order?.id ?? "",
+    quorviSaleId: sale?.id ?? "",
+  });
+}
+
+/** A buyer's order that is put aside lives on in the saved cart alone: two people could sell it otherwise. */
+export function releaseLoadedCatalogOrder(loaded: LoadedSale, savedCart: SavedCart): Promise<void> {
+  const orderNumber = firstText(savedCart.name, savedCart.id);
+  const linkedCustomerId = firstText(savedCart.customerSnapshot?.id, loaded.sale.selectedCustomer?.id);
+  return closeLoadedCatalogOrder(loaded, { orderNumber, linkedCustomerId }, savedCart);
+}
+
+/**
+ * What the catalog holds back for the buyer goes on the shelf again. To be done before the cart is put aside: failing
+ * later, it would be put aside twice.
+ */
+export async function cancelOrderReservation({ sale, shell }: PosStores): Promise<void> {
+  const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.getState().settings;
+  const order = findLoadedCatalogOrder({ sale: sale.getState(), shell: shell.getState() });
+  if (!order || isPublicFormRecord(order) || !holdsReservedStock(order)) return;
+  const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+  const reservation = { ownerUid, storeId, orderId: order.id, action: "cancel" } as const;
+  await awaitCloudWrite(() => catalogPaymentClient.resolveOrderReservation(reservation));
+  // Charged from here after all, the cart takes its own stock.
+  sale.setState({ loadedCatalogOrder: { ...order, inventoryReservationState: "released" } });
+}
+
+interface Processing {
+  orderNumber: string;
+  linkedCustomerId: string;
+  quorviOrderId?: string;
+  quorviSaleId?: string;
+}
+
+/** Goes through the device's list of changes, which tries until the cloud has taken it. */
+async function closeLoadedCatalogOrder(
+  { sale, shell }: LoadedSale,
+  processing: Processing,
+  savedCart?: SavedCart,
+): Promise<void> {
+  const order = findLoadedCatalogOrder({ sale, shell });
+  if (!order) return;
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = shell.settings;
+  const isForm = isPublicFormRecord(order);
+  const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];
+  const publicFormIds = isForm
+    ? listDocumentIds([await findPublicCustomerFormId(order, storeId, savedCart), getCatalogOrderFormId(order)])
+    : [];
+  const payload = {
+    kind: INBOX_PROVIDER,
+    orderIds,
+    publicFormIds,
+    deleteOrderIds: isForm || savedCart ? orderIds : [],
+    reservedOrderIds: !isForm && holdsReservedStock(order) ? [order.id] : [],
+    ownerUid,
+    processedAt: new Date().toISOString(),
+    processedBy: selectedProfile?.name ?? "",
+    ...processing,
+  };
+  const content = { kind: payload.kind, orderIds: orderIds.toSorted(), orderNumber: processing.orderNumber };
+  const entityId = fingerprintPayload(content, INBOX_PROVIDER);
+  const change = { storeId, entityType: "order", operationType: "delete", entityId } as const;
+  await enqueueOutboxOperation({
+    ...change,
+    entityId: order.id,
+    clientMutationId: createClientMutationId("catalog-inbox-consume"),
+    idempotencyKey: buildOutboxIdempotencyKey({ ...change, provider: INBOX_PROVIDER }),
+    profileId: selectedProfile?.id,
+    userId: ownerUid,
+    payload,
+  }).catch((error) => {
+    const what = isForm ? "formulario" : "pedido";
+    console.warn(`No se pudo guardar el reintento local del consumo del ${what}:`, error);
+  });
+}

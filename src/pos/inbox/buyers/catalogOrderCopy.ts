@@ -1,0 +1,136 @@
+import { buildPublicFormDocumentId } from "../../../catalog/catalogInbox";
+import {
+  type Fields,
+  isRecord,
+  isValidDocumentId,
+  sanitizeForCloudWrite,
+  toFields,
+} from "../../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../../core/rules/text";
+import { normalizePromotionCode } from "../../promotions/promotionCampaigns";
+import type { StoreRow } from "../../sale/posShell";
+import type { SavedCart } from "../../savedCarts/savedCart";
+import {
+  applyCatalogCustomerEdit,
+  type CatalogCustomerEdit,
+  getCatalogOrderFormId,
+  getCatalogOrderSourceKey,
+} from "../../storage/catalogCustomerEdits";
+import { cutText } from "../../storage/draftRecords";
+import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "./buyer";
+
+/** What a cart keeps of the buyer's order that it was filled from. None of another store's. */
+export function normalizePublicCatalogOrder(order: unknown, activeStoreId: string): StoreRow | null {
+  const fields = toFields(order);
+  const id = toText(fields.id).trim();
+  const storeId = firstText(fields.storeId, activeStoreId);
+  if (!isValidDocumentId(id) || storeId !== activeStoreId) return null;
+  const buyer = getCatalogOrderBuyer(fields);
+  const trim = (value: unknown, length: number) => cutText(toText(value).trim(), length);
+  const copy = sanitizeForCloudWrite({
+    id,
+    ownerUid: trim(fields.ownerUid, 120),
+    storeId,
+    source: trim(fields.source, 80),
+    status: trim(fields.status, 80),
+    publicFormId: isValidDocumentId(buyer.publicFormId) ? buyer.publicFormId : "",
+    customerId: trim(fields.customerId || buyer.id, 120),
+    customerName: buyer.name,
+    customerSnapshot: buildCatalogOrderCustomerSnapshot(fields.customerSnapshot, fields, activeStoreId),
+    createdAt: trim(fields.createdAt, 60),
+    date: trim(fields.date, 60),
+    submittedAt: trim(fields.submittedAt, 60),
+    promotion: isRecord(fields.promotion) ? copyPromotion(fields.promotion) : null,
+    items: asArray(fields.items).filter(isRecord).map(copyItem),
+  });
+  return getCatalogOrderSourceKey(copy) ? copy : null;
+}
+
+function copyPromotion(promotion: Fields) {
+  const typedCode = normalizePromotionCode(promotion.code);
+  const requiresCode = Boolean(promotion.requiresCode) || promotion.type === "code" || typedCode !== "";
+  return {
+    id: cutText(toText(promotion.id).trim(), 80),
+    name: cutText(toText(promotion.name).trim(), 80),
+    type: promotion.type === "fixed_price" ? "fixed_price" : "automatic",
+    requiresCode,
+    code: requiresCode ? typedCode : "",
+    percentage: Math.min(100, Math.max(1, Math.round(Number(promotion.percentage)) || 1)),
+    excludeCashOnDelivery: promotion.excludeCashOnDelivery === true,
+  };
+}
+
+function copyItem(item: Fields) {
+  const toAmount = (value: unknown) => Math.max(0, Math.round(Number(value)) || 0);
+  return {
+    productId: firstText(item.productId, item.inventoryId, item.id).slice(0, 80),
+    variantId: firstText(item.variantId).slice(0, 80),
+    addonIds: asArray(item.addonIds)
+      .map((id) => firstText(id).slice(0, 80))
+      .filter(Boolean),
+    quantity: Math.max(1, Number(item.quantity) || 1),
+    originalUnitPrice: toAmount(item.originalUnitPrice),
+    unitPrice: toAmount(item.unitPrice),
+    unitDiscountAmount: toAmount(item.unitDiscountAmount),
+    discountAmount: toAmount(item.discountAmount),
+    promotionCampaignId: firstText(item.promotionCampaignId).slice(0, 80),
+  };
+}
+
+interface KnownOrders {
+  catalogOrders: readonly StoreRow[];
+  customerEdits: readonly CatalogCustomerEdit[];
+  activeStoreId: string;
+}
+
+/** The buyer's order that a saved cart came from: its own copy, else that of the inbox, else what the cart tells of it. */
+export function resolveSavedCartSourceOrder(
+  savedCart: SavedCart,
+  { catalogOrders, customerEdits, activeStoreId }: KnownOrders,
+): StoreRow | null {
+  const correct = (order: unknown) => {
+    const copy = normalizePublicCatalogOrder(order, activeStoreId);
+    return copy && applyCatalogCustomerEdit(copy, customerEdits);
+  };
+  const { sourceCatalogOrderSnapshot: kept, sourceCatalogOrderId, sourceCatalogOrderKey } = savedCart;
+  if (isRecord(kept)) {
+    const order = { ...kept, id: firstText(kept.id, sourceCatalogOrderId) };
+    const copy = normalizePublicCatalogOrder(order, activeStoreId);
+    if (copy && (!sourceCatalogOrderKey || sourceCatalogOrderKey === getCatalogOrderSourceKey(copy))) {
+      return correct(order);
+    }
+  }
+  const orderId = toDocumentId(sourceCatalogOrderId);
+  const customer = toFields(savedCart.customerSnapshot);
+  const publicFormId = toDocumentId(firstText(customer.publicFormId, savedCart.publicFormId));
+  if (!orderId && !publicFormId) return null;
+  const received = catalogOrders.find(
+    (order) => order.id === orderId || (publicFormId !== "" && getCatalogOrderFormId(order) === publicFormId),
+  );
+  return correct(received) ?? correct(describeSourceOrder(savedCart, { orderId, publicFormId, activeStoreId }));
+}
+
+function describeSourceOrder(
+  savedCart: SavedCart,
+  { orderId, publicFormId, activeStoreId }: { orderId: string; publicFormId: string; activeStoreId: string },
+) {
+  const { customerSnapshot, customerId, customerName, createdAt, date } = savedCart;
+  const storeId = firstText(savedCart.storeId, activeStoreId);
+  const customer = toFields(customerSnapshot);
+  return {
+    id: orderId || buildPublicFormDocumentId(publicFormId, { storeId, customerSnapshot }),
+    storeId,
+    source: firstText(customer.source, savedCart.sourceCatalogOrderSource) || (publicFormId && "public_customer_form"),
+    status: publicFormId && "form_pending",
+    publicFormId,
+    customerId: firstText(customerId, customer.id, publicFormId),
+    customerName: firstText(customerName, customer.name),
+    customerSnapshot,
+    createdAt: createdAt || date,
+  };
+}
+
+function toDocumentId(value: unknown): string {
+  const id = toText(value).trim();
+  return isValidDocumentId(id) ? id : "";
+}

@@ -1,0 +1,66 @@
+import { RefreshCw } from "lucide-react";
+import type { ReactNode } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { refreshCloudSavedCarts } from "./refreshSavedCarts";
+import { getSavedCartTotal, type SavedCart } from "./savedCart";
+
+interface SavedCartListProps {
+  /** What the other devices have to do with this list. */
+  hint: string;
+  emptyText: string;
+  carts: readonly SavedCart[];
+  children: (cart: SavedCart) => ReactNode;
+}
+
+/** Carts that were put aside. Others change them on their devices, and the cloud is asked when somebody wants to know. */
+export function SavedCartList({ hint, emptyText, carts, children }: SavedCartListProps) {
+  const stores = usePosStores();
+  const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  return (
+    <div className="flex flex-col gap-3">
+      <div className="flex items-center gap-3">
+        <p className="min-w-0 flex-1 text-muted text-small">{hint}</p>
+        <QuorviSecondaryButton icon={RefreshCw} disabled={!isOnline} onClick={() => refreshCloudSavedCarts(stores)}>
+          Actualizar
+        </QuorviSecondaryButton>
+      </div>
+      {carts.length > 0 ? (
+        <ul className="divide-y divide-line border-line border-t">
+          {carts.map((cart) => (
+            <li key={cart.id} className="flex flex-col gap-2 py-3">
+              {children(cart)}
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="py-8 text-center text-muted">{emptyText}</p>
+      )}
+    </div>
+  );
+}
+
+interface SavedCartSummaryProps {
+  cart: SavedCart;
+  /** Where it has none. */
+  unnamed: string;
+  buyer: string;
+  unit?: string;
+  children?: ReactNode;
+}
+
+export function SavedCartSummary({ cart, unnamed, buyer, unit = "productos", children }: SavedCartSummaryProps) {
+  return (
+    <div className="flex items-start justify-between gap-3">
+      <div className="min-w-0">
+        <p className="font-medium wrap-anywhere">{cart.name || unnamed}</p>
+        <p className="text-muted text-small">
+          {cart.customerName || buyer} | {cart.cartItems?.length ?? 0} {unit}
+        </p>
+        {children}
+      </div>
+      <p className="font-semibold tabular-nums">{formatMoney(getSavedCartTotal(cart))}</p>
+    </div>
+  );
+}

@@ -1,0 +1,162 @@
+import { deleteField } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { updateNow } from "../../core/backend/writeNow";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
+import { clearPosCart } from "../cart/clearPosCart";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import {
+  buildCatalogOrderCustomerSnapshot,
+  findMatchingStoreCustomer,
+  isPublicFormRecord,
+} from "../inbox/buyers/buyer";
+import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
+import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
+import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
+import { normalizeSaleItems } from "../records/saleItems";
+import { type CartFields, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
+import type { PosShell, StoreRow } from "../sale/posShell";
+import { relinkLinesToInventory } from "../stock/relinkedLines";
+import { getCatalogOrderSourceKey, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
+import { cutText } from "../storage/draftRecords";
+import type { SavedCart } from "./savedCart";
+import { changeDeviceSavedCarts } from "./savedCartLists";
+
+/** Takes a cart up again where it was left. It stays in its list until it is charged. */
+export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
+  const { sale, shell } = stores;
+  if (sale.getState().isProcessing) return;
+  const { data, settings, actions } = shell.getState();
+  const { activeStoreId } = settings;
+  const order = resolveSavedCartSourceOrder(savedCart, {
+    activeStoreId,
+    catalogOrders: data.catalogOrders,
+    customerEdits: loadCatalogCustomerEdits(activeStoreId),
+  });
+  const customer = findCustomer(savedCart, order, shell.getState());
+  const quote = readQuote(savedCart);
+  const isExpired = isEnvios99QuoteExpired(quote);
+  if (isExpired) dropExpiredQuote(stores, savedCart);
+
+  clearPosCart(stores, {
+    cart: relinkLinesToInventory(normalizeSaleItems(savedCart.cartItems), data.activeInventory),
+    cartCampaignDecision: normalizePromotionCartDecision(savedCart.cartCampaignDecision),
+    selectedCustomer: customer,
+    // The field shows who was chosen by itself.
+    customerSearch: customer ? "" : toText(savedCart.customerSearch),
+    discountPercent: Number(savedCart.discountPercent) || 0,
+    extraProfitAmount: Math.max(0, Math.round(Number(savedCart.extraProfitAmount) || 0)),
+    ...readPayment(savedCart),
+    ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
+    orderNote: firstText(savedCart.orderNote, savedCart.note).slice(0, LONGEST_ORDER_NOTE),
+    downPaymentOrderDraft: cutText(savedCart.downPaymentOrderDraft || savedCart.madeToOrderDownPaymentAmount, 32),
+    cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
+    requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
+    loadedSavedCartId: savedCart.id,
+    loadedCatalogOrderId: order?.id ?? "",
+    loadedCatalogOrderSourceKey: order ? getCatalogOrderSourceKey(order) : "",
+    loadedCatalogOrder: order,
+  });
+  const loaded = settings.restaurantMode ? "Borrador cargado en la toma de pedidos." : "Pedido cargado en caja";
+  if (isExpired) {
+    const message = "La cotizacion de envio tenia mas de 24 horas y fue eliminada. Debes cotizar nuevamente.";
+    actions.showNotification(message, "warning");
+  } else actions.showNotification(loaded);
+}
+
+/** Whom the store knows by now. The buyer of an order stays as that order says. */
+function findCustomer(
+  { customerSnapshot, customerId, customerName }: SavedCart,
+  order: StoreRow | null,
+  { data, settings }: PosShell,
+): CustomerRecord | null {
+  const named = customerName ? { id: toText(customerId), name: customerName } : null;
+  if (order) {
+    const buyer =
+      customerSnapshot ??
+      buildCatalogOrderCustomerSnapshot(
+        { id: customerId, name: customerName || "Cliente" },
+        order,
+        settings.activeStoreId,
+      );
+    return buyer && { ...buyer, isCatalogOrderCustomerDraft: true, isPublicFormDraft: isPublicFormRecord(order) };
+  }
+  const known = customerSnapshot && findMatchingStoreCustomer({ customerSnapshot }, data.activeCustomers);
+  const customer = known ?? customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? named;
+  // A name that was typed and never chosen is nobody who could owe or receive something.
+  return isGeneralCustomer(customer) || customer?.id === "anonymous" ? null : customer;
+}
+
+function readPayment(savedCart: SavedCart): Partial<CartFields> & { isCreditApplied: boolean } {
+  const paymentMethod = toText(savedCart.paymentMethod) || "Efectivo";
+  const { financeWalletId, paymentWalletId, financeWalletSnapshot } = savedCart;
+  return {
+    paymentMethod,
+    paymentBreakdown: toSplitPaymentDraftRows(savedCart.paymentBreakdown),
+    ...(paymentMethod === "Transferencia" && {
+      financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
+    }),
+    cashReceived: toText(savedCart.cashReceived),
+    fiadoDetails: { ...emptyCreditDetails, ...toFields(savedCart.fiadoDetails) },
+    isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
+  };
+}
+
+function readShipping({ enabled, amount }: Fields, quote: Fields | null): Partial<CartFields> {
+  const shippingAmount = Number(amount) || 0;
+  return {
+    hasShipping: Boolean(enabled),
+    shippingAmount: shippingAmount > 0 ? String(shippingAmount) : "",
+    shippingQuoteSnapshot: quote,
+  };
+}
+
+function readQuote({ shipping }: SavedCart): Fields | null {
+  const { quoteSnapshot, envios99, quoteExpiresAt } = toFields(shipping);
+  const quote = toFields(quoteSnapshot || envios99);
+  return Object.keys(quote).length > 0 ? { ...quote, ...(Boolean(quoteExpiresAt) && { quoteExpiresAt }) } : null;
+}
+
+const QUOTE_FIELDS = [
+  "providerAmount",
+  "extraProfitAmount",
+  "productDiscountAmount",
+  "envios99",
+  "quoteSnapshot",
+  "quoteExpiresAt",
+  "carrierName",
+  "carrierLogoUrl",
+];
+
+/** Its price no longer holds, for nobody who takes up this cart. */
+function dropExpiredQuote(stores: PosStores, savedCart: SavedCart): void {
+  const { settings, actions } = stores.shell.getState();
+  const updatedAt = getCloudTime();
+  const { city, origin } = toFields(savedCart.shipping);
+  const changes = { shipping: { enabled: false, amount: 0, city, origin }, updatedAt };
+  const change = (carts: SavedCart[]) =>
+    carts.map((cart) => (cart.id === savedCart.id ? { ...cart, ...changes } : cart));
+  changeDeviceSavedCarts(stores, change);
+  stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: change(cloudSavedCarts) }));
+  if (!savedCart.cloudSynced && savedCart.localOnly) return;
+  const removed = QUOTE_FIELDS.map((field) => [`shipping.${field}`, deleteField()]);
+  updateNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id), {
+    "shipping.enabled": false,
+    "shipping.amount": 0,
+    ...Object.fromEntries(removed),
+    updatedAt,
+  }).then(
+    () =>
+      actions.onCloudRecordsWritten(
+        "saved_carts",
+        [{ id: savedCart.id, ...changes }],
+        "pos-saved-cart-shipping-quote-expired",
+      ),
+    (error) => console.warn("La cotización vencida sigue en la nube:", error),
+  );
+}

@@ -1,0 +1,104 @@
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { setNow } from "../../core/backend/writeNow";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { setBusyIndicator } from "../../core/runtime/busyIndicator";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { createMutationMark } from "../../local-first/outbox";
+import { clearPosCart } from "../cart/clearPosCart";
+import { cancelOrderReservation, releaseLoadedCatalogOrder } from "../commit/cartSources";
+import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
+import { waitForSoldCart } from "../commit/soldCart";
+import type { PosStores } from "../sale/posSaleState";
+import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
+import type { SavedCart } from "./savedCart";
+import { changeDeviceSavedCarts, putSavedCartFirst } from "./savedCartLists";
+
+/** Somebody waits at the counter. */
+const CLOUD_LIMIT_MS = 10_000;
+
+interface PuttingAside {
+  busyLabel: string;
+  failureMessage: string;
+  /** Why this cart can't be put aside; whoever is asked has been told then. */
+  isRefused: (commit: SaleInCommit) => boolean;
+  /** Gives the cart as it is kept, and what to say about it. */
+  store: (
+    commit: SaleInCommit,
+  ) => Promise<{ savedCart: SavedCart; notice: [text: string, type?: "success" | "error"] }>;
+}
+
+/**
+ * Takes the cart away once it is safely kept somewhere else, and only then. Nothing can be added or charged meanwhile. False
+ * when it stays.
+ */
+export async function putCartAside(
+  stores: PosStores,
+  { busyLabel, failureMessage, isRefused, store }: PuttingAside,
+): Promise<boolean> {
+  const { sale, shell } = stores;
+  const { cart, isProcessing } = sale.getState();
+  const { showNotification } = shell.getState().actions;
+  if (isProcessing || cart.length === 0) return false;
+  const readCommit = () => readSaleInCommit(sale.getState(), shell.getState());
+  const problem = findProblem(readCommit());
+  if (problem) showNotification(problem, "error");
+  if (problem || isRefused(readCommit())) return false;
+
+  sale.setState({ isProcessing: true });
+  setBusyIndicator(true, busyLabel);
+  try {
+    await waitForSoldCart();
+    // After a power cut it can be one that was sold: that is gone by now, and isn't kept to be sold again.
+    if (sale.getState().cart !== cart) return false;
+    await cancelOrderReservation(stores);
+    const commit = readCommit();
+    const { savedCart, notice } = await store(commit);
+    await releaseLoadedCatalogOrder(commit, savedCart);
+    clearPosCart(stores, { savedCartName: "" });
+    showNotification(...notice);
+    return true;
+  } catch (error) {
+    console.error("El carrito no se pudo guardar:", error);
+    showNotification(failureMessage, "error");
+    return false;
+  } finally {
+    sale.setState({ isProcessing: false });
+    setBusyIndicator(false, busyLabel);
+  }
+}
+
+function findProblem({ sale, totals }: SaleInCommit): string {
+  // It may be sold already: charging it again finds out, and selling it from a list later would not.
+  return sale.identity?.isUnanswered ? UNANSWERED_SALE_MESSAGE : totals.shippingError;
+}
+
+/** The same for every try: a first one can have arrived without an answer. */
+export function nameSavedCart({ sale }: SaleInCommit): string {
+  return `local-saved-cart-${sale.identity?.mark ?? createMutationMark()}`;
+}
+
+/** Other devices find it once the cloud has taken it. */
+export async function sendSavedCart({ shell }: SaleInCommit, savedCart: SavedCart, reason: string): Promise<SavedCart> {
+  const { settings, actions } = shell;
+  const cloudCopy = sanitizeForCloudWrite<SavedCart>({
+    ...savedCart,
+    localOnly: false,
+    cloudSynced: true,
+    syncedAt: savedCart.updatedAt,
+    syncScope: "store",
+  });
+  await withTimeout(
+    setNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", savedCart.id), cloudCopy),
+    CLOUD_LIMIT_MS,
+  );
+  actions.onCloudRecordsWritten("saved_carts", [cloudCopy], reason);
+  return cloudCopy;
+}
+
+/** False when the device had no room for it. */
+export function listSavedCart(stores: PosStores, savedCart: SavedCart): boolean {
+  if (savedCart.cloudSynced) {
+    stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: putSavedCartFirst(cloudSavedCarts, savedCart) }));
+  }
+  return changeDeviceSavedCarts(stores, (carts) => putSavedCartFirst(carts, savedCart));
+}

@@ -1,0 +1,95 @@
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getSyncPageSize } from "../../core/backend/collectionSettings";
+import { deleteNow } from "../../core/backend/writeNow";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
+import { cacheStoreScopedRecords } from "../../local-first/recordCache";
+import type { PosSaleStore, PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
+import { isSentToCashier, type SavedCart } from "./savedCart";
+import { changeDeviceSavedCarts, forgetSavedCart } from "./savedCartLists";
+
+let isRefreshing = false;
+
+/** Asks the cloud for the whole store's saved carts. What was charged or deleted elsewhere is gone from here afterwards. */
+export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
+  const { settings, actions } = stores.shell.getState();
+  if (isRefreshing) return;
+  if (!settings.isOnline) {
+    actions.showNotification("Conectate a internet para actualizar pedidos guardados sincronizados.", "error");
+    return;
+  }
+  isRefreshing = true;
+  try {
+    const cloudSavedCarts = await readSettledCarts(stores.sale, settings);
+    const ids = new Set(cloudSavedCarts.map(({ id }) => id));
+    changeDeviceSavedCarts(stores, (carts) => carts.filter(({ id, cloudSynced }) => !cloudSynced || ids.has(id)));
+    stores.sale.setState({ cloudSavedCarts });
+    const received = cloudSavedCarts.filter(isSentToCashier).length;
+    const counts = received > 0 ? `${cloudSavedCarts.length}, recibidos ${received}` : cloudSavedCarts.length;
+    actions.showNotification(`Pedidos actualizados (${counts})`);
+    await cacheStoreScopedRecords("carts", settings.activeStoreId, cloudSavedCarts).catch((error) =>
+      console.warn("Los pedidos guardados no quedaron en este dispositivo:", error),
+    );
+  } catch (error) {
+    console.warn("Los pedidos guardados no se pudieron leer:", error);
+    actions.showNotification("No se pudieron actualizar los pedidos guardados", "error");
+  } finally {
+    isRefreshing = false;
+  }
+}
+
+/** A cart that is saved or charged while the cloud answers isn't in the answer as it is now: it is asked again. */
+async function readSettledCarts(sale: PosSaleStore, settings: PosSettings): Promise<SavedCart[]> {
+  const { deviceSavedCarts, cloudSavedCarts } = sale.getState();
+  const carts = await readCloudCarts(settings);
+  const now = sale.getState();
+  const isSettled = now.deviceSavedCarts === deviceSavedCarts && now.cloudSavedCarts === cloudSavedCarts;
+  return isSettled ? carts : readSettledCarts(sale, settings);
+}
+
+async function readCloudCarts({ activeStoreId: storeId, shippingOwnerUid }: PosSettings): Promise<SavedCart[]> {
+  const collectionRef = ownerCollection(shippingOwnerUid, "saved_carts");
+  const pageSize = getSyncPageSize("saved_carts");
+  const [{ rows }, soldIds] = await Promise.all([
+    awaitCloudWrite(() => readStoreCollectionBaseline({ collectionRef, storeId, pageSize })),
+    listUnsentSoldCarts(storeId),
+  ]);
+  return (rows as SavedCart[])
+    .filter(({ id, status, cartItems }) => status !== "deleted" && cartItems?.length && !soldIds.has(id))
+    .map((cart) => ({ ...cart, localOnly: false, cloudSynced: true }));
+}
+
+/** Charged on this device without a network: the cloud still has them, until it hears of their sale. */
+async function listUnsentSoldCarts(storeId: string): Promise<Set<string>> {
+  const queue = await listQueuedChanges(storeId);
+  const sales = queue.filter(({ operationType }) => operationType === "create");
+  const operations = await readOutboxOperations(sales.map(({ clientMutationId }) => clientMutationId));
+  return new Set(operations.map(({ payload }) => toText(toFields(payload.cleanup).savedCartId)).filter(Boolean));
+}
+
+/** Of this device at once, and of the others if the cloud can be reached. */
+export async function deleteSavedCart(stores: PosStores, savedCart: SavedCart): Promise<void> {
+  const { sale, shell } = stores;
+  const { settings, actions } = shell.getState();
+  const { id } = savedCart;
+  forgetSavedCart(stores, id);
+  if (sale.getState().loadedSavedCartId === id) sale.setState({ loadedSavedCartId: "" });
+  try {
+    // One whose saving the cloud never confirmed can be there too.
+    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));
+    actions.onCloudRecordDeleted("saved_carts", id, "pos-saved-cart-deleted");
+  } catch (error) {
+    console.warn("El pedido guardado sigue en la nube:", error);
+    if (savedCart.cloudSynced) {
+      const message =
+        "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
+      actions.showNotification(message, "warning");
+      return;
+    }
+  }
+  actions.showNotification("Pedido guardado eliminado");
+}

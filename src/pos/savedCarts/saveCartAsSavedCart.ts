@@ -1,0 +1,100 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { firstText } from "../../core/rules/text";
+import type { PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";
+import type { SavedCart } from "./savedCart";
+import { findLoadedSavedCart } from "./savedCartLists";
+import { describeCart } from "./savedCartRecord";
+
+const LONGEST_NAME = 120;
+
+interface SaveOptions {
+  /** In the place of the one that the cart came from, under its name. */
+  updateLoadedSavedCart?: boolean;
+}
+
+/** Puts the cart aside for later, also without a network. */
+export function saveCartAsSavedCart(
+  stores: PosStores,
+  { updateLoadedSavedCart = false }: SaveOptions = {},
+): Promise<boolean> {
+  const { sale, shell } = stores;
+  const { settings, actions } = shell.getState();
+  const previous = updateLoadedSavedCart ? findLoadedSavedCart(sale.getState(), settings) : undefined;
+  return putCartAside(stores, {
+    busyLabel: "Guardando pedido...",
+    failureMessage: settings.restaurantMode ? "No se pudo guardar el borrador" : "No se pudo guardar el pedido",
+    isRefused() {
+      if (!updateLoadedSavedCart || previous) return false;
+      const message = "El pedido guardado original ya no esta disponible. Puedes guardarlo como uno nuevo.";
+      actions.showNotification(message, "error");
+      return true;
+    },
+    async store(commit) {
+      const savedCart = buildSavedCart(commit, previous);
+      const kept = await sendIfPossible(commit, savedCart);
+      // Without either of them the cart would be lost.
+      if (!listSavedCart(stores, kept) && !kept.cloudSynced) throw new Error("saved-cart-not-stored");
+      return { savedCart: kept, notice: describeOutcome(kept, settings, previous !== undefined) };
+    },
+  });
+}
+
+function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): SavedCart {
+  const now = getCloudTime();
+  const { restaurantMode } = commit.shell.settings;
+  const name = (previous?.name ?? commit.sale.savedCartName).trim().slice(0, LONGEST_NAME);
+  return {
+    ...previous,
+    ...describeCart(commit),
+    id: previous?.id ?? nameSavedCart(commit),
+    name: name || `${restaurantMode ? "Borrador" : "Pedido"} ${new Date().toLocaleTimeString()}`,
+    status: "saved",
+    source: "manual_pos_saved_cart",
+    localOnly: true,
+    cloudSynced: false,
+    syncedAt: "",
+    date: firstText(previous?.date, previous?.createdAt) || now,
+    createdAt: firstText(previous?.createdAt, previous?.date) || now,
+    updatedAt: now,
+  };
+}
+
+async function sendIfPossible(commit: SaleInCommit, savedCart: SavedCart): Promise<SavedCart> {
+  if (!commit.shell.settings.cloudSyncEnabled) return savedCart;
+  try {
+    return await sendSavedCart(commit, savedCart, "pos-saved-cart-saved");
+  } catch (error) {
+    console.warn("El carrito guardado no llegó a la nube:", error);
+    return savedCart;
+  }
+}
+
+type Notice = [text: string, type?: "success" | "error"];
+
+function describeOutcome(
+  { cloudSynced }: SavedCart,
+  { restaurantMode, cloudSyncEnabled }: PosSettings,
+  isUpdate: boolean,
+): Notice {
+  const what = restaurantMode ? "Borrador" : "Pedido";
+  // One message at a time is seen: that others won't find it is the one to read.
+  if (cloudSyncEnabled && !cloudSynced) {
+    return [`${what} guardado localmente. No se pudo sincronizar entre dispositivos.`, "error"];
+  }
+  if (isUpdate) {
+    return [
+      restaurantMode
+        ? "Borrador actualizado bajo el mismo nombre."
+        : "Pedido guardado actualizado bajo el mismo nombre.",
+    ];
+  }
+  if (restaurantMode) return [`Borrador guardado ${cloudSynced ? "y sincronizado" : "en este dispositivo"}.`];
+  return [
+    cloudSynced
+      ? "Pedido guardado y sincronizado para actualizarlo en otros dispositivos"
+      : "Pedido guardado para procesarlo después",
+  ];
+}

@@ -1,0 +1,96 @@
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
+import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
+import { isSentToCashier, type SavedCart } from "./savedCart";
+
+export type SavedCarts = Pick<PosSaleState, "deviceSavedCarts" | "cloudSavedCarts">;
+type Viewer = Pick<PosSettings, "activeStoreId" | "selectedProfile" | "sellerMode">;
+
+/** What somebody put aside on this device, and what anybody of the store has put aside in the cloud. */
+export function listSavedCarts(
+  { deviceSavedCarts, cloudSavedCarts }: SavedCarts,
+  { activeStoreId, selectedProfile }: Viewer,
+): SavedCart[] {
+  const isSaved = (cart: SavedCart) => cart.storeId === activeStoreId && !isSentToCashier(cart);
+  const ownCarts = deviceSavedCarts.filter((cart) => isSaved(cart) && cart.profileId === selectedProfile?.id);
+  return sortNewestFirst([...ownCarts, ...cloudSavedCarts.filter(isSaved)]);
+}
+
+/** What this profile has sent to the cashier. */
+export function listSentCarts(
+  { deviceSavedCarts, cloudSavedCarts }: SavedCarts,
+  { activeStoreId, selectedProfile }: Viewer,
+): SavedCart[] {
+  return sortNewestFirst(
+    [...deviceSavedCarts, ...cloudSavedCarts].filter(
+      (cart) =>
+        cart.storeId === activeStoreId &&
+        isSentToCashier(cart) &&
+        (cart.profileId || cart.sentByProfileId) === selectedProfile?.id,
+    ),
+  );
+}
+
+/** What sellers have sent to whoever charges. */
+export function listReceivedCarts(
+  { cloudSavedCarts }: Pick<SavedCarts, "cloudSavedCarts">,
+  { activeStoreId, sellerMode }: Viewer,
+): SavedCart[] {
+  if (sellerMode) return [];
+  return sortNewestFirst(cloudSavedCarts.filter((cart) => cart.storeId === activeStoreId && isSentToCashier(cart)));
+}
+
+/** The one in the cart, as long as it is among those that can be saved again. */
+export function findLoadedSavedCart(
+  state: SavedCarts & Pick<PosSaleState, "loadedSavedCartId">,
+  viewer: Viewer,
+): SavedCart | undefined {
+  if (!state.loadedSavedCartId) return undefined;
+  return listSavedCarts(state, viewer).find(({ id }) => id === state.loadedSavedCartId);
+}
+
+/** Of two copies of one cart, the one that changed last counts. */
+function sortNewestFirst(carts: readonly SavedCart[]): SavedCart[] {
+  const newest = new Map<string, SavedCart>();
+  for (const cart of carts) {
+    const known = newest.get(cart.id);
+    if (!known || (cart.updatedAt ?? "") > (known.updatedAt ?? "")) newest.set(cart.id, cart);
+  }
+  return [...newest.values()].sort((first, second) => compareText(getListedTime(second), getListedTime(first)));
+}
+
+const compareText = (first: string, second: string) => (first < second ? -1 : Number(first > second));
+
+function getListedTime(cart: SavedCart): string {
+  const sentAt = isSentToCashier(cart) ? cart.sentToCashierAt : "";
+  return sentAt || cart.date || cart.updatedAt || cart.createdAt || "";
+}
+
+/** Those of this device. Another window of it can have added some since. */
+export function showDeviceSavedCarts({ sale, shell }: PosStores): void {
+  sale.setState({ deviceSavedCarts: loadLocalSavedCarts(shell.getState().settings.activeStoreId) });
+}
+
+/** False when the device had no room for the change. */
+export function changeDeviceSavedCarts(
+  { sale, shell }: PosStores,
+  change: (carts: SavedCart[]) => SavedCart[],
+): boolean {
+  const storeId = shell.getState().settings.activeStoreId;
+  const deviceSavedCarts = change(loadLocalSavedCarts(storeId));
+  sale.setState({ deviceSavedCarts });
+  return saveLocalSavedCarts(storeId, deviceSavedCarts);
+}
+
+/** It was charged, or deleted: nobody finds it here any more. */
+export function forgetSavedCart(stores: PosStores, cartId: string): void {
+  if (!cartId) return;
+  const dropCart = (carts: SavedCart[]) => carts.filter(({ id }) => id !== cartId);
+  changeDeviceSavedCarts(stores, dropCart);
+  stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: dropCart(cloudSavedCarts) }));
+}
+
+/** In the place of an older copy, or new. */
+export function putSavedCartFirst(carts: readonly SavedCart[], cart: SavedCart): SavedCart[] {
+  return [cart, ...carts.filter(({ id }) => id !== cart.id)];
+}

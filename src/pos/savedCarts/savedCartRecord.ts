@@ -1,0 +1,72 @@
+import { firstText, toText } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
+import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
+import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
+import { findLoadedCatalogOrder } from "../commit/loadedCatalogOrder";
+import { buildCatalogOrderCustomerSnapshot } from "../inbox/buyers/buyer";
+import { normalizePublicCatalogOrder } from "../inbox/buyers/catalogOrderCopy";
+import { normalizeSaleItems } from "../records/saleItems";
+import type { SaleInCommit } from "../sale/saleInCommit";
+import { applyLotCostsToLines } from "../stock/stockLotConsumption";
+import { getCatalogOrderSourceKey } from "../storage/catalogCustomerEdits";
+
+/** All that the cart holds, for whoever takes it up again. */
+export function describeCart(commit: SaleInCommit) {
+  const { sale, shell, totals, customer, routing } = commit;
+  const { activeStoreId: storeId, selectedProfile, restaurantMode } = shell.settings;
+  const order = findLoadedCatalogOrder(commit);
+  // Nobody in particular, as in every new sale.
+  const chosen = isGeneralCustomer(customer) ? null : customer;
+  const customerSnapshot = buildCatalogOrderCustomerSnapshot(chosen, order, storeId);
+  const typedName = sale.customerSearch.trim();
+  const { activeInventory } = shell.data;
+  const items = sortManualCartItemsLast(sale.cart);
+  return {
+    storeId,
+    profileId: selectedProfile?.id ?? "",
+    profileName: selectedProfile?.name ?? "",
+    customerId: firstText(customerSnapshot?.id, customer?.id) || "anonymous",
+    customerName: firstText(customerSnapshot?.name, typedName) || (restaurantMode ? "Comensal general" : "General"),
+    customerSearch: firstText(customerSnapshot?.name, typedName),
+    customerSnapshot,
+    cartItems: normalizeSaleItems(applyLotCostsToLines({ items, activeInventory })),
+    cartCampaignDecision: sale.cartCampaignDecision,
+    discountPercent: sale.discountPercent,
+    extraProfitAmount: sale.extraProfitAmount,
+    paymentMethod: sale.paymentMethod,
+    paymentBreakdown: totals.paymentBreakdown,
+    ...routing,
+    orderNote: sale.orderNote,
+    downPaymentOrderDraft: sale.downPaymentOrderDraft,
+    cartFreeShippingEnabled: sale.cartFreeShippingEnabled,
+    cashReceived: sale.cashReceived,
+    requiresElectronicInvoice: sale.requiresElectronicInvoice,
+    fiadoDetails: sale.fiadoDetails,
+    shipping: describeShipping(commit, firstText(customerSnapshot?.city, customer?.city)),
+    ...describeSource(order && normalizePublicCatalogOrder(order, storeId)),
+  };
+}
+
+function describeShipping({ sale, shell, totals }: SaleInCommit, city: string) {
+  const quote = sale.shippingQuoteSnapshot;
+  return {
+    enabled: sale.hasShipping || quote !== null,
+    ...totals.shippingCharge,
+    city,
+    origin: shell.settings.shippingOrigin,
+    envios99: quote,
+    quoteSnapshot: quote,
+    quoteExpiresAt: quote ? getEnvios99QuoteExpiresAt(quote) : "",
+    carrierName: toText(getQuoteCarrierBrand(quote)?.label),
+    carrierLogoUrl: "",
+  };
+}
+
+function describeSource(order: ReturnType<typeof normalizePublicCatalogOrder> | undefined) {
+  return {
+    sourceCatalogOrderId: order?.id ?? "",
+    sourceCatalogOrderKey: order ? getCatalogOrderSourceKey(order) : "",
+    sourceCatalogOrderSnapshot: order ?? null,
+  };
+}

@@ -1,0 +1,268 @@
+import "fake-indexeddb/auto";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { CartLine } from "../cart/cartLine";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
+import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
+import { createTestShell } from "../testing/posShell";
+import {
+  findLoadedSavedCart,
+  listReceivedCarts,
+  listSavedCarts,
+  listSentCarts,
+  showDeviceSavedCarts,
+} from "./savedCartLists";
+
+const { session, cloud } = await openTestShop();
+const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
+const { sendCartToCashier } = await import("./sendCartToCashier");
+const { loadSavedCartIntoCart } = await import("./loadSavedCart");
+const { deleteSavedCart, refreshCloudSavedCarts } = await import("./refreshSavedCarts");
+
+const STORE = session.storeId;
+const soap: InventoryProduct = { id: "soap", storeId: STORE, name: "Jabón", price: 10_000, cost: 6_000, stock: 5 };
+const soapLine: CartLine = { id: "soap", productId: "soap", name: "Jabón", price: 9_000, cost: 6_000, quantity: 2 };
+const ana = { id: "ana", name: "Ana Ruiz", phone: "300", document: "1", email: "ana@correo.co", city: "Cali" };
+const cashier: TeamProfile = { id: "caja", storeId: STORE, name: "Caja 1", role: "sales" };
+const seller: TeamProfile = { id: "laura", storeId: STORE, name: "Laura", role: "seller" };
+const asSeller = { selectedProfile: seller, sellerMode: true };
+
+const listCloudCarts = () => cloud((store) => store.list("saved_carts").map(([, cart]) => cart));
+const changeNetwork = (isOnline: boolean) => vi.spyOn(navigator, "onLine", "get").mockReturnValue(isOnline);
+
+beforeEach(() => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "error").mockImplementation(() => {});
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  localStorage.clear();
+  await cloud((store) => {
+    for (const [id] of store.list("saved_carts")) store.delete("saved_carts", id);
+  });
+});
+
+/** A device of its own has to begin with an empty storage. */
+function openTill(state: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
+  const notices: string[] = [];
+  const identity = { mark: `m${Math.random()}`, orderNumber: "", startedAt: "" };
+  const sale = createPosSaleStore({ cart: [soapLine], identity, ...state });
+  const shell = createStore(() =>
+    createTestShell({
+      data: { activeInventory: [soap], activeCustomers: [ana] },
+      settings: { activeStoreId: STORE, shippingOwnerUid: session.ownerUid, selectedProfile: cashier, ...settings },
+      actions: { showNotification: (text) => notices.push(text) },
+    }),
+  );
+  const stores = { sale, shell };
+  showDeviceSavedCarts(stores);
+  const list = (select: typeof listSavedCarts) => select(sale.getState(), shell.getState().settings);
+  return { ...stores, stores, notices, list };
+}
+
+test("a cart that was put aside comes back as it was, on another device too", async () => {
+  const agreed: Partial<PosSaleState> = {
+    selectedCustomer: ana,
+    paymentMethod: "Fiado",
+    discountPercent: 4,
+    extraProfitAmount: 500,
+    cartCampaignDecision: "skip",
+    orderNote: "Sin bolsa",
+    hasShipping: true,
+    shippingAmount: "8000",
+    fiadoDetails: { ...emptyCreditDetails, downPayment: "5.000" },
+  };
+  const first = openTill({ ...agreed, savedCartName: "Pedido De Ana" });
+  expect(await saveCartAsSavedCart(first.stores)).toBe(true);
+  expect(first.notices).toEqual(["Pedido guardado y sincronizado para actualizarlo en otros dispositivos"]);
+  expect(first.sale.getState()).toMatchObject({ cart: [], savedCartName: "", isProcessing: false });
+
+  localStorage.clear();
+  const second = openTill({ cart: [] });
+  await refreshCloudSavedCarts(second.stores);
+  const [saved] = second.list(listSavedCarts);
+  expect(saved).toMatchObject({ name: "Pedido De Ana", customerName: "Ana Ruiz", profileName: "Caja 1" });
+  if (saved) loadSavedCartIntoCart(second.stores, saved);
+  expect(second.sale.getState()).toMatchObject({ ...agreed, loadedSavedCartId: saved?.id, isCreditApplied: true });
+  expect(second.sale.getState().cart).toMatchObject([{ productId: "soap", price: 9_000, quantity: 2 }]);
+});
+
+test("without a network a cart is put aside at once, and saved again under its name", async () => {
+  changeNetwork(false);
+  const till = openTill({}, { isOnline: false });
+  expect(await saveCartAsSavedCart(till.stores)).toBe(true);
+  expect(till.notices).toEqual(["Pedido guardado localmente. No se pudo sincronizar entre dispositivos."]);
+  const [saved] = till.list(listSavedCarts);
+  expect(saved?.name).toMatch(/^Pedido \d/);
+  if (saved) loadSavedCartIntoCart(till.stores, saved);
+
+  changeNetwork(true);
+  till.sale.setState({ orderNote: "Con bolsa", savedCartName: "Otro" });
+  expect(await saveCartAsSavedCart(till.stores, { updateLoadedSavedCart: true })).toBe(true);
+  expect(till.notices.at(-1)).toBe("Pedido guardado actualizado bajo el mismo nombre.");
+  const { id, name, date } = saved ?? {};
+  expect(await listCloudCarts()).toMatchObject([{ id, name, date, orderNote: "Con bolsa" }]);
+  expect(loadLocalSavedCarts(STORE)).toMatchObject([{ id, cloudSynced: true }]);
+
+  till.sale.setState({ cart: [soapLine], loadedSavedCartId: "local-saved-cart-gone" });
+  expect(await saveCartAsSavedCart(till.stores, { updateLoadedSavedCart: true })).toBe(false);
+  expect(till.notices.at(-1)).toMatch(/^El pedido guardado original ya no esta disponible/);
+});
+
+test("a cart that neither the cloud nor the device can keep stays where it is", async () => {
+  changeNetwork(false);
+  const till = openTill();
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new Error("full");
+  });
+  expect(await saveCartAsSavedCart(till.stores)).toBe(false);
+  expect(till.notices).toEqual(["No se pudo guardar el pedido"]);
+  expect(till.sale.getState()).toMatchObject({ cart: [{ name: "Jabón" }], isProcessing: false });
+});
+
+test.each([
+  {
+    what: "without a network",
+    settings: { isOnline: false },
+    says: "Conectate a internet para enviar este pedido a caja.",
+  },
+  {
+    what: "by who is no seller",
+    settings: { selectedProfile: cashier },
+    says: "Esta accion solo aplica para perfiles Vendedor.",
+  },
+  {
+    what: "with half a payment",
+    state: { paymentMethod: "Mixto" },
+    says: "Agrega al menos dos métodos de pago.",
+  },
+])("nothing is sent to the cashier $what", async ({ state, settings, says }) => {
+  const till = openTill(state, { ...asSeller, ...settings });
+  expect(await sendCartToCashier(till.stores)).toBe(false);
+  expect(till.notices).toEqual([says]);
+  expect(till.sale.getState().cart).toHaveLength(1);
+  expect(await listCloudCarts()).toEqual([]);
+});
+
+test("a cart that was sent twice, since no answer came, is there once, and gone for everybody once it is charged", async () => {
+  const from = openTill({ customerSearch: "Pedro" }, asSeller);
+  changeNetwork(false);
+  expect(await sendCartToCashier(from.stores)).toBe(false);
+  expect(from.notices).toEqual(["No se pudo enviar el pedido a caja."]);
+  changeNetwork(true);
+  const { identity, cart, customerSearch } = from.sale.getState();
+  expect(await sendCartToCashier(from.stores)).toBe(true);
+  from.sale.setState({ identity, cart, customerSearch });
+  await sendCartToCashier(from.stores);
+  expect(from.list(listSentCarts)).toHaveLength(1);
+
+  const sellersStorage = { ...localStorage };
+  localStorage.clear();
+  const to = openTill({ cart: [] });
+  expect(to.list(listReceivedCarts)).toEqual([]);
+  await refreshCloudSavedCarts(to.stores);
+  expect(to.notices).toEqual(["Pedidos actualizados (1, recibidos 1)"]);
+  expect(to.list(listReceivedCarts)).toMatchObject([{ name: "Enviado a caja - Pedro", sentByProfileName: "Laura" }]);
+  expect(to.list(listSavedCarts)).toEqual([]);
+
+  Object.assign(localStorage, sellersStorage);
+  await cloud((store) => store.delete("saved_carts", `local-saved-cart-${identity?.mark}`));
+  await refreshCloudSavedCarts(from.stores);
+  expect(from.list(listSentCarts)).toEqual([]);
+});
+
+test("the cloud's answer drops what was charged elsewhere, and keeps what it never had", async () => {
+  const cart = { storeId: STORE, profileId: "caja", cartItems: [soapLine] };
+  const old = { ...cart, name: "antes", updatedAt: "2026-01-01" };
+  const newer = { ...cart, name: "después", updatedAt: "2026-01-02" };
+  saveLocalSavedCarts(STORE, [
+    { ...old, id: "local-saved-cart-charged", cloudSynced: true },
+    { ...old, id: "local-saved-cart-mine", date: "3" },
+    { ...old, id: "local-saved-cart-changed", date: "2", cloudSynced: true },
+  ] as never[]);
+  const inCloud = {
+    "local-saved-cart-changed": { ...newer, date: "2" },
+    "local-saved-cart-sold": newer,
+    deleted: { ...newer, status: "deleted" },
+    empty: { ...newer, cartItems: [] },
+  };
+  await cloud((store) => {
+    for (const [id, fields] of Object.entries(inCloud)) store.set("saved_carts", id, { id, ...fields } as never);
+  });
+  // Charged here without a network.
+  const cleanup = { savedCartId: "local-saved-cart-sold" };
+  await enqueueOutboxOperation({ storeId: STORE, entityType: "sale", operationType: "create", payload: { cleanup } });
+
+  const till = openTill({ loadedSavedCartId: "local-saved-cart-mine" });
+  await refreshCloudSavedCarts(till.stores);
+  expect(till.list(listSavedCarts).map(({ id, name }) => `${id} ${name}`)).toEqual([
+    "local-saved-cart-mine antes",
+    "local-saved-cart-changed después",
+  ]);
+  expect(findLoadedSavedCart(till.sale.getState(), till.shell.getState().settings)?.name).toBe("antes");
+});
+
+test("an expired quote goes from the cart and from the list, and the rest of the shipping stays", async () => {
+  const quotedAt = new Date(Date.now() - 25 * 3_600_000).toISOString();
+  const shippingQuoteSnapshot = { provider: "99envios", quotedAt, amount: 9_000 };
+  const till = openTill({ selectedCustomer: ana, hasShipping: true, shippingAmount: "9000", shippingQuoteSnapshot });
+  await saveCartAsSavedCart(till.stores);
+  const [saved] = till.list(listSavedCarts);
+  if (saved) loadSavedCartIntoCart(till.stores, saved);
+  expect(till.notices.at(-1)).toMatch(/^La cotizacion de envio tenia mas de 24 horas/);
+  expect(till.sale.getState()).toMatchObject({ hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null });
+  const shipping = { enabled: false, amount: 0, city: "Cali", origin: null };
+  expect(till.list(listSavedCarts)).toMatchObject([{ shipping }]);
+  await expect.poll(async () => (await listCloudCarts())[0]?.shipping).toEqual(shipping);
+});
+
+test("a buyer's order is put aside once its reserved stock is free, and leaves the inbox", async () => {
+  const order = {
+    id: "o1",
+    storeId: STORE,
+    customerName: "Eva",
+    inventoryReservationState: "reserved",
+    createdAt: "1",
+  };
+  const till = openTill({ loadedCatalogOrderId: "o1", loadedCatalogOrder: order });
+  const resolve = vi.spyOn(catalogPaymentClient, "resolveOrderReservation").mockRejectedValueOnce(new Error("no"));
+  expect(await saveCartAsSavedCart(till.stores)).toBe(false);
+  expect(loadLocalSavedCarts(STORE)).toEqual([]);
+
+  resolve.mockResolvedValue(undefined);
+  expect(await saveCartAsSavedCart(till.stores)).toBe(true);
+  expect(resolve).toHaveBeenLastCalledWith(expect.objectContaining({ orderId: "o1", action: "cancel" }));
+  const operations = await listOutboxOperations({ storeId: STORE });
+  expect(operations.find(({ entityId }) => entityId === "o1")?.payload).toMatchObject({
+    ...{ kind: "public-catalog-inbox-consume", deleteOrderIds: ["o1"], reservedOrderIds: [] },
+  });
+  const [saved] = till.list(listSavedCarts);
+  if (saved) loadSavedCartIntoCart(till.stores, saved);
+  expect(till.sale.getState()).toMatchObject({
+    loadedCatalogOrderId: "o1",
+    selectedCustomer: { name: "Eva", isCatalogOrderCustomerDraft: true },
+  });
+});
+
+test("a deleted cart goes here at once, and whoever deletes it hears when others still have it", async () => {
+  const till = openTill();
+  await saveCartAsSavedCart(till.stores);
+  const [saved] = till.list(listSavedCarts);
+  if (!saved) throw new Error("nothing was saved");
+  till.sale.setState({ loadedSavedCartId: saved.id });
+  changeNetwork(false);
+  await deleteSavedCart(till.stores, saved);
+  expect(till.notices.at(-1)).toMatch(/^Pedido guardado eliminado solo en este dispositivo/);
+  expect(till.list(listSavedCarts)).toEqual([]);
+  expect(till.sale.getState().loadedSavedCartId).toBe("");
+  changeNetwork(true);
+  await deleteSavedCart(till.stores, saved);
+  expect(till.notices.at(-1)).toBe("Pedido guardado eliminado");
+  expect(await listCloudCarts()).toEqual([]);
+});

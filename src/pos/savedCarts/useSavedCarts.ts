@@ -1,0 +1,30 @@
+import { useEffect, useMemo } from "react";
+import type { PosSettings } from "../sale/posShell";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import type { SavedCart } from "./savedCart";
+import { listSavedCarts, type SavedCarts, showDeviceSavedCarts } from "./savedCartLists";
+
+/** One of the lists, worked out again when a cart comes or goes. */
+export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) => SavedCart[] = listSavedCarts) {
+  const settings = usePosShell((shell) => shell.settings);
+  const deviceSavedCarts = usePosSale((state) => state.deviceSavedCarts);
+  const cloudSavedCarts = usePosSale((state) => state.cloudSavedCarts);
+  return useMemo(
+    () => list({ deviceSavedCarts, cloudSavedCarts }, settings),
+    [list, deviceSavedCarts, cloudSavedCarts, settings],
+  );
+}
+
+/** Each visit starts with what this device knows. What the cloud has is asked for by whoever wants to see it. */
+export function useKnownSavedCarts(): void {
+  const stores = usePosStores();
+  useEffect(() => {
+    const show = () => showDeviceSavedCarts(stores);
+    show();
+    window.addEventListener("storage", show);
+    return () => {
+      window.removeEventListener("storage", show);
+      stores.sale.setState({ cloudSavedCarts: [] });
+    };
+  }, [stores]);
+}
