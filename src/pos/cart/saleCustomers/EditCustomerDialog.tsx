@@ -2,9 +2,11 @@ import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
+import { isPublicFormRecord } from "../../inbox/buyers/buyer";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { QuickCustomer } from "../../sale/posSaleState";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
+import { findLoadedBuyer } from "./buyerEdit";
 import { submitCustomerEdit } from "./customerEdit";
 import { customerFormats, readCustomerForm } from "./customerForm";
 
@@ -14,6 +16,7 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const mayIdentify = usePosShell(({ settings }) => mayApproveDiscounts(settings));
   const [form, setForm] = useState(() => readCustomerForm(stores.sale.getState().selectedCustomer, restaurantMode));
+  const [buyer] = useState(() => findLoadedBuyer(stores.sale.getState(), stores.shell.getState()));
   const [requestId] = useState(generateShortId);
   const [isSaving, setIsSaving] = useState(false);
   const submit = async () => {
@@ -29,8 +32,12 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
     onChange: ({ target }: { target: { value: string } }) =>
       setForm({ ...form, [id]: customerFormats[id]?.(target.value) ?? target.value }),
   });
-  const optional = restaurantMode ? " (opcional)" : "";
-  const title = restaurantMode ? "Editar comensal desde caja" : "Editar cliente desde caja";
+  const needsNumbers = !restaurantMode && !buyer;
+  const optional = needsNumbers ? "" : " (opcional)";
+  const who = restaurantMode ? "comensal" : "cliente";
+  const title = buyer
+    ? `Editar datos del ${isPublicFormRecord(buyer) ? "formulario" : "pedido"}`
+    : `Editar ${who} desde caja`;
   return (
     <FormDialog
       title={title}
@@ -46,11 +53,11 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
     >
       <QuorviTextField label="Nombre" required autoFocus {...fill("name")} />
       <div className="grid grid-cols-2 gap-3">
-        <QuorviTextField label={`Teléfono${optional}`} type="tel" required={!restaurantMode} {...fill("phone")} />
+        <QuorviTextField label={`Teléfono${optional}`} type="tel" required={needsNumbers} {...fill("phone")} />
         <QuorviTextField
           label={`Cédula${optional}`}
           inputMode="numeric"
-          required={!restaurantMode}
+          required={needsNumbers}
           {...fill("document")}
         />
       </div>
@@ -66,7 +73,13 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
         <QuorviTextField placeholder="Ciudad" aria-label="Ciudad" {...fill("city")} />
         <QuorviTextField placeholder="Departamento" aria-label="Departamento" {...fill("department")} />
       </div>
-      {!mayIdentify && (
+      {buyer && (
+        <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">
+          Estos cambios se guardan únicamente en este dispositivo para el formulario o pedido cargado. No se creará ni
+          modificará un cliente.
+        </p>
+      )}
+      {!buyer && !mayIdentify && (
         <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
           Si intentas cambiar nombre, cédula o teléfono de{" "}
           {restaurantMode ? "un comensal existente" : "un cliente antiguo"}, se enviará autorización al administrador.

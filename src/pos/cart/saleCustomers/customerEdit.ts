@@ -7,6 +7,7 @@ import type { CustomerRecord } from "../../../customers/customerRecord";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosStores, QuickCustomer } from "../../sale/posSaleState";
 import type { PosSettings, PosShell } from "../../sale/posShell";
+import { applyLocalOrderCustomerEdit, findLoadedBuyer } from "./buyerEdit";
 import { cleanCustomerForm } from "./customerForm";
 
 /** Whoever has just created a customer corrects it alone. */
@@ -20,6 +21,7 @@ export async function submitCustomerEdit(stores: PosStores, typed: QuickCustomer
   const shell = stores.shell.getState();
   const { selectedCustomer } = stores.sale.getState();
   if (!selectedCustomer?.id) return false;
+  if (findLoadedBuyer(stores.sale.getState(), shell)) return applyLocalOrderCustomerEdit(stores, typed);
   // The draft of a sale remembers less of its customer than the store does.
   const known = shell.data.activeCustomers.find(({ id }) => id === selectedCustomer.id) ?? selectedCustomer;
   const mayIdentify = mayApproveDiscounts(shell.settings) || isJustCreated(known, shell.settings);

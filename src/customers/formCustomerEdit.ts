@@ -1,0 +1,66 @@
+import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
+import type { TeamProfile } from "../core/rules/profiles";
+import { firstText, toLowerText, toText } from "../core/rules/text";
+
+/** What every store's form for buyers asks, whatever else it does. */
+export const customerFormBaseFieldIds = [
+  ...(["name", "phone", "document", "email"] as const),
+  ...(["address", "neighborhood", "city", "department"] as const),
+];
+
+type BaseValues = Record<(typeof customerFormBaseFieldIds)[number], string>;
+
+interface FormCustomerEdit {
+  /** The buyer's order, or the answers to the form. */
+  order: Fields;
+  /** Answers that the order itself doesn't hold. */
+  form?: Fields;
+  customer: Partial<BaseValues>;
+  formId: string;
+  updatedAt: string;
+  profile: Pick<TeamProfile, "id" | "name"> | null;
+}
+
+/** What a corrected buyer changes in the order, which names them in several places. */
+export function buildFormCustomerEditPatch({ order, form, customer, formId, updatedAt, profile }: FormCustomerEdit) {
+  const snapshot = toFields(order.customerSnapshot);
+  const publicFormId = firstText(formId, order.publicFormId, snapshot.publicFormId);
+  const values = Object.fromEntries(customerFormBaseFieldIds.map((id) => [id, customer[id] ?? ""])) as BaseValues;
+  const answers = snapshot.answers ?? order.formAnswers ?? form?.answers;
+  const customerSnapshot = {
+    ...snapshot,
+    ...values,
+    id: publicFormId || firstText(snapshot.id, order.customerId),
+    publicFormId,
+    ...(answers !== undefined && { answers: replaceBaseFieldAnswers(answers, values) }),
+  };
+  const orderPatch = {
+    customerName: values.name,
+    customerPhone: values.phone,
+    customerDocument: values.document,
+    customerEmail: values.email,
+    customerAddress: values.address,
+    customerCity: values.city,
+    customerSnapshot,
+    ...(order.formAnswers !== undefined && { formAnswers: replaceBaseFieldAnswers(order.formAnswers, values) }),
+    updatedAt,
+    editedFromPosAt: updatedAt,
+    editedByProfileId: toText(profile?.id).trim(),
+    editedByProfileName: toText(profile?.name).trim(),
+  };
+  return { customerSnapshot, orderPatch };
+}
+
+/** Answers come as a list, or by the ids of their questions. What the store asks besides stays as it was answered. */
+function replaceBaseFieldAnswers(answers: unknown, values: BaseValues): unknown {
+  const known: Fields = values;
+  if (Array.isArray(answers)) {
+    return answers.map((answer: unknown) => {
+      const { id, key } = toFields(answer);
+      const fieldId = toLowerText(id || key).trim();
+      return isRecord(answer) && fieldId in known ? { ...answer, value: known[fieldId] } : answer;
+    });
+  }
+  if (!isRecord(answers)) return answers;
+  return Object.fromEntries(Object.entries(answers).map(([id, value]) => [id, known[id] ?? value]));
+}

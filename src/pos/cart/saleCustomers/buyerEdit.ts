@@ -1,0 +1,136 @@
+import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
+import { firstText, toText } from "../../../core/rules/text";
+import { removeStored } from "../../../core/runtime/deviceStorage";
+import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
+import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
+import { isPublicFormRecord } from "../../inbox/buyers/buyer";
+import { listFormIdCandidates } from "../../inbox/buyers/publicForms";
+import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleState";
+import type { PosShell, StoreRow } from "../../sale/posShell";
+import type { SavedCart } from "../../savedCarts/savedCart";
+import { changeDeviceSavedCarts } from "../../savedCarts/savedCartLists";
+import {
+  type CatalogCustomerEdit,
+  getCatalogOrderSourceKey,
+  loadCatalogCustomerEdits,
+  saveCatalogCustomerEdits,
+} from "../../storage/catalogCustomerEdits";
+import { loadDeletedCatalogOrders, saveDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
+import { cleanCustomerForm } from "./customerForm";
+
+/** The order in the cart, or the answers to the store's form, while its buyer is no customer of the store yet. */
+export function findLoadedBuyer(sale: PosSaleState, shell: PosShell): StoreRow | undefined {
+  const isDraft = sale.selectedCustomer?.isCatalogOrderCustomerDraft || sale.selectedCustomer?.isPublicFormDraft;
+  return isDraft ? findLoadedCatalogOrder({ sale, shell }) : undefined;
+}
+
+/**
+ * Corrects the buyer of the order in the cart, on this device alone: no customer of the store is made or changed. False when
+ * there is no such order, or no room on the device.
+ */
+export function applyLocalOrderCustomerEdit(stores: PosStores, typed: QuickCustomer): boolean {
+  const { sale, shell } = stores;
+  const before = sale.getState();
+  const { data, settings, actions } = shell.getState();
+  const order = findLoadedBuyer(before, shell.getState());
+  if (!order) return false;
+
+  const isForm = isPublicFormRecord(order);
+  const customer = cleanCustomerForm(typed);
+  const updatedAt = new Date().toISOString();
+  const { customerSnapshot, orderPatch } = buildFormCustomerEditPatch({
+    order,
+    customer,
+    formId: isForm ? (listFormIdCandidates(order)[0] ?? readFormId(before.selectedCustomer)) : "",
+    updatedAt,
+    profile: settings.selectedProfile,
+  });
+  const patch = { ...orderPatch, localCustomerEditedAt: updatedAt, localCustomerEditOnly: true };
+  const related = [order, ...listRelatedOrders(order, data.catalogOrders)];
+  const edits = related.map((each) => ({
+    orderId: each.id,
+    sourceKey: getCatalogOrderSourceKey(each),
+    publicFormId: firstText(listFormIdCandidates(each)[0], customerSnapshot.publicFormId),
+    ...{ customerSnapshot, orderPatch, updatedAt },
+  }));
+  if (!keepEdits(settings.activeStoreId, edits)) {
+    actions.showNotification("No se pudieron actualizar los datos locales del pedido", "error");
+    return false;
+  }
+  patchDeletedOrders(settings.activeStoreId, related, patch);
+
+  const selectedCustomer = { ...customerSnapshot, isCatalogOrderCustomerDraft: true, isPublicFormDraft: isForm };
+  const loadedCatalogOrder = { ...order, ...patch };
+  const losesQuote = before.shippingQuoteSnapshot !== null && isOtherDestination(before.selectedCustomer, customer);
+  sale.setState({
+    ...{ selectedCustomer, customerSearch: customer.name, loadedCatalogOrder },
+    ...(losesQuote && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
+  });
+  changeLoadedSavedCart(stores, {
+    ...{ customerId: customerSnapshot.id, customerName: customer.name, customerSearch: customer.name },
+    ...{ customerSnapshot, sourceCatalogOrderSnapshot: loadedCatalogOrder, updatedAt },
+    sourceCatalogOrderKey: getCatalogOrderSourceKey(order),
+  });
+  if (losesQuote) {
+    removeStored(`quorvi-99envios-cart-draft-${settings.activeStoreId}`);
+    const message = "Datos locales actualizados. La cotización de envío se limpió porque cambió el destino.";
+    actions.showNotification(message, "warning");
+  } else {
+    actions.showNotification(`Datos del ${isForm ? "formulario" : "pedido"} actualizados en este dispositivo`);
+  }
+  return true;
+}
+
+function readFormId(customer: Fields | null): string {
+  const id = toText(customer?.publicFormId).trim();
+  return isValidDocumentId(id) ? id : "";
+}
+
+/** Other arrivals of the same order, and what the same form came with. */
+function listRelatedOrders(order: StoreRow, catalogOrders: readonly StoreRow[]): StoreRow[] {
+  const sourceKey = getCatalogOrderSourceKey(order);
+  const formIds = listFormIdCandidates(order);
+  return catalogOrders.filter(
+    (other) =>
+      other.id !== order.id &&
+      (getCatalogOrderSourceKey(other) === sourceKey || listFormIdCandidates(other).some((id) => formIds.includes(id))),
+  );
+}
+
+/** In the place of earlier corrections of the same orders. */
+function keepEdits(storeId: string, edits: CatalogCustomerEdit[]): boolean {
+  const isReplaced = (earlier: CatalogCustomerEdit) =>
+    edits.some(
+      ({ orderId, sourceKey, publicFormId }) =>
+        earlier.orderId === orderId ||
+        earlier.sourceKey === sourceKey ||
+        (publicFormId !== "" && earlier.publicFormId === publicFormId),
+    );
+  const others = loadCatalogCustomerEdits(storeId).filter((earlier) => !isReplaced(earlier));
+  return saveCatalogCustomerEdits(storeId, [...edits, ...others]);
+}
+
+/** Somebody may bring them back into the inbox. */
+function patchDeletedOrders(storeId: string, related: readonly StoreRow[], patch: Fields): void {
+  const ids = new Set(related.map(({ id }) => id));
+  const deleted = loadDeletedCatalogOrders(storeId);
+  if (!deleted.some(({ id }) => ids.has(id))) return;
+  saveDeletedCatalogOrders(
+    storeId,
+    deleted.map((order) => (ids.has(order.id) ? { ...order, ...patch } : order)),
+  );
+}
+
+function isOtherDestination(before: Fields | null, { address, city, department }: QuickCustomer): boolean {
+  return Object.entries({ address, city, department }).some(([field, value]) => toText(before?.[field]) !== value);
+}
+
+/** The cart may have come from those that were put aside: it names the buyer too. */
+function changeLoadedSavedCart(stores: PosStores, change: Partial<SavedCart>): void {
+  const { loadedSavedCartId } = stores.sale.getState();
+  if (!loadedSavedCartId) return;
+  const changeCart = (carts: SavedCart[]) =>
+    carts.map((cart) => (cart.id === loadedSavedCartId ? { ...cart, ...change } : cart));
+  changeDeviceSavedCarts(stores, changeCart);
+  stores.sale.setState(({ cloudSavedCarts }) => ({ cloudSavedCarts: changeCart(cloudSavedCarts) }));
+}
