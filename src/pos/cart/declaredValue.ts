@@ -28,35 +28,32 @@ const sumLines = (lines: readonly CartLine[]) => lines.reduce((sum, line) => sum
  */
 export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Envios99QuoteSnapshot | null) {
   if (!quote || quote.shippingChargeMode === includedInCodChargeMode) return quote;
-  const state = sale.getState();
-  const { showNotification } = shell.getState().actions;
-  const { cartSubtotal, cartTotal } = getPosTotals(state, shell.getState());
-  const { quoteRequest } = quote;
-  const declared = Math.round(firstPositive(quote.declaredValue, quote.collectionValue, quoteRequest.valorDeclarado));
-  const base = Math.round(firstPositive(quote.baseDeclaredValue, quoteRequest.baseDeclaredValue, cartTotal));
-  const shippingAmount = Math.round(firstPositive(quote.estimatedPrice, quote.shippingChargeAmount));
-  if (declared <= base) return quote;
+  const { cart } = sale.getState();
+  const { cartSubtotal, cartTotal } = getPosTotals(sale.getState(), shell.getState());
+  const { declaredValue, baseValue, shippingAmount } = readDeclaredAmounts(quote, cartTotal);
+  if (declaredValue <= baseValue) return quote;
 
-  const target = declared - shippingAmount;
-  if (target <= 0) {
-    showNotification("El valor declarado no alcanza a cubrir el envio seleccionado.", "error");
+  const targetSubtotal = declaredValue - shippingAmount;
+  const previousSubtotal = Math.round(cartSubtotal);
+  const problem = findDeclaredValueProblem(targetSubtotal, previousSubtotal);
+  if (problem) {
+    shell.getState().actions.showNotification(problem, "error");
     return null;
   }
-  const previous = Math.round(cartSubtotal);
-  if (previous <= 0) {
-    showNotification("Agrega productos antes de ajustar el valor declarado.", "error");
-    return null;
-  }
-  const discountPercent = target < previous ? toPercent(previous - target, previous, 4) : 0;
-  const cart = target < previous ? state.cart : prorateCartPrices(state.cart, target);
-  sale.setState({ cart, discountPercent, extraProfitAmount: 0 });
+  const isLowered = targetSubtotal < previousSubtotal;
+  const discountPercent = isLowered ? toPercent(previousSubtotal - targetSubtotal, previousSubtotal, 4) : 0;
+  sale.setState({
+    cart: isLowered ? cart : prorateCartPrices(cart, targetSubtotal),
+    discountPercent,
+    extraProfitAmount: 0,
+  });
   return {
     ...quote,
     quoteAccounting: {
       ...quote.quoteAccounting,
-      declaredValue: declared,
-      collectionValue: declared,
-      productsDeclaredValue: target,
+      declaredValue,
+      collectionValue: declaredValue,
+      productsDeclaredValue: targetSubtotal,
       shippingChargeAmount: shippingAmount,
       shippingChargeMode: quote.shippingChargeMode,
       shippingDeductedFromCollection: true,
@@ -64,14 +61,28 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Envi
     },
     cartDeclaredValueAdjustment: {
       applied: true,
-      declaredValue: declared,
+      declaredValue,
       shippingAmount,
-      targetProductSubtotal: target,
-      previousProductSubtotal: previous,
+      targetProductSubtotal: targetSubtotal,
+      previousProductSubtotal: previousSubtotal,
       discountPercent,
-      discountAmount: Math.round((previous * discountPercent) / 100),
+      discountAmount: Math.round((previousSubtotal * discountPercent) / 100),
       mode: "declared_value_includes_shipping",
       appliedAt: new Date().toISOString(),
     },
   };
+}
+
+/** Quotes of any age: each names these amounts in one of several places. */
+function readDeclaredAmounts({ quoteRequest, ...quote }: Envios99QuoteSnapshot, cartTotal: number) {
+  return {
+    declaredValue: Math.round(firstPositive(quote.declaredValue, quote.collectionValue, quoteRequest?.valorDeclarado)),
+    baseValue: Math.round(firstPositive(quote.baseDeclaredValue, quoteRequest?.baseDeclaredValue, cartTotal)),
+    shippingAmount: Math.round(firstPositive(quote.estimatedPrice, quote.shippingChargeAmount)),
+  };
+}
+
+function findDeclaredValueProblem(targetSubtotal: number, previousSubtotal: number): string {
+  if (targetSubtotal <= 0) return "El valor declarado no alcanza a cubrir el envio seleccionado.";
+  return previousSubtotal <= 0 ? "Agrega productos antes de ajustar el valor declarado." : "";
 }

@@ -3,9 +3,7 @@ import { getPosService, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { getPosTotals } from "../sale/posTotals";
-import type { CartLine } from "./cartLine";
-import { getCartLineKey } from "./cartLines";
-import { type DiscountRequest, listOwnDiscountRequests } from "./discounts/discountRequest";
+import { listOwnDiscountRequests } from "./discounts/discountRequest";
 
 /** Anybody gets as much, in percent. More is for customers whom the shop knows. */
 const MOST_FOR_STRANGERS = 5;
@@ -72,10 +70,4 @@ export function getServiceIdentity({ serviceMode }: PosSaleState, { settings }: 
 export function awaitsDiscountApproval({ data, settings }: PosShell): boolean {
   const requests = listOwnDiscountRequests(data.discountRequests, settings.selectedProfile);
   return !mayApproveDiscounts(settings) && requests.some(({ status }) => status === "pending");
-}
-
-/** An agreement covers the lines that it was made on, at their price then, and no unit more. */
-export function isLineAgreed(line: CartLine, request: DiscountRequest | undefined): boolean {
-  const agreed = request?.cartItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
-  return agreed !== undefined && line.price >= agreed.price && line.quantity <= agreed.quantity;
 }

@@ -20,6 +20,8 @@ test("a discount that needs somebody's agreement is asked for", () => {
   expect(check({ discountPercent: 20, selectedCustomer })).toEqual({ message: "", opens: "discount-approval" });
   expect(check({ discountPercent: 20 })?.message).toMatch(/^Solo clientes registrados/);
   expect(check({ discountPercent: 15 })).toBeUndefined();
+  const more = { ...soap, id: "salt", cartKey: "salt" };
+  expect(check({ discountPercent: 15, selectedCustomer, cart: [cheapSoap, more] })?.opens).toBe("discount-approval");
 });
 
 test.each<{ what: string; state?: Partial<PosSaleState>; request?: DiscountRequest; isCovered: boolean }>([

@@ -3,10 +3,9 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { CartLine } from "../cart/cartLine";
-import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { findProductById } from "../stock/inventoryIndex";
 import type { PosSaleState } from "./posSaleState";
-import type { PosData, PosSettings } from "./posShell";
+import type { PosSettings } from "./posShell";
 
 export function mayApproveDiscounts({
   sellerMode,
@@ -23,23 +22,6 @@ export function mayChangeSaleDate({
   selectedProfile,
 }: Pick<PosSettings, "sellerMode" | "selectedProfile">): boolean {
   return !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "sales_backdate"));
-}
-
-/** The request in the cart, as it was agreed on. */
-export function findApprovedRequest(
-  { loadedDiscountRequestId }: Pick<PosSaleState, "loadedDiscountRequestId">,
-  requests: PosData["discountRequests"],
-): DiscountRequest | undefined {
-  if (!loadedDiscountRequestId) return undefined;
-  return requests.find(({ id, status }) => id === loadedDiscountRequestId && status === "approved");
-}
-
-/** In percent; 0 without a request in the cart. */
-export function findApprovedDiscount(
-  sale: Pick<PosSaleState, "loadedDiscountRequestId">,
-  requests: PosData["discountRequests"],
-): number {
-  return Number(findApprovedRequest(sale, requests)?.approvedDiscount) || 0;
 }
 
 const TABLE_ORDER_PERMISSIONS = ["restaurant_orders_create", "restaurant_orders_update", "orders"];

@@ -1,9 +1,10 @@
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
+import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { MIXED_PAYMENT_METHOD } from "../payment/methodNames";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../payment/mixedPayment";
 import { getEditedCarrierAmount } from "./editedTransaction";
-import { findApprovedDiscount, mayApproveDiscounts } from "./posDerived";
+import { mayApproveDiscounts } from "./posDerived";
 import type { PosSaleState } from "./posSaleState";
 import type { PosSettings, PosShell } from "./posShell";
 

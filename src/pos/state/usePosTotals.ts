@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { findApprovedDiscount } from "../cart/discounts/discountAgreement";
 import { getEditedCarrierAmount } from "../sale/editedTransaction";
-import { findApprovedDiscount } from "../sale/posDerived";
 import { computePosTotals, type PosTotals, type PricedSale } from "../sale/posTotals";
 import { usePosSale, usePosShell } from "./PosSaleProvider";
 
@@ -27,7 +27,7 @@ export function usePosTotals(): PosTotals {
     ),
   );
   return useMemo(() => {
-    const approvedDiscount = findApprovedDiscount({ loadedDiscountRequestId: requestId }, requests);
+    const approvedDiscount = findApprovedDiscount({ cart: sale.cart, loadedDiscountRequestId: requestId }, requests);
     return computePosTotals(sale, settings, { approvedDiscount, providerAmount });
   }, [sale, settings, requests, requestId, providerAmount]);
 }
