@@ -6,7 +6,7 @@ import { createInventoryTransactionClient, type InventoryTransactionClient } fro
 /** For a change that waited on the device: under its own key the cloud takes it once, however often it is sent. */
 export function beginOperationTransaction(
   { storeId, idempotencyKey }: OutboxOperation,
-  { ownerUid, profileId }: SyncSession,
+  { ownerUid, profileId }: Pick<SyncSession, "ownerUid" | "profileId">,
   source: string,
 ): InventoryTransactionClient {
   return createInventoryTransactionClient({

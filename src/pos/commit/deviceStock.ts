@@ -88,6 +88,17 @@ export async function followCloudStock(
   return moveStock(transaction, storeId, lines, await stored).leftRecords;
 }
 
+/** For a sale that is voided: what it took comes back to what the device has by then. */
+export async function returnDeviceStock(
+  transaction: LocalTransaction,
+  storeId: string,
+  itemsToRestore: readonly StockLine[],
+  inventory: readonly InventoryProduct[],
+): Promise<Omit<TakenStock, "shortage">> {
+  const { stored } = askDeviceStock(transaction, itemsToRestore, inventory);
+  return moveStock(transaction, storeId, { itemsToSell: [], itemsToRestore }, await stored);
+}
+
 function moveStock(
   transaction: LocalTransaction,
   storeId: string,

@@ -4,7 +4,8 @@ import { canEditCashOnDeliveryOrder } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosShell, StoreRow } from "../sale/posShell";
-import { toOrderDateKey } from "./orderDates";
+import { createTodayCheck } from "./orderDates";
+import { dedupeSalesByOrderNumber } from "./saleDeduplication";
 
 /** A record as the list of the day shows it, with all its own fields. */
 export interface TodayTransaction extends StoreRow {
@@ -12,19 +13,24 @@ export interface TodayTransaction extends StoreRow {
   date: unknown;
 }
 
-/** What the active profile sold today, the newest first. Of the orders only those that can still be changed. */
+/**
+ * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
+ * be changed.
+ */
 export function buildTodayTransactions({ data, settings }: Pick<PosShell, "data" | "settings">): TodayTransaction[] {
-  const { selectedProfile: profile, restaurantMode } = settings;
+  const { selectedProfile: profile, restaurantMode, activeStoreId } = settings;
   if (!profile) return [];
-  const today = toOrderDateKey(new Date());
-  const isToday = (date: unknown) => toOrderDateKey(date) === today;
+  const isToday = createTodayCheck();
   const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
     sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
   // Those are at their tables: the list shows what was charged directly.
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
-  const sales = data.storeSales
-    .filter((sale) => isOwn(sale) && isToday(sale.date) && isListed(sale))
+  const sold = data.allSales.filter(
+    (sale) => isToday(sale.date) && sale.storeId === activeStoreId && sale.status !== "deleted" && isOwn(sale),
+  );
+  const sales = dedupeSalesByOrderNumber(sold, activeStoreId)
+    .filter(isListed)
     .map((sale): TodayTransaction => ({ ...sale, transactionKind: "sale", date: sale.date || sale.createdAt }));
   const layaways = (restaurantMode ? [] : data.layaways)
     .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))

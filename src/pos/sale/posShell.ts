@@ -20,7 +20,10 @@ export interface StoreRow {
 export interface PosData {
   activeInventory: readonly InventoryProduct[];
   activeCustomers: readonly CustomerRecord[];
+  /** Those that count. */
   storeSales: readonly StoreRow[];
+  /** Of all the account's stores, with those that were voided: for who looks for a few of them. */
+  allSales: readonly StoreRow[];
   storeFinances: readonly StoreRow[];
   orders: readonly StoreRow[];
   layaways: readonly StoreRow[];

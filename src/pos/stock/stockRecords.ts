@@ -9,8 +9,9 @@ export function listStockRecords(
   inventory: readonly InventoryProduct[],
 ): InventoryProduct[] {
   const records = lines.flatMap((line) => {
-    const { product } = findLineProduct(inventory, line);
-    const groupIds = product ? collectComponentGroupIds(product, line) : [];
+    const { product, productId } = findLineProduct(inventory, line);
+    // A dish that was deleted still takes the supplies that its line names.
+    const groupIds = collectComponentGroupIds(product ?? { id: productId, name: "" }, line);
     return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
   });
   return [...new Set(records.filter((record) => record !== undefined))];

@@ -9,7 +9,7 @@ import type { StockLine } from "../stock/lineMatching";
 import type { MissingUnits } from "../stock/missingUnits";
 import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
 import { findStockConflicts } from "../stock/stockConflicts";
-import { getCloudCopies } from "./cloudCopies";
+import { type CloudCopies, getCloudCopies } from "./cloudCopies";
 import { TransactionRefusal } from "./transactionRefusal";
 
 interface SoldStock {
@@ -66,7 +66,7 @@ async function planCloudStock(
   session: SyncSession,
   { lines, storeId: activeStoreId, acceptsShortage }: SoldStock,
 ): Promise<PlannedStock> {
-  const activeInventory = await readCloudProducts(session, lines, activeStoreId);
+  const activeInventory = await readCloudProducts(session, lines, activeStoreId, getCloudCopies(session));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone }) => !isGone);
   if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
@@ -82,10 +82,10 @@ async function planCloudStock(
 
 /** Those of the lines that the store still has. One that is on its way from this device is waited for. */
 export async function readCloudProducts(
-  session: SyncSession,
+  session: Pick<SyncSession, "ownerUid" | "listRecords">,
   lines: readonly StockLine[],
   activeStoreId: string,
-  copies = getCloudCopies(session),
+  copies: CloudCopies,
 ): Promise<InventoryProduct[]> {
   const { remoteProducts, missingProducts } = await fetchRemoteInventoryProducts({
     lines,

@@ -6,6 +6,7 @@ const emptyData: PosData = {
   activeInventory: [],
   activeCustomers: [],
   storeSales: [],
+  allSales: [],
   storeFinances: [],
   orders: [],
   layaways: [],

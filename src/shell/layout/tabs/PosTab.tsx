@@ -72,6 +72,7 @@ function usePosData(store: StoreRecord | null): PosData {
       activeInventory: getStoreRecords(collections.inventory, storeId),
       activeCustomers: getStoreRecords(collections.customers, storeId),
       storeSales: getStoreSales(collections.sales, storeId),
+      allSales: collections.sales,
       storeFinances: getStoreRecords(collections.finances, storeId),
       orders: getStoreOrders(collections.orders, storeId),
       layaways: getStoreRecords(collections.layaways, storeId),

@@ -8,16 +8,17 @@ import type { CustomerRecord } from "../../../customers/customerRecord";
 import { buildProductForm } from "../../../inventory/editor/openEditor";
 import { buildEdit } from "../../../inventory/editor/saveProduct";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
-import { getLocalDbRecord } from "../../../local-first/localDatabase";
-import { enqueueOutboxOperation } from "../../../local-first/outbox";
-import { isLocallyDirtyRecord } from "../../../local-first/recordStamps";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { processSale } from "../../../pos/commit/processSale";
+import { cancelSale } from "../../../pos/commit/saleCancellation";
 import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords";
 import { createPosSaleStore, emptyCreditDetails } from "../../../pos/sale/posSaleState";
+import type { PosActions } from "../../../pos/sale/posShell";
 import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
-import { applyInventoryPlan, buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
+import { buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
+import { ALREADY_VOID } from "../../../pos/sync/offlineVoids";
 import { createTestShell } from "../../../pos/testing/posShell";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
 import * as localRecords from "../../actions/localRecords";
 import { refreshCollections } from "../../loading/refreshCollections";
@@ -63,35 +64,46 @@ export async function sell(units: readonly Unit[], manner: Manner): Promise<Sale
   return charge(sale);
 }
 
-async function charge(sale: ReturnType<typeof createPosSaleStore>): Promise<SaleRecord | LayawayRecord | undefined> {
+/** What the sale screen gets of the application around it. */
+function openTill(actions: Partial<PosActions>) {
   const { activeStoreId } = useSession.getState();
+  const { inventory: activeInventory, sales: allSales } = useCollections.getState();
+  const shell = createTestShell({
+    data: { activeInventory, allSales, activeCustomers: [ana] },
+    settings: { activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
+    actions: {
+      ...localRecords,
+      onCloudRecordsWritten,
+      onRefreshRecords: (collection) => refreshCollections(activeStoreId, [collection]),
+      onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
+      ...actions,
+    },
+  });
+  return createStore(() => shell);
+}
+
+async function charge(sale: ReturnType<typeof createPosSaleStore>): Promise<SaleRecord | LayawayRecord | undefined> {
   let sold: SaleRecord | LayawayRecord | undefined;
   let reportShown = () => {};
   const isShown = new Promise<void>((resolve) => {
     reportShown = resolve;
   });
-  const shell = createTestShell({
-    data: { activeInventory: useCollections.getState().inventory, activeCustomers: [ana] },
-    settings: { activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
-    actions: {
-      ...localRecords,
-      onLocalSaleCreated(record) {
-        sold = record;
-        localRecords.onLocalSaleCreated(record);
-      },
-      onLocalLayawayCreated(record) {
-        sold = record;
-        localRecords.onLocalLayawayCreated(record);
-      },
-      onLocalTransactionCommitted: reportShown,
-      onRefreshRecords: (collection) => refreshCollections(activeStoreId, [collection]),
-      async onRemoteOperationalModulesChanged(modules, reason) {
-        await touchLocalSyncMarkers(modules, { reason });
-        reportShown();
-      },
+  const shell = openTill({
+    onLocalSaleCreated(record) {
+      sold = record;
+      localRecords.onLocalSaleCreated(record);
+    },
+    onLocalLayawayCreated(record) {
+      sold = record;
+      localRecords.onLocalLayawayCreated(record);
+    },
+    onLocalTransactionCommitted: reportShown,
+    async onRemoteOperationalModulesChanged(modules, reason) {
+      await touchLocalSyncMarkers(modules, { reason });
+      reportShown();
     },
   });
-  await processSale({ sale, shell: createStore(() => shell) });
+  await processSale({ sale, shell });
   if (sale.getState().cart.length === 0) await isShown;
   return sold;
 }
@@ -107,36 +119,13 @@ export async function payCredit(layawayId: string, amount: number, paymentId: st
   return true;
 }
 
-/** Voids a sale on the device, and puts its units back on the shelf. False for one that the device doesn't have settled. */
-export async function voidSale(saleId: string): Promise<boolean> {
-  const { activeStoreId: storeId } = useSession.getState();
-  const { inventory } = useCollections.getState();
-  const sale = await getLocalDbRecord<SaleRecord>("sales", saleId);
-  if (!sale || sale.status === "canceled" || isLocallyDirtyRecord(sale)) return false;
-  const inventoryPlan = buildInventoryPlan({ itemsToRestore: sale.items, activeInventory: inventory });
-  const clientMutationId = `reversal-${storeId}-sale-${sale.id}-canceled`;
-  const canceledPatch = { status: "canceled", canceledAt: new Date().toISOString() };
-  const localFirst = { ...sale.localFirst, pendingSync: true, status: "pending", clientMutationId } as const;
-  const canceledRecord = { ...sale, ...canceledPatch, localFirst };
-  const changedIds = inventoryPlan.map(({ productId }) => productId);
-  const restored = applyInventoryPlan(inventory, inventoryPlan).filter(({ id }) => changedIds.includes(id));
-  const entity = { entityType: "sale", entityId: sale.id } as const;
-  await enqueueOutboxOperation(
-    {
-      ...{ ...entity, clientMutationId, storeId, operationType: "cancel" },
-      payload: {
-        ...{ ...entity, type: "reversal", originalRecord: sale, canceledRecord, canceledPatch, inventoryPlan },
-        audit: { type: "sale-void" },
-      },
-    },
-    [
-      { storeName: "sales", record: canceledRecord },
-      ...restored.map((record) => ({ storeName: "inventory" as const, record })),
-    ],
-  );
-  localRecords.onLocalSaleCreated(canceledRecord);
-  localRecords.onLocalInventoryPlanApplied(inventoryPlan);
-  return true;
+/** Voids a sale. "unclear" where the cloud may have heard of it: whoever was told so tries again later. */
+export async function voidSale(saleId: string): Promise<"void" | "refused" | "unclear"> {
+  let notice = "";
+  const shell = openTill({ showNotification: (text) => (notice = text) });
+  const isVoid = await cancelSale({ sale: createPosSaleStore(), shell }, { id: saleId }, "Se equivocó");
+  if (isVoid || notice === ALREADY_VOID) return "void";
+  return notice === "No se pudo anular la transacción" ? "unclear" : "refused";
 }
 
 /** Puts new units on the shelf, at once for every device: that takes a connection. */

@@ -58,14 +58,13 @@ async function payDebt({ devices, notebook }: Shop, choose: SeededChoice): Promi
   return `${device.name} takes a payment for ${sale.id}`;
 }
 
-async function voidSale({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+async function voidSale(shop: Shop, choose: SeededChoice): Promise<string> {
+  const { devices, notebook } = shop;
   const device = choose.of(devices);
   const sales = notebook.sales.filter(({ debt }) => debt === undefined);
   if (sales.length === 0) return "nothing was sold yet that could be void";
   const sale = choose.of(sales);
-  const isVoided = await device.application.voidSale(sale.id);
-  sale.isVoid ||= isVoided;
-  return `${device.name} ${isVoided ? "voids" : "can't void"} ${sale.id}`;
+  return `${device.name} voids ${sale.id}: ${await shop.voidSale(device, sale)}`;
 }
 
 async function takeOffList(shop: Shop, choose: SeededChoice): Promise<string> {

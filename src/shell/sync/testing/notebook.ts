@@ -5,6 +5,8 @@ export interface Sale {
   id: string;
   goods: readonly Good[];
   isVoid: boolean;
+  /** Somebody voided it, and nobody knows whether the cloud has heard of that. */
+  isVoidUnclear?: boolean;
   /** What is still owed of it, where it was sold on credit. */
   debt?: number;
 }

@@ -78,6 +78,13 @@ export class Shop {
     return sale;
   }
 
+  async voidSale({ application }: Device, sale: Sale): Promise<string> {
+    const answer = await application.voidSale(sale.id);
+    sale.isVoid ||= answer === "void";
+    sale.isVoidUnclear = answer === "unclear";
+    return answer;
+  }
+
   /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
   receive(good: Good, quantity: number): Promise<boolean> {
     const { deliveries } = this.notebook;
@@ -111,10 +118,17 @@ export class Shop {
     for (const device of this.devices) device.setOnline(true);
     const { deliveries, deletions } = this.notebook;
     for (const change of [...deliveries, ...deletions]) if (!change.isRecorded) await this.record(change);
+    await this.clearUpVoids();
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
       for (const device of this.devices) await this.sendAll(device);
     }
     for (const { application } of this.devices) await application.readCloud();
+  }
+
+  private async clearUpVoids(): Promise<void> {
+    const [, , browser] = this.devices;
+    await browser.application.readCloud();
+    for (const sale of this.notebook.sales) if (sale.isVoidUnclear) await this.voidSale(browser, sale);
   }
 
   async countWaiting(): Promise<number> {

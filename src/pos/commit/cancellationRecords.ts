@@ -1,0 +1,44 @@
+import { dropRecordStamps } from "../../local-first/recordStamps";
+import type { SaleRecord } from "../records/saleRecords";
+import type { PosShell } from "../sale/posShell";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+
+/** A sale on its way to be void. */
+export interface Cancellation {
+  shell: PosShell;
+  sale: SaleRecord;
+  reason: string;
+  canceledAt: string;
+}
+
+/** What changes in the sale. */
+export function describeCancellation(
+  { shell, reason, canceledAt }: Cancellation,
+  inventoryRollbackPlan: readonly InventoryPlanEntry[],
+) {
+  const { selectedProfile } = shell.settings;
+  return {
+    status: "canceled",
+    canceledAt,
+    cancelReason: reason,
+    canceledByProfileId: selectedProfile?.id ?? "",
+    canceledByProfileName: selectedProfile?.name || "Perfil",
+    inventoryRollbackPlan,
+    updatedAt: canceledAt,
+  };
+}
+
+/** For the store's record of what was corrected. */
+export function describeCancellationLog({ shell, sale, reason, canceledAt }: Cancellation) {
+  const { selectedProfile } = shell.settings;
+  return {
+    type: "sale_cancellation",
+    saleId: sale.id,
+    orderNumber: sale.orderNumber ?? "",
+    reason,
+    profileId: selectedProfile?.id ?? "",
+    profileName: selectedProfile?.name || "Perfil",
+    originalSale: dropRecordStamps(sale),
+    date: canceledAt,
+  };
+}

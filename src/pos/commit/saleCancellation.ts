@@ -1,0 +1,61 @@
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import type { SaleRecord } from "../records/saleRecords";
+import type { PosStores } from "../sale/posSaleState";
+import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
+import { ALREADY_VOID, findVoidProblem } from "../sync/offlineVoids";
+import type { Cancellation } from "./cancellationRecords";
+import { voidSaleOnDevice } from "./offlineCancellation";
+import { voidSaleInCloud } from "./onlineCancellation";
+import { leaveToOperation } from "./restaurantBills";
+
+/**
+ * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why. With a network all of this
+ * is in the cloud before anybody is told so; without one it is on the device, and the cloud follows. True once it is done.
+ */
+export async function cancelSale(stores: PosStores, sale: { id: string }, justification: string): Promise<boolean> {
+  const shell = stores.shell.getState();
+  const { showNotification } = shell.actions;
+  // As it is by now: another device may have voided it while somebody wrote the reason.
+  const current = shell.data.allSales.find(({ id }) => id === sale.id);
+  if (!current) return false;
+  const text = "Esta cuenta debe anularse desde Operación para conservar su trazabilidad.";
+  if (leaveToOperation(stores, current, text)) return false;
+  const reason = justification.trim();
+  const problem = reason ? findVoidProblem(current) : "La anulacion necesita justificacion.";
+  if (problem) {
+    showNotification(problem, "error");
+    return false;
+  }
+  const canceledAt = new Date().toISOString();
+  const cancellation = { shell, sale: current as object as SaleRecord, reason, canceledAt };
+  const isVoided = await (shell.settings.isOnline ? cancelInCloud(cancellation) : cancelOnDevice(cancellation));
+  if (isVoided) restoreCatalogOrderForSale(shell.settings.activeStoreId, current);
+  return isVoided;
+}
+
+async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
+  const { showNotification } = cancellation.shell.actions;
+  try {
+    const isVoided = await runWithBusyIndicator("Anulando transacción...", () => voidSaleInCloud(cancellation));
+    if (isVoided) showNotification("Transacción anulada y stock restaurado");
+    else showNotification(ALREADY_VOID, "error");
+    return isVoided;
+  } catch (error) {
+    console.error("No se pudo anular la venta:", error);
+    showNotification("No se pudo anular la transacción", "error");
+    return false;
+  }
+}
+
+async function cancelOnDevice(cancellation: Cancellation): Promise<boolean> {
+  const { showNotification } = cancellation.shell.actions;
+  try {
+    await voidSaleOnDevice(cancellation);
+    showNotification("Transaccion anulada localmente. Pendiente de sincronizar.");
+    return true;
+  } catch (error) {
+    const message = error instanceof Error ? error.message : "";
+    showNotification(message || "No se pudo anular offline de forma segura.", "error");
+    return false;
+  }
+}

@@ -1,0 +1,128 @@
+import { type DocumentData, doc } from "firebase/firestore";
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { getBackendErrorReason } from "../../core/backend/cloudErrors";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { isOrderCancelled } from "../records/orderStatus";
+import type { SaleItem } from "../records/saleItems";
+import type { SaleRecord } from "../records/saleRecords";
+import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
+import { findProductById } from "../stock/inventoryIndex";
+import { type InventoryPlanEntry, planStock } from "../stock/inventoryPlan";
+import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
+import type { CloudCopies } from "./cloudCopies";
+import { readCloudProducts } from "./cloudStock";
+import { keepStockNote } from "./stockNotes";
+
+/** A record that changes with a void, and the fields that do. */
+export interface VoidPart {
+  collection: "sales" | "orders" | "layaways";
+  record: Pick<SaleRecord, "id" | "storeId" | "localFirst">;
+  patch: object;
+}
+
+export interface CloudVoid {
+  /** What is voided first, then what goes with it. */
+  parts: readonly [VoidPart, ...VoidPart[]];
+  /** Gives the stock back, as the device worked it out. */
+  inventoryPlan: readonly InventoryPlanEntry[];
+  /** Who voided it, and why. */
+  audit: object;
+  source: "local-first-reversal" | "pos-sale-cancel";
+}
+
+export interface VoidResult {
+  inventoryDeltaCount: number;
+  /** Has no place to go back to, such as a variant that is gone: a person says where the units are. */
+  unreturnedStock?: MissingUnits[];
+}
+
+export type VoidingDevice = Pick<SyncSession, "ownerUid" | "profileId" | "listRecords">;
+
+export function isVoid({ status, orderStatus, paymentStatus }: DocumentData): boolean {
+  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
+}
+
+/** The store credit that ended with a sale goes on without it. */
+export async function listReopenedCredit(saleId: string, cloud: CloudCopies): Promise<VoidPart[]> {
+  const id = toText((await cloud.get("sales", saleId))?.layawayId);
+  const layaway = isValidDocumentId(id) ? await cloud.get("layaways", id) : undefined;
+  if (!layaway) return [];
+  const patch = { status: "active", reopenedBySaleCancelId: saleId, reopenedAt: getCloudTime() };
+  return [{ collection: "layaways", record: { ...layaway, id } as VoidPart["record"], patch }];
+}
+
+/** Voids in the cloud what isn't void there yet, and gives back what it took. */
+export async function voidInCloud(
+  operation: OutboxOperation,
+  device: VoidingDevice,
+  cloudVoid: CloudVoid,
+  cloud: CloudCopies,
+): Promise<VoidResult> {
+  const [{ collection, record }] = cloudVoid.parts;
+  const sold = asArray((await cloud.get(collection, record.id))?.items) as SaleItem[];
+  const returnStock = (deltas: InventoryDelta[]) => commitVoid(operation, device, cloudVoid, cloud, deltas);
+  // The device may have voided it before it knew that the sale had taken less.
+  if (listUntakenStock(sold).length === 0) {
+    try {
+      return await returnStock(await findStockToReturn(cloudVoid.inventoryPlan, cloud));
+    } catch (error) {
+      if (getBackendErrorReason(error) !== "product-changed") throw error;
+    }
+  }
+  const activeInventory = await readCloudProducts(device, sold, operation.storeId, cloud);
+  const returned = planStock({ itemsToRestore: sold, activeInventory });
+  const result = await returnStock(buildInventoryDeltas(returned.inventoryPlan));
+  const missing = [...returned.missingUnits.values()].flat();
+  const unreturnedStock = missing.filter(({ productId }) => findProductById(activeInventory, productId));
+  if (unreturnedStock.length === 0) return result;
+  await keepStockNote({ operation, unreturnedStock });
+  return { ...result, unreturnedStock };
+}
+
+/** The documents, the stock and the note of who did it: all of it, or nothing. */
+async function commitVoid(
+  operation: OutboxOperation,
+  device: VoidingDevice,
+  { parts, inventoryPlan, audit, source }: CloudVoid,
+  cloud: CloudCopies,
+  inventoryDeltas: InventoryDelta[],
+): Promise<VoidResult> {
+  const { ownerUid } = device;
+  const transaction = beginOperationTransaction(operation, device, source);
+  for (const { collection, record, patch } of parts) {
+    const cloudRecord = await cloud.get(collection, record.id);
+    if (!cloudRecord) continue;
+    const { localFirst } = record;
+    // Whoever voids it in between has given the stock back. A sale has no status until then.
+    const { status, updatedAt } = cloudRecord;
+    const precondition = { fieldEquals: { status, updatedAt } };
+    const reference = ownerDoc(ownerUid, collection, record.id);
+    transaction.update(reference, prepareCloudRecord(operation, { ...patch, localFirst }), { precondition });
+  }
+  transaction.set(doc(ownerCollection(ownerUid, "authorization_logs")), {
+    date: new Date().toISOString(),
+    ...audit,
+    storeId: operation.storeId,
+    status: "completed",
+    inventoryRollbackPlan: inventoryPlan,
+    updatedAt: getCloudTime(),
+  });
+  transaction.setInventoryDeltas(inventoryDeltas);
+  await transaction.commit();
+  return { inventoryDeltaCount: inventoryDeltas.length };
+}
+
+/** A product that was deleted since takes nothing back, and keeps nobody from voiding what it was sold in. */
+async function findStockToReturn(
+  inventoryPlan: readonly InventoryPlanEntry[],
+  cloud: CloudCopies,
+): Promise<InventoryDelta[]> {
+  const products = await Promise.all(inventoryPlan.map(({ productId }) => cloud.get("inventory", productId)));
+  return buildInventoryDeltas(inventoryPlan.filter((_, position) => products[position]));
+}
