@@ -20,6 +20,7 @@ import { Quotations } from "./quotation";
 import { Receipts } from "./receipts";
 import { RichTexts } from "./richText";
 import { SaleProducts } from "./saleProducts";
+import { SalesDay } from "./salesDay";
 import { Scanners } from "./scanner";
 import { Team } from "./team";
 import { Windows } from "./windows";
@@ -74,6 +75,7 @@ export function KitPage() {
           <SwipeableFilters />
         </div>
         <SaleProducts />
+        <SalesDay />
         <InventoryList />
         <ManualSale />
         <CashRegister />

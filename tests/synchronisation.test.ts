@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { findProduct, openInventory } from "./inventoryPage";
@@ -103,6 +103,41 @@ test("whoever signs out hears of the sales that wait, and they go up once the ow
   await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
   await reminder.waitFor({ state: "hidden" });
 });
+
+test("a sale voided without a network gives its stock back everywhere, and nobody voids it twice", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("voided-sale@quorvi.test");
+  const till = await openTill(owner);
+  const office = await openTill(owner);
+  await sell(till, "Pan campesino", 5);
+  await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 7");
+  const officeVoid = await startVoid(office, "Cobro duplicado");
+
+  await till.getByText("1 pendiente(s)").waitFor({ state: "hidden" });
+  await till.context().setOffline(true);
+  const tillVoid = await startVoid(till, "El cliente devolvió el pan");
+  await tillVoid.getByRole("button", { name: "Anular" }).click();
+  await till.getByRole("dialog").getByText("Anulacion pendiente de sincronizar").waitFor();
+  await till.context().setOffline(false);
+  await till.getByRole("dialog").getByText("Anulada").waitFor();
+
+  await officeVoid.getByRole("button", { name: "Anular" }).click();
+  await office.getByText("Esta operación ya está anulada.").waitFor();
+  await office.keyboard.press("Escape");
+  await office.getByRole("dialog").getByText("Anulada").waitFor();
+  await office.keyboard.press("Escape");
+  await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
+});
+
+async function startVoid(page: Page, reason: string): Promise<Locator> {
+  await page.getByRole("button", { name: "Listas" }).click();
+  await page.getByRole("menuitem", { name: "Transacciones de hoy" }).click();
+  await page.getByRole("button", { name: "Eliminar" }).click();
+  const question = page.getByRole("dialog", { name: "Anular transacción" });
+  await question.getByLabel("Justificacion obligatoria").fill(reason);
+  return question;
+}
 
 async function sell(page: Page, productName: string, units: number): Promise<void> {
   await addToCart(page, productName, units);

@@ -7,6 +7,8 @@ import { SaleDateDialog } from "./cart/notes/SaleDateDialog";
 import { EditCustomerDialog } from "./cart/saleCustomers/EditCustomerDialog";
 import { CreditDialog } from "./credit/CreditDialog";
 import { DownPaymentDialog } from "./credit/DownPaymentDialog";
+import { PendingApprovalsDialog } from "./history/PendingApprovalsDialog";
+import { TodayTransactionsDialog } from "./history/TodayTransactionsDialog";
 import { CardSurchargeDialog } from "./payment/CardSurchargeDialog";
 import { MixedPaymentDialog } from "./payment/MixedPaymentDialog";
 import { TransferAccountDialog } from "./payment/TransferAccountDialog";
@@ -36,6 +38,8 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "sale-value": SaleValueDialog,
   "discount-approval": DiscountApprovalDialog,
   "client-edit": EditCustomerDialog,
+  "today-transactions": TodayTransactionsDialog,
+  "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
   campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),

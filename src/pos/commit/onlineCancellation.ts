@@ -1,4 +1,6 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
 import type { SaleItem } from "../records/saleItems";
@@ -11,18 +13,44 @@ import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
 /** False when the sale was void there already: the device then learns of it. */
 export async function voidSaleInCloud(cancellation: Cancellation): Promise<boolean> {
-  const { shell, sale, reason } = cancellation;
-  const { shippingOwnerUid: ownerUid, activeStoreId: storeId, selectedProfile } = shell.settings;
-  const profileId = selectedProfile?.id ?? "";
-  const cloud = new CloudCopies(ownerUid);
-  const known = await awaitCloudWrite(() => cloud.get("sales", sale.id));
-  if (known && isVoid(known)) {
-    await showVoid(shell, [{ collection: "sales", record: sale, patch: known }]);
-    // Of the last try only the answer was lost.
-    return known.cancelReason === reason && known.canceledByProfileId === profileId;
+  const cloud = new CloudCopies(cancellation.shell.settings.shippingOwnerUid);
+  const before = await findEarlierVoid(cancellation, cloud);
+  if (before) return before.isOwn;
+  try {
+    await sendVoid(cancellation, cloud);
+    return true;
+  } catch (error) {
+    // Another till can have been a moment quicker.
+    cloud.forget("sales");
+    const meanwhile = isRefusal(error) ? await findEarlierVoid(cancellation, cloud) : undefined;
+    if (!meanwhile) throw error;
+    return meanwhile.isOwn;
   }
-  const sold = (known?.items ?? sale.items ?? []) as SaleItem[];
+}
+
+const isRefusal = (error: unknown) => toFields(error).code === "functions/failed-precondition";
+
+async function findEarlierVoid(
+  { shell, sale, reason }: Cancellation,
+  cloud: CloudCopies,
+): Promise<{ isOwn: boolean } | undefined> {
+  const known = await awaitCloudWrite(() => cloud.get("sales", sale.id));
+  if (!known || !isVoid(known)) return undefined;
+  await showVoid(shell, [{ collection: "sales", record: sale, patch: known }]);
+  // Of the last try only the answer was lost.
+  return {
+    isOwn: known.cancelReason === reason && known.canceledByProfileId === (shell.settings.selectedProfile?.id ?? ""),
+  };
+}
+
+async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise<void> {
+  const { shell, sale } = cancellation;
+  const { shippingOwnerUid: ownerUid, activeStoreId: storeId, selectedProfile } = shell.settings;
   const { activeInventory } = shell.data;
+  const profileId = selectedProfile?.id ?? "";
+  const known = await cloud.get("sales", sale.id);
+  if (!known) throw new Error("sale-missing");
+  const sold = asArray(known.items) as SaleItem[];
   const inventoryPlan = buildInventoryPlan({ itemsToRestore: sold, activeInventory });
   const patch = describeCancellation(cancellation, inventoryPlan);
   const parts: CloudVoid["parts"] = [
@@ -35,12 +63,14 @@ export async function voidSaleInCloud(cancellation: Cancellation): Promise<boole
     idempotencyKey: `pos-sale-cancel:${storeId}:${sale.id}:${Date.now()}`,
   });
   const device = { ownerUid, profileId, listRecords: () => activeInventory as never };
-  const audit = describeCancellationLog(cancellation);
-  await awaitCloudWrite(() =>
-    voidInCloud(operation, device, { parts, inventoryPlan, audit, source: "pos-sale-cancel" }, cloud),
-  );
+  const cloudVoid = {
+    parts,
+    inventoryPlan,
+    audit: describeCancellationLog(cancellation),
+    source: "pos-sale-cancel",
+  } as const;
+  await awaitCloudWrite(() => voidInCloud(operation, device, cloudVoid, cloud));
   await showVoid(shell, parts, sold);
-  return true;
 }
 
 /** On this device and, a moment later, on the others. */

@@ -1,5 +1,8 @@
-import { ChefHat, Inbox, Save, Send } from "lucide-react";
+import { ChefHat, History, Hourglass, Inbox, Save, Send } from "lucide-react";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
+import { listOwnDiscountRequests } from "../cart/discounts/discountRequest";
+import { useTodayTransactions } from "../history/useTodayTransactions";
+import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import { listReceivedCarts, listSavedCarts, listSentCarts } from "../savedCarts/savedCartLists";
 import { useSavedCarts } from "../savedCarts/useSavedCarts";
@@ -14,8 +17,12 @@ interface Lists {
 /** The lists that a cashier works from, in the order of the menu. Each opens a dialog of the sale. */
 export function useListEntries(): Lists {
   const { sale } = usePosStores();
-  const { restaurantMode, sellerMode, inventoryEnabled } = usePosShell(({ settings }) => settings);
+  const settings = usePosShell((shell) => shell.settings);
+  const { restaurantMode, sellerMode, inventoryEnabled, selectedProfile } = settings;
   const { onOpenOrders } = usePosShell(({ actions }) => actions);
+  const todayCount = useTodayTransactions().length;
+  const discountRequests = usePosShell(({ data }) => data.discountRequests);
+  const requestCount = listOwnDiscountRequests(discountRequests, selectedProfile).length;
   const savedCount = useSavedCarts(listSavedCarts).length;
   const sentCount = useSavedCarts(listSentCarts).length;
   const receivedCount = useSavedCarts(listReceivedCarts).length;
@@ -37,9 +44,29 @@ export function useListEntries(): Lists {
   };
   const saved: MenuEntry = { label: "Pedidos guardados", icon: Save, count: savedCount, open: open("saved-carts") };
 
-  if (restaurantMode) return { entries: sellerMode ? [drafts] : [operation, drafts], pendingCount: 0 };
+  const today: MenuEntry = {
+    label: restaurantMode ? "Cobros directos de hoy" : "Transacciones de hoy",
+    icon: History,
+    count: todayCount,
+    open: open("today-transactions"),
+  };
+  const approvals: MenuEntry = {
+    label: restaurantMode ? "Autorizaciones pendientes" : "Ventas en espera de aprobación",
+    icon: Hourglass,
+    count: requestCount,
+    open: open("pending-approvals"),
+  };
+  // Who approves discounts asks nobody.
+  const [asked, askedCount] = mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
+
+  if (restaurantMode) {
+    return sellerMode
+      ? { entries: [drafts], pendingCount: 0 }
+      : { entries: [operation, today, drafts, ...asked], pendingCount: askedCount };
+  }
   // Sales that are typed in one line have no cart to put aside.
-  if (!inventoryEnabled) return { entries: [], pendingCount: 0 };
-  if (sellerMode) return { entries: [sent], pendingCount: sentCount };
-  return { entries: [received, saved], pendingCount: receivedCount };
+  const isCartUsed = inventoryEnabled;
+  if (sellerMode) return { entries: isCartUsed ? [sent] : [], pendingCount: isCartUsed ? sentCount : 0 };
+  const carts = isCartUsed ? [received, saved] : [];
+  return { entries: [today, ...carts, ...asked], pendingCount: askedCount + (isCartUsed ? receivedCount : 0) };
 }

@@ -18,13 +18,12 @@ export function toOrderDateKey(date: unknown): string {
   return toIsoDateText(date || new Date());
 }
 
-/** Whether a date lies in the device's own today. Of ten thousands nearly all are told by comparing texts. */
-export function createTodayCheck(now = new Date()): (date: unknown) => boolean {
-  const today = toOrderDateKey(now);
-  const [start = "", end = ""] = [0, 1].map((days) =>
-    new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).toISOString(),
-  );
+/** Whether a date lies in that day, as `toOrderDateKey` gives it. Of ten thousands nearly all are told by comparing texts. */
+export function createDayCheck(day: string): (date: unknown) => boolean {
+  const start = new Date(`${day}T00:00:00`);
+  const end = new Date(start.getFullYear(), start.getMonth(), start.getDate() + 1);
+  const [first, next] = [start.toISOString(), end.toISOString()];
   const isMoment = (date: unknown): date is string =>
-    typeof date === "string" && date.length === start.length && date.endsWith("Z");
-  return (date) => (isMoment(date) ? start <= date && date < end : toOrderDateKey(date) === today);
+    typeof date === "string" && date.length === first.length && date.endsWith("Z");
+  return (date) => (isMoment(date) ? first <= date && date < next : toOrderDateKey(date) === day);
 }

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { createTestShell } from "../testing/posShell";
 import { buildTodayTransactions } from "./todayTransactions";
 
 const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "seller" };
@@ -10,12 +9,16 @@ beforeEach(() => void vi.useFakeTimers({ now: NOON }));
 afterEach(() => void vi.useRealTimers());
 
 const atTheDoor = { paymentMethod: "Contra entrega", status: "pending_delivery", profileNameSnapshot: "Ana" };
-const data = {
-  storeSales: [
-    { id: "v1", sellerId: "ana", date: at(8) },
-    { id: "v2", sellerId: "other-device", sellerName: "Ana", date: at(11), restaurantMode: true },
-    { id: "yesterday", sellerId: "ana", date: at(-1) },
-    { id: "of-luis", sellerId: "luis", sellerName: "Luis", date: at(9) },
+const inStore = { storeId: "store", sellerId: "ana" };
+const shop = {
+  activeStoreId: "store",
+  allSales: [
+    { ...inStore, id: "v1", date: at(8), status: "canceled" },
+    { ...inStore, id: "v2", sellerId: "other-device", sellerName: "Ana", date: at(11), restaurantMode: true },
+    { ...inStore, id: "yesterday", date: at(-1) },
+    { ...inStore, id: "tomorrow", date: at(24) },
+    { ...inStore, id: "elsewhere", storeId: "other", date: at(9) },
+    { ...inStore, id: "of-luis", sellerId: "luis", sellerName: "Luis", date: at(9) },
   ],
   layaways: [{ id: "c1", profileId: "ana", createdAt: at(9), customerSnapshot: { name: "Marta" } }],
   orders: [
@@ -24,7 +27,7 @@ const data = {
   ],
 };
 const list = (restaurantMode = false, selectedProfile: TeamProfile | null = ana) =>
-  buildTodayTransactions(createTestShell({ data, settings: { selectedProfile, restaurantMode } }));
+  buildTodayTransactions({ ...shop, selectedProfile, restaurantMode });
 
 test("the day lists what a profile sold, newest first, with the orders that can still be changed", () => {
   expect(list()).toMatchObject([

@@ -3,8 +3,8 @@ import { firstText, toText, toValidDate } from "../../core/rules/text";
 import { canEditCashOnDeliveryOrder } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
-import type { PosShell, StoreRow } from "../sale/posShell";
-import { createTodayCheck } from "./orderDates";
+import type { PosData, PosSettings, StoreRow } from "../sale/posShell";
+import { createDayCheck, toOrderDateKey } from "./orderDates";
 import { dedupeSalesByOrderNumber } from "./saleDeduplication";
 
 /** A record as the list of the day shows it, with all its own fields. */
@@ -13,26 +13,29 @@ export interface TodayTransaction extends StoreRow {
   date: unknown;
 }
 
+type SoldToday = Pick<PosData, "allSales" | "layaways" | "orders"> &
+  Pick<PosSettings, "activeStoreId" | "selectedProfile" | "restaurantMode">;
+
 /**
  * What the active profile sold today, the newest first, with what was voided since. Of the orders only those that can still
  * be changed.
  */
-export function buildTodayTransactions({ data, settings }: Pick<PosShell, "data" | "settings">): TodayTransaction[] {
-  const { selectedProfile: profile, restaurantMode, activeStoreId } = settings;
+export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(new Date())): TodayTransaction[] {
+  const { selectedProfile: profile, restaurantMode, activeStoreId } = shop;
   if (!profile) return [];
-  const isToday = createTodayCheck();
+  const isToday = createDayCheck(today);
   const isOwn = ({ sellerId, profileId, sellerName }: StoreRow) =>
     sellerId === profile.id || profileId === profile.id || toText(sellerName) === profile.name;
   // Those are at their tables: the list shows what was charged directly.
   const isListed = (row: StoreRow) => !restaurantMode || !isRestaurantOrder(row);
 
-  const sold = data.allSales.filter(
+  const sold = shop.allSales.filter(
     (sale) => isToday(sale.date) && sale.storeId === activeStoreId && sale.status !== "deleted" && isOwn(sale),
   );
   const sales = dedupeSalesByOrderNumber(sold, activeStoreId)
     .filter(isListed)
     .map((sale): TodayTransaction => ({ ...sale, transactionKind: "sale", date: sale.date || sale.createdAt }));
-  const layaways = (restaurantMode ? [] : data.layaways)
+  const layaways = (restaurantMode ? [] : shop.layaways)
     .filter((layaway) => isOwn(layaway) && isToday(layaway.createdAt || layaway.date))
     .map(
       (layaway): TodayTransaction => ({
@@ -45,7 +48,7 @@ export function buildTodayTransactions({ data, settings }: Pick<PosShell, "data"
         customerName: getCustomerName(layaway),
       }),
     );
-  const orders = data.orders
+  const orders = shop.orders
     .filter(
       (order) =>
         (isOwn(order) || toText(order.profileNameSnapshot) === profile.name) &&

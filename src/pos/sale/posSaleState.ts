@@ -107,6 +107,8 @@ export type PosDialog =
   | "save-cart"
   | "saved-carts"
   | "received-carts"
+  | "today-transactions"
+  | "pending-approvals"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */

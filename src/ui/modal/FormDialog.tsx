@@ -11,6 +11,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   isSaving?: boolean;
   /** Why it wasn't submitted. It shows beside the buttons, wherever a long form stands. */
   fault?: string;
+  /** It can't be taken back: the button is red. */
+  isDangerous?: boolean;
   /** Before it is submitted, the browser points at a required field that is empty. */
   checksFields?: boolean;
 }
@@ -23,6 +25,7 @@ export function FormDialog({
   canSubmit = true,
   isSaving = false,
   fault,
+  isDangerous = false,
   checksFields = false,
   children,
   ...modal
@@ -49,7 +52,12 @@ export function FormDialog({
           <QuorviSecondaryButton onClick={modal.onClose} disabled={isSaving}>
             {cancelLabel}
           </QuorviSecondaryButton>
-          <QuorviPrimaryButton type="submit" disabled={!canSubmit} loading={isSaving}>
+          <QuorviPrimaryButton
+            type="submit"
+            disabled={!canSubmit}
+            loading={isSaving}
+            className={isDangerous ? "bg-bad" : ""}
+          >
             {submitLabel}
           </QuorviPrimaryButton>
         </ModalActions>

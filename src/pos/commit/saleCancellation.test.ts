@@ -1,0 +1,160 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { listOutboxOperations } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { createPosSaleStore } from "../sale/posSaleState";
+import type { PosSettings, StoreRow } from "../sale/posShell";
+import { createTestShell } from "../testing/posShell";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { reversalOutboxHandlers } = await import("../sync/reversalSync");
+const { requestSaleAdjustment } = await import("./adjustmentRequest");
+const { cancelSale } = await import("./saleCancellation");
+setAccountDataOwner(session.ownerUid);
+
+const coffee = { id: "coffee", storeId: "s1", name: "Café", price: 12_000, stock: 3 };
+const line = { id: "coffee", productId: "coffee", name: "Café", price: 12_000, quantity: 2 };
+const typed = { id: "manual-1", name: "Empaque", price: 500, quantity: 1, manual: true };
+let sale: StoreRow;
+let saleNumber = 0;
+beforeEach(async () => {
+  const id = `v${++saleNumber}`;
+  sale = { id, storeId: "s1", orderNumber: `QV-${id}`, total: 24_500, items: [line, typed], updatedAt: "10:00" };
+  await cloud((store) => {
+    store.set("inventory", "coffee", coffee);
+    store.set("sales", id, { ...sale });
+  });
+  await putLocalDbRecord("inventory", coffee);
+  await putLocalDbRecord("sales", sale);
+});
+
+function openTill(settings: Partial<PosSettings> = {}) {
+  const actions = {
+    showNotification: vi.fn(),
+    onOpenOrders: vi.fn(),
+    onCloudRecordsWritten: vi.fn(),
+    onLocalInventoryPlanApplied: vi.fn(),
+    onLocalSaleCreated: vi.fn(),
+    onAuthorizationRequested: vi.fn(),
+  };
+  const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
+  const account = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana };
+  const data = { activeInventory: [coffee], allSales: [sale] };
+  const shell = createStore(() => createTestShell({ data, settings: { ...account, ...settings }, actions }));
+  const stores = { sale: createPosSaleStore({ dialog: "today-transactions" }), shell };
+  return { ...actions, stores, cancel: (reason = "Cobro duplicado") => cancelSale(stores, sale, reason) };
+}
+
+const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+const listLogs = () => cloud((store) => store.list("authorization_logs").map(([, log]) => log));
+const coffeeInCloud = async () => (await inCloud("inventory", "coffee"))?.stock;
+const VOID = { status: "canceled", cancelReason: "Cobro duplicado", canceledByProfileId: "ana" };
+
+test("with a network a void is in the cloud whole, and the store credit that ended with the sale goes on", async () => {
+  await cloud((store) => {
+    store.update("sales", sale.id, { layawayId: "c1" });
+    store.set("layaways", "c1", { storeId: "s1", status: "paid" });
+  });
+  const till = openTill();
+  expect(await till.cancel()).toBe(true);
+  expect(till.showNotification).toHaveBeenLastCalledWith("Transacción anulada y stock restaurado");
+  expect(await inCloud("sales", sale.id)).toMatchObject({ ...VOID, inventoryRollbackPlan: [{ productId: "coffee" }] });
+  expect(await inCloud("layaways", "c1")).toMatchObject({ status: "active", reopenedBySaleCancelId: sale.id });
+  expect(await coffeeInCloud()).toBe(5);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 5 });
+  expect(till.onCloudRecordsWritten).toHaveBeenCalledWith("sales", [expect.objectContaining({ ...VOID, id: sale.id })]);
+  const log = { type: "sale_cancellation", status: "completed", saleId: sale.id, reason: "Cobro duplicado" };
+  expect(await listLogs()).toContainEqual(expect.objectContaining(log));
+});
+
+test("two tills that void a sale at the same moment return its stock once, and the later one hears of it", async () => {
+  const tills = [openTill(), openTill()];
+  const outcomes = await Promise.all(tills.map((till, number) => till.cancel(`Error ${number}`)));
+  expect(outcomes.toSorted()).toEqual([false, true]);
+  const late = tills[outcomes.indexOf(false)];
+  expect(late?.showNotification).toHaveBeenCalledExactlyOnceWith("Esta operación ya está anulada.", "error");
+  expect(late?.onCloudRecordsWritten.mock.calls).toMatchObject([["sales", [{ id: sale.id, status: "canceled" }]]]);
+  expect(await coffeeInCloud()).toBe(5);
+});
+
+test("without a network a void waits on the device, once, and the cloud follows", async () => {
+  const till = openTill({ isOnline: false });
+  expect(await till.cancel()).toBe(true);
+  const text = "Transaccion anulada localmente. Pendiente de sincronizar.";
+  expect(till.showNotification).toHaveBeenLastCalledWith(text);
+  const clientMutationId = `reversal-s1-sale-${sale.id}-canceled`;
+  const localFirst = { pendingSync: true, operation: "cancel", clientMutationId };
+  expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ ...VOID, localFirst });
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 5 });
+  expect(await till.cancel()).toBe(false);
+  expect(till.showNotification.mock.lastCall?.[0]).toMatch(/ya est[aá]/);
+
+  const waiting = (await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id);
+  expect(waiting).toMatchObject([{ type: "reversal", idempotencyKey: `s1:sale:cancel:${sale.id}:reversal:canceled` }]);
+  for (const operation of waiting) await reversalOutboxHandlers["sale:cancel"]?.(operation, session);
+  expect(await coffeeInCloud()).toBe(5);
+  expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ localFirst: { pendingSync: false } });
+});
+
+interface Refusal {
+  what: string;
+  reason?: string;
+  fields?: object;
+  isOnline?: boolean;
+  text: string;
+}
+
+test.each<Refusal>([
+  { what: "without a reason", reason: "  ", text: "La anulacion necesita justificacion." },
+  { what: "void already", fields: { status: "canceled" }, text: "Esta operación ya está anulada." },
+  {
+    what: "still on its way to the cloud",
+    fields: { localFirst: { pendingSync: true } },
+    text: "Esta operación todavía no está sincronizada. Primero sincroniza o revísala manualmente.",
+  },
+  {
+    what: "a restaurant's",
+    fields: { restaurantMode: true },
+    text: "Esta cuenta debe anularse desde Operación para conservar su trazabilidad.",
+  },
+  {
+    what: "paid through a gateway, without a network",
+    ...{ fields: { payment: { provider: "MercadoPago" } }, isOnline: false },
+    text: "Esta operación tiene pago externo. Requiere revisión manual.",
+  },
+  {
+    what: "of goods that nobody knows any more, without a network",
+    ...{ fields: { items: [{ ...line, id: "tea", productId: "tea", name: "Té" }] }, isOnline: false },
+    text: "El stock no tiene un delta seguro para reversar offline.",
+  },
+])("a sale $what isn't voided", async ({ reason, fields, isOnline = true, text }) => {
+  sale = { ...sale, ...fields };
+  await putLocalDbRecord("sales", sale);
+  const till = openTill({ isOnline });
+  expect(await till.cancel(reason)).toBe(false);
+  expect(till.showNotification).toHaveBeenCalledExactlyOnceWith(text, "error");
+  expect(await coffeeInCloud()).toBe(3);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 3 });
+  expect((await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id)).toEqual([]);
+});
+
+test("an administrator is asked with an observation, and only with a network", async () => {
+  const till = openTill();
+  const ask = (observation: string) =>
+    requestSaleAdjustment(till.stores, { id: "a1", transaction: sale, requestedAction: "delete", observation });
+  expect(await ask(" ")).toBe(false);
+  expect(till.showNotification).toHaveBeenLastCalledWith("Escribe una observación para el administrador", "error");
+  expect(await ask(" Cobré dos veces ")).toBe(true);
+  expect(till.showNotification).toHaveBeenLastCalledWith("Solicitud enviada al administrador");
+  const request = { type: "sale_adjustment", status: "pending", saleId: sale.id, requestedAction: "delete" };
+  expect(await inCloud("authorization_logs", "a1")).toMatchObject({ ...request, description: "Cobré dos veces" });
+  expect(till.onAuthorizationRequested).toHaveBeenCalledOnce();
+
+  vi.stubGlobal("navigator", { onLine: false });
+  expect(await ask("Otra vez")).toBe(false);
+  expect(till.showNotification).toHaveBeenLastCalledWith("No se pudo enviar la solicitud", "error");
+  vi.unstubAllGlobals();
+});

@@ -1,0 +1,82 @@
+import { memo, useDeferredValue, useState } from "react";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { leaveToOperation } from "../commit/restaurantBills";
+import type { TodayTransaction } from "../records/todayTransactions";
+import { mayApproveDiscounts } from "../sale/posDerived";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { TransactionRow } from "./TransactionRow";
+import { findNewestCorrectable, findTransactionRights } from "./transactionRights";
+import { useTodayTransactions } from "./useTodayTransactions";
+import { VoidSaleDialog } from "./VoidSaleDialog";
+
+/** The day looked back on at the till: what was sold, and what of it can be put right. */
+export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
+  const stores = usePosStores();
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const [voided, setVoided] = useState<TodayTransaction>();
+  const [startVoid] = useState(() => (transaction: TodayTransaction) => {
+    const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
+    if (!leaveToOperation(stores, transaction, text)) setVoided(transaction);
+  });
+  return (
+    <>
+      <QuorviModal
+        isOpen
+        onClose={onClose}
+        title={restaurantMode ? "Cobros directos de hoy" : "Mis transacciones de hoy"}
+        maxWidth="sm:max-w-3xl"
+        backLayerId="pos:cashier-history"
+        backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}
+        backLayerPriority={900}
+      >
+        <TransactionList onVoid={startVoid} />
+      </QuorviModal>
+      {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
+    </>
+  );
+}
+
+/** As many as a tall screen shows. */
+const SHOWN_AT_ONCE = 10;
+
+const TransactionList = memo(function TransactionList({ onVoid }: { onVoid: (sale: TodayTransaction) => void }) {
+  const settings = usePosShell((shell) => shell.settings);
+  const transactions = useTodayTransactions();
+  const openedAt = useOpeningTime(transactions.length);
+  // A busy day has hundreds: the others follow while somebody looks at the newest.
+  const shown = useDeferredValue(transactions, transactions.slice(0, SHOWN_AT_ONCE));
+  if (transactions.length === 0) {
+    return (
+      <p className="py-8 text-center text-muted">
+        {settings.restaurantMode
+          ? "Aún no hay cobros directos registrados hoy. Las comandas viven en Operación."
+          : "Aún no tienes transacciones registradas hoy."}
+      </p>
+    );
+  }
+  const onlooker = {
+    ...{ openedAt, isApprover: mayApproveDiscounts(settings) },
+    newestId: findNewestCorrectable(transactions),
+  };
+  return (
+    <ul className="flex flex-col gap-3">
+      {shown.map((transaction) => (
+        <TransactionRow
+          key={transaction.id}
+          transaction={transaction}
+          rights={findTransactionRights(transaction, onlooker)}
+          onVoid={onVoid}
+        />
+      ))}
+    </ul>
+  );
+});
+
+/** A list that stays open gives nobody more time than they had when they opened it, unless something was sold since. */
+function useOpeningTime(transactionCount: number): number {
+  const [opening, setOpening] = useState(() => ({ transactionCount, time: Date.now() }));
+  if (opening.transactionCount === transactionCount) return opening.time;
+  const reopening = { transactionCount, time: Date.now() };
+  setOpening(reopening);
+  return reopening.time;
+}

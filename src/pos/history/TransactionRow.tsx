@@ -1,0 +1,66 @@
+import { Trash2 } from "lucide-react";
+import { formatMoney } from "../../core/rules/money";
+import { asArray, firstText } from "../../core/rules/text";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { loadTransactionForEdit } from "../commit/transactionEditLoader";
+import type { SaleItem } from "../records/saleItems";
+import type { TodayTransaction } from "../records/todayTransactions";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { AdjustmentForm } from "./AdjustmentForm";
+import { formatMoment } from "./formatMoment";
+import type { TransactionRights } from "./transactionRights";
+
+interface TransactionRowProps {
+  transaction: TodayTransaction;
+  rights: TransactionRights;
+  onVoid: (sale: TodayTransaction) => void;
+}
+
+export function TransactionRow({ transaction, rights, onVoid }: TransactionRowProps) {
+  const stores = usePosStores();
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const { total, date, paymentMethod, customerName, items } = transaction;
+  const { label, tone, mayEdit, mayVoid, mayAsk } = rights;
+  const [who, nobody] = restaurantMode ? ["Comensal", "Comensal general"] : ["Cliente", "General"];
+  return (
+    <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">
+      <div>
+        <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
+          <p className="font-bold text-title tabular-nums">{formatMoney(total)}</p>
+          <QuorviStatusBadge label={label} tone={tone} />
+        </div>
+        <p className="text-muted text-small">
+          {[formatMoment(date), firstText(paymentMethod)].filter(Boolean).join(" - ")}
+        </p>
+        <p className="break-words text-small">
+          {who}: {firstText(customerName) || nobody}
+        </p>
+      </div>
+      <ul className="flex flex-col gap-1 text-small">
+        {(asArray(items) as SaleItem[]).map(({ quantity, name, price }, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale that is over stay where they are
+          <li key={place} className="flex justify-between gap-3">
+            <span className="min-w-0">
+              {quantity}x {name}
+            </span>
+            <span className="tabular-nums">{formatMoney(price * quantity)}</span>
+          </li>
+        ))}
+      </ul>
+      {mayEdit && (
+        <div className="flex gap-2 *:flex-auto">
+          <QuorviSecondaryButton onClick={() => loadTransactionForEdit(stores, transaction)}>
+            {restaurantMode ? "Editar cobro" : "Editar en carrito"}
+          </QuorviSecondaryButton>
+          {mayVoid && (
+            <QuorviPrimaryButton icon={Trash2} onClick={() => onVoid(transaction)} className="bg-bad-ground text-bad">
+              Eliminar
+            </QuorviPrimaryButton>
+          )}
+        </div>
+      )}
+      {mayAsk && <AdjustmentForm transaction={transaction} />}
+    </li>
+  );
+}

@@ -1,0 +1,28 @@
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { clearedCart, type PosStores } from "../sale/posSaleState";
+import { relinkLinesToInventory } from "../stock/relinkedLines";
+
+/** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
+export function loadApprovedDiscountRequest({ sale, shell }: PosStores, request: DiscountRequest): void {
+  const { data, settings, actions } = shell.getState();
+  const { customerSnapshot, customerId, approvedDiscount, requestedDiscount, orderNote, note, shipping } = request;
+  if (sale.getState().isProcessing) return;
+  sale.setState({
+    ...clearedCart,
+    cart: relinkLinesToInventory(request.cartItems, data.activeInventory),
+    // What was agreed on stays: nobody is asked about campaigns again.
+    cartCampaignDecision: "skip",
+    discountPercent: Number(approvedDiscount ?? requestedDiscount) || 0,
+    loadedDiscountRequestId: request.id,
+    selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,
+    orderNote: String(orderNote || note || "").slice(0, LONGEST_ORDER_NOTE),
+    hasShipping: Boolean(shipping?.enabled),
+    shippingAmount: shipping?.amount ? String(shipping.amount) : "",
+    shippingQuoteSnapshot: shipping?.envios99 ?? null,
+    isProductSearchOpen: false,
+  });
+  actions.showNotification(
+    settings.restaurantMode ? "Pedido recuperado con la autorización aprobada" : "Venta cargada en caja",
+  );
+}

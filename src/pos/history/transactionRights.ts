@@ -1,0 +1,51 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toValidDate } from "../../core/rules/text";
+import { isOrderCancelled } from "../records/orderStatus";
+import type { TodayTransaction } from "../records/todayTransactions";
+
+/** What whoever looks at a transaction may do with it. */
+export interface TransactionRights {
+  label: string;
+  tone: "success" | "warning" | "danger";
+  /** Load it into the cart again. */
+  mayEdit: boolean;
+  mayVoid: boolean;
+  /** Ask an administrator for either. */
+  mayAsk: boolean;
+}
+
+interface Onlooker {
+  isApprover: boolean;
+  /** When they opened the list. */
+  openedAt: number;
+  /** The newest that a cashier could have got wrong. */
+  newestId: string | undefined;
+}
+
+/** How long the last sale is its cashier's own to correct. */
+const OWN_CORRECTION_MS = 3 * 60_000;
+
+export function findTransactionRights(
+  transaction: TodayTransaction,
+  { isApprover, openedAt, newestId }: Onlooker,
+): TransactionRights {
+  const { id, status, date, transactionKind, localFirst } = transaction;
+  const nothing = { mayEdit: false, mayVoid: false, mayAsk: false };
+  const { pendingSync, operation } = toFields(localFirst);
+  if (pendingSync && operation === "cancel") {
+    return { ...nothing, label: "Anulacion pendiente de sincronizar", tone: "warning" };
+  }
+  // Its stock is back on the shelf: whatever is done to it now would count twice.
+  if (isOrderCancelled({ status })) return { ...nothing, label: "Anulada", tone: "danger" };
+  if (transactionKind === "order") return { ...nothing, label: "Pedido editable", tone: "success", mayEdit: true };
+  if (transactionKind === "layaway") return { ...nothing, label: "Fiado creado", tone: "warning", mayAsk: true };
+  const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
+  return isApprover || isFresh
+    ? { label: "Cambio directo permitido", tone: "success", mayEdit: true, mayVoid: true, mayAsk: false }
+    : { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };
+}
+
+/** Store credit is never a cashier's own to correct. */
+export function findNewestCorrectable(transactions: readonly TodayTransaction[]): string | undefined {
+  return transactions.find(({ transactionKind }) => transactionKind !== "layaway")?.id;
+}

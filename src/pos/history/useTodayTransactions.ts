@@ -1,0 +1,18 @@
+import { useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { toOrderDateKey } from "../records/orderDates";
+import { buildTodayTransactions, type TodayTransaction } from "../records/todayTransactions";
+import { usePosShell } from "../state/PosSaleProvider";
+
+/** Worked out again when something was sold, when somebody else sells, and when a new day begins. */
+export function useTodayTransactions(): TodayTransaction[] {
+  const shop = usePosShell(
+    useShallow(({ data, settings }) => ({
+      ...{ allSales: data.allSales, layaways: data.layaways, orders: data.orders },
+      ...{ activeStoreId: settings.activeStoreId, selectedProfile: settings.selectedProfile },
+      restaurantMode: settings.restaurantMode,
+    })),
+  );
+  const today = toOrderDateKey(new Date());
+  return useMemo(() => buildTodayTransactions(shop, today), [shop, today]);
+}
