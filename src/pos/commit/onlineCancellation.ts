@@ -3,11 +3,12 @@ import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
+import { isVoid } from "../records/orderStatus";
 import type { SaleItem } from "../records/saleItems";
 import type { PosShell } from "../sale/posShell";
 import { buildInventoryPlan } from "../stock/inventoryPlan";
 import { CloudCopies } from "../sync/cloudCopies";
-import { type CloudVoid, isVoid, listReopenedCredit, voidInCloud } from "../sync/cloudVoid";
+import { type CloudVoid, listReopenedCredit, voidInCloud } from "../sync/cloudVoid";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 

@@ -5,7 +5,6 @@ import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { ALREADY_VOID, findVoidProblem } from "../sync/offlineVoids";
 import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
-import { voidSaleInCloud } from "./onlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
 
 /**
@@ -36,7 +35,10 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
 async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
   const { showNotification } = cancellation.shell.actions;
   try {
-    const isVoided = await runWithBusyIndicator("Anulando transacción...", () => voidSaleInCloud(cancellation));
+    const isVoided = await runWithBusyIndicator("Anulando transacción...", async () => {
+      const { voidSaleInCloud } = await import("./onlineCancellation");
+      return voidSaleInCloud(cancellation);
+    });
     if (isVoided) showNotification("Transacción anulada y stock restaurado");
     else showNotification(ALREADY_VOID, "error");
     return isVoided;

@@ -1,6 +1,6 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
-import { asArray, removeAccents, toLowerText, toText } from "../../core/rules/text";
+import { asArray, firstText, removeAccents, toLowerText, toText } from "../../core/rules/text";
 import { getEnvios99Shipment, type ShippedOrder } from "../../shipping/guides/envios99Shipment";
 
 /** What these rules read of an order. Its words come from the shop, the catalog, carriers and older versions. */
@@ -57,6 +57,11 @@ export function foldStatusText(status: unknown): string {
 
 export function isOrderCancelled({ status }: OrderWithStatus): boolean {
   return cancelledOrderStatuses.includes(foldStatusText(status));
+}
+
+/** The same of any record that can be voided, whichever of its fields says so. */
+export function isVoid({ status, orderStatus, paymentStatus }: Fields): boolean {
+  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
 }
 
 /** The parcel has left the store, by a date or by the carrier's word. The status "shipped" alone only asks for it. */

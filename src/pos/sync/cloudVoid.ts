@@ -1,14 +1,13 @@
-import { type DocumentData, doc } from "firebase/firestore";
+import { doc } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { isOrderCancelled } from "../records/orderStatus";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
@@ -43,10 +42,6 @@ export interface VoidResult {
 }
 
 export type VoidingDevice = Pick<SyncSession, "ownerUid" | "profileId" | "listRecords">;
-
-export function isVoid({ status, orderStatus, paymentStatus }: DocumentData): boolean {
-  return isOrderCancelled({ status: firstText(status, orderStatus, paymentStatus) });
-}
 
 /** The store credit that ended with a sale goes on without it. */
 export async function listReopenedCredit(saleId: string, cloud: CloudCopies): Promise<VoidPart[]> {

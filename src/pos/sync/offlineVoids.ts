@@ -5,8 +5,8 @@ import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { isVoid } from "../records/orderStatus";
 import { isManualCartItem } from "../records/saleItems";
-import { isVoid } from "./cloudVoid";
 
 export const ALREADY_VOID = "Esta operación ya está anulada.";
 

@@ -7,9 +7,10 @@ import { confirmRecords, markRecordsRefused } from "../../local-first/sync/recor
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { isVoid } from "../records/orderStatus";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { CloudCopies } from "./cloudCopies";
-import { type CloudVoid, isVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
+import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 
 type VoidedRecord = VoidPart["record"];
 
