@@ -57,16 +57,14 @@ export function useListEntries(): Lists {
     open: open("pending-approvals"),
   };
   // Who approves discounts asks nobody.
-  const [asked, askedCount] = mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
+  const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   if (restaurantMode) {
-    return sellerMode
-      ? { entries: [drafts], pendingCount: 0 }
-      : { entries: [operation, today, drafts, ...asked], pendingCount: askedCount };
+    const entries = sellerMode ? [drafts] : [operation, today, drafts, ...asked];
+    return { entries, pendingCount: askedCount };
   }
   // Sales that are typed in one line have no cart to put aside.
-  const isCartUsed = inventoryEnabled;
-  if (sellerMode) return { entries: isCartUsed ? [sent] : [], pendingCount: isCartUsed ? sentCount : 0 };
-  const carts = isCartUsed ? [received, saved] : [];
-  return { entries: [today, ...carts, ...asked], pendingCount: askedCount + (isCartUsed ? receivedCount : 0) };
+  if (!inventoryEnabled) return { entries: sellerMode ? [] : [today, ...asked], pendingCount: askedCount };
+  if (sellerMode) return { entries: [sent], pendingCount: sentCount };
+  return { entries: [today, received, saved, ...asked], pendingCount: receivedCount + askedCount };
 }
