@@ -7,6 +7,7 @@ import { CashRegister } from "./cashRegister";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
 import { DeviceAccess } from "./deviceAccess";
+import { Discounts } from "./discounts";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { InventoryList } from "./inventoryList";
 import { ManualSale } from "./manualSale";
@@ -79,6 +80,7 @@ export function KitPage() {
         <InventoryList />
         <ManualSale />
         <CashRegister />
+        <Discounts />
         <CreditSales />
         <Payment />
         <Quotations />
