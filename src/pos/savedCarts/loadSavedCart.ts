@@ -7,7 +7,6 @@ import { firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
-import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import {
   buildCatalogOrderCustomerSnapshot,
@@ -19,7 +18,7 @@ import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
-import { type CartFields, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
+import { type CartFields, clearedCart, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
 import type { PosShell, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
 import { getCatalogOrderSourceKey, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
@@ -43,7 +42,9 @@ export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): 
   const isExpired = isEnvios99QuoteExpired(quote);
   if (isExpired) dropExpiredQuote(stores, savedCart);
 
-  clearPosCart(stores, {
+  // A day that was chosen for the next sale stays: this is it.
+  sale.setState({
+    ...clearedCart,
     cart: relinkLinesToInventory(normalizeSaleItems(savedCart.cartItems), data.activeInventory),
     cartCampaignDecision: normalizePromotionCartDecision(savedCart.cartCampaignDecision),
     selectedCustomer: customer,

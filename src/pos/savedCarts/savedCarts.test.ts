@@ -88,7 +88,10 @@ test("a cart that was put aside comes back as it was, on another device too", as
   await refreshCloudSavedCarts(second.stores);
   const [saved] = second.list(listSavedCarts);
   expect(saved).toMatchObject({ name: "Pedido De Ana", customerName: "Ana Ruiz", profileName: "Caja 1" });
+  const onClearBackdatedSaleDate = vi.fn();
+  second.shell.setState(({ actions }) => ({ actions: { ...actions, onClearBackdatedSaleDate } }));
   if (saved) loadSavedCartIntoCart(second.stores, saved);
+  expect(onClearBackdatedSaleDate).not.toHaveBeenCalled();
   expect(second.sale.getState()).toMatchObject({ ...agreed, loadedSavedCartId: saved?.id, isCreditApplied: true });
   expect(second.sale.getState().cart).toMatchObject([{ productId: "soap", price: 9_000, quantity: 2 }]);
 });
