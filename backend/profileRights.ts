@@ -20,8 +20,10 @@ import { readText } from "./plainData";
  * |                                            | who work there; everybody the change markers                          |
  * | `inventory`                                | `inventory_edit`; costs and suppliers, which purchases change, all    |
  * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
- * | `sales`, `orders`, `layaways`, `finances`, | everybody adds and corrects their own; that of others who looks after |
- * | `shifts`                                   | it. Money taken out needs `finances`                                  |
+ * | `sales`, `orders`, `layaways`, `finances`  | everybody adds and corrects their own; that of others who looks after |
+ * |                                            | it. Money taken out needs `finances`                                  |
+ * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
+ * |                                            | administration                                                        |
  * | `customers`                                | everybody; name, phone and document of another's `customers_edit`, or |
  * |                                            | who may answer somebody's request to change them                      |
  * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
@@ -113,7 +115,12 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   sales: ownWorkOr(orderKeeper, administration),
   orders: ownWorkOr(orderKeeper),
   layaways: ownWorkOr(orderKeeper),
-  shifts: ownWorkOr(administration),
+  shifts({ before, after }) {
+    if (!before) return [];
+    // Whoever has counted a drawer doesn't count it again.
+    const isOpen = before.status === "open" && after !== undefined;
+    return [either(({ id }) => isOpen && before.profileId === id, administration)];
+  },
   finances: (change) => {
     const { before, after } = change;
     const { type, direction } = after ?? {};

@@ -1,4 +1,4 @@
-import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
+import { type FormEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -22,6 +22,8 @@ const restaurantTexts: typeof shopTexts = {
 export function CashOpeningScreen() {
   const stores = usePosStores();
   const shell = usePosShell((state) => state);
+  // What was open, and what was counted, belongs to the turn that ended here or on another device.
+  useEffect(() => stores.sale.setState({ dialog: null, countedCash: "" }), [stores]);
   const lastClose = findLastClose(shell);
   const suggestedBase = getSuggestedBase(lastClose);
   const { base, field, type } = useBaseField(suggestedBase);

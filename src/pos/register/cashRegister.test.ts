@@ -120,7 +120,7 @@ test("two devices of one profile have one turn, which closes once and leaves its
   await close(second, "130000");
   expect(first.told.at(-1)).toBe("Caja cerrada con descuadre negativo de $ -5.000");
   expect(second.told.at(-1)).toBe("Esta caja ya se cerró con $ 125.000 contados");
-  expect(first.sale.getState()).toMatchObject({ dialog: null, countedCash: "" });
+  expect(first.sale.getState()).toMatchObject({ dialog: null });
   expect(await listCloud("shifts")).toMatchObject([
     {
       ...{ status: "closed", expectedCash: 130_000, actualCash: 125_000, difference: -5_000 },
@@ -140,8 +140,8 @@ test("two devices of one profile have one turn, which closes once and leaves its
 test.each<{ who: string; device?: Parameters<typeof openDevice>[0]; base: string; told: string }>([
   { who: "an administrator", device: { profile: { ...luis, role: "master" } }, base: "5", told: "Caja Abierta" },
   { who: "whoever had no turn before", device: { data: { shifts: [] } }, base: "70000", told: "Caja Abierta" },
-  { who: "nobody without an amount", device: { data: { shifts: [] } }, base: "", told: "Ingresa una base valida" },
-])("$who opens with any base", async ({ device, base, told }) => {
+  { who: "whoever says nothing", device: { data: { shifts: [] } }, base: "", told: "Ingresa una base valida" },
+])("$who with the base '$base' hears: $told", async ({ device, base, told }) => {
   const till = openDevice(device);
   await openCashRegister(till, base);
   expect(till.told).toEqual([expect.stringContaining(told)]);

@@ -28,7 +28,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
   const actualCash = Math.round(parseMoneyInput(countedCash));
   try {
     const closed = await writeClose(turn, countTurn(turn, actualCash, shell.data.storeSales));
-    sale.setState({ dialog: null, countedCash: "" });
+    sale.setState({ dialog: null });
     onCloudRecordsWritten("shifts", [{ ...closed }]);
     const { difference = 0 } = closed;
     if (closed.actualCash !== actualCash) {

@@ -304,6 +304,16 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "another count for a turn that is closed, also for one's own",
+      offered: ({ opens }) => opens("admin"),
+      attempt: async (device, role) => {
+        const turn = record(device, "shifts", `${role}-closed`);
+        await setDoc(turn, { storeId: "s1", profileId: role, status: "closed", actualCash: 5_000 });
+        await updateDoc(turn, { actualCash: 4_000 });
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "a code that lets a device in",
       offered: ({ sections, profile }) =>
         sections.includes("profiles") && hasProfilePermission(profile, "profiles_manage"),
@@ -400,7 +410,13 @@ describe("a day's work takes no right", () => {
     { what: "a cart for later", attempt: add("saved_carts", { items: [] }) },
     { what: "a question for a discount", attempt: add("discount_requests", { status: "pending" }) },
     { what: "using up what was approved", attempt: change("authorization_logs", { consumedAt: "now" }) },
-    { what: "a turn at the till", attempt: add("shifts", { status: "open" }) },
+    {
+      what: "a turn at the till, from its opening to its count",
+      attempt: async (device, role) => {
+        await add("shifts", { status: "open" })(device, role);
+        await change("shifts", { status: "closed", actualCash: 5_000 }, role)(device, role);
+      },
+    },
   ])("$what", async ({ attempt }) => {
     expect(await findAllowed(attempt)).toEqual(ROLES);
   });

@@ -1,0 +1,56 @@
+import { expect, test, vi } from "vitest";
+import type { TeamProfile } from "../core/rules/profiles";
+import { prepareTestPage } from "../ui/controls/testing/testPage";
+import type { PosData, PosSettings } from "./sale/posShell";
+import { createTestShell } from "./testing/posShell";
+
+// The test page's browser knows no widths.
+vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
+vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
+const { PosSaleScreen } = await import("./PosSaleScreen");
+
+const show = prepareTestPage();
+const luis: TeamProfile = { id: "luis", name: "Luis", role: "sales", storeId: "store", permissions: ["orders"] };
+const openTurn = { id: "t", storeId: "store", profileId: "luis", status: "open", baseAmount: 50_000 };
+const tables = { restaurantMode: true, tableServiceEnabled: true, counterServiceEnabled: false };
+
+test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData>; sees: string; not?: string }>([
+  { who: "nobody", settings: { selectedProfile: null }, sees: "Selecciona un perfil para abrir la caja." },
+  { who: "a cashier without a turn", sees: "Apertura de caja", not: "Carrito vacío" },
+  {
+    who: "one whose turns aren't read yet",
+    data: { areShiftsKnown: false },
+    sees: "Cargando caja...",
+    not: "Apertura",
+  },
+  {
+    who: "a cashier with a turn",
+    data: { shifts: [openTurn] },
+    sees: "Saldo actual:$\u00a050.000",
+    not: "Venta General",
+  },
+  {
+    who: "a cashier whose turn is in another store, or another's",
+    data: {
+      shifts: [
+        { ...openTurn, storeId: "other" },
+        { ...openTurn, profileId: "rosa" },
+      ],
+    },
+    sees: "Apertura de caja",
+  },
+  { who: "a seller", settings: { sellerMode: true }, sees: "Vendedor", not: "Cerrar Caja" },
+  { who: "a store without turns", settings: { cashierMode: false }, sees: "Venta General", not: "Cerrar Caja" },
+  { who: "a waiter at the tables", settings: tables, sees: "Servicio a mesa", not: "Cerrar Caja" },
+  {
+    who: "a restaurant's cashier",
+    settings: { restaurantMode: true },
+    data: { shifts: [openTurn] },
+    sees: "Efectivo esperado:$\u00a050.000Caja · Cobro directo",
+  },
+])("$who sees $sees", ({ settings, data, sees, not = "nothing of it" }) => {
+  const shell = createTestShell({ data, settings: { cashierMode: true, selectedProfile: luis, ...settings } });
+  show(<PosSaleScreen shell={shell} draftScope="test" />);
+  expect(document.body.textContent).toContain(sees);
+  expect(document.body.textContent).not.toContain(not);
+});
