@@ -166,6 +166,49 @@ const INTERACTIONS: Interaction[] = [
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
   },
   {
+    name: "Showing the sale once a turn is open, after 500 turns and 50,000 sales",
+    events: ["click"],
+    open: openCashRegister,
+    prepare: (page) => centerOf(page, "role=button[name='Turno']"),
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    undo: (page) => page.getByRole("button", { name: "Turno", exact: true }).tap(),
+  },
+  {
+    name: "Showing the next opening once a turn is closed, after 500 turns and 50,000 sales",
+    events: ["click"],
+    open: openCashRegister,
+    async prepare(page) {
+      await openTurn(page);
+      return centerOf(page, "role=button[name='Turno']");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    undo: openTurn,
+  },
+  {
+    name: "Showing what the drawer should hold after 500 turns and 50,000 sales",
+    events: ["click"],
+    open: openCashRegister,
+    async prepare(page) {
+      await openTurn(page);
+      return centerOf(page, "role=button[name='Cerrar Caja']");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    async undo(page) {
+      await page.keyboard.press("Escape");
+      await page.getByRole("dialog").waitFor({ state: "detached" });
+    },
+  },
+  {
+    name: "Adding a sale to the drawer's cash after 50,000 others",
+    events: ["click"],
+    open: openCashRegister,
+    async prepare(page) {
+      await openTurn(page);
+      return centerOf(page, "role=button[name='Venta']");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+  },
+  {
     name: "Changing to another page",
     events: ["click"],
     open: openStore,
@@ -184,6 +227,16 @@ async function openKit(page: Page, siteUrl: string): Promise<void> {
   await page.goto(`${siteUrl}/kit/index.html`);
   // What turns elsewhere on the page would count.
   await page.addStyleTag({ content: "* { animation: none !important }" });
+}
+
+async function openCashRegister(page: Page, { siteUrl }: BenchTools): Promise<void> {
+  await page.goto(`${siteUrl}/bench/pages/cashRegister.html`);
+  await page.getByRole("button", { name: "Iniciar Turno" }).waitFor();
+}
+
+async function openTurn(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Turno", exact: true }).tap();
+  await page.getByText("Saldo actual:").waitFor();
 }
 
 async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {

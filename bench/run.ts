@@ -27,7 +27,7 @@ const FIGURES: Figure[] = [
 const [, , wanted = ""] = process.argv;
 
 const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
-const benchPages = ["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales"].map(
+const benchPages = ["write", "emptyReact", "deviceDatabase", "saleCommit", "queuedSales", "cashRegister"].map(
   (name) => `bench/pages/${name}.html`,
 );
 const extraPages = [...benchPages, "kit/index.html"];
