@@ -74,7 +74,7 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
   const { editingLayaway: edited } = commit.sale;
   if (edited) {
     const { recordEdit } = await import("./transactionEdit");
-    return recordEdit(stores, edited);
+    return recordEdit(stores, commit, edited);
   }
   if (goesToCloudFirst(commit)) {
     const { recordOnlineSale } = await import("./saleInCloud");

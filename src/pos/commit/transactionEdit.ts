@@ -5,7 +5,7 @@ import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { firstText } from "../../core/rules/text";
 import { createMutationMark } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import type { EditedTransaction, PosStores } from "../sale/posSaleState";
+import type { EditedTransaction, PosSaleState, PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { normalizeCartDraft } from "../storage/cartDraft";
 import { CloudCopies } from "../sync/cloudCopies";
@@ -32,15 +32,17 @@ const EDITS = { sale: saleEdit, order: orderEdit, layaway: layawayEdit } satisfi
  *
  * Undefined when it couldn't be: somebody was told why, and the cart stays as it is.
  */
-export async function recordEdit(stores: PosStores, edited: EditedTransaction): Promise<RecordedSale | undefined> {
+export async function recordEdit(
+  stores: PosStores,
+  { sale, shell }: SaleInCommit,
+  edited: EditedTransaction,
+): Promise<RecordedSale | undefined> {
   const edit: TransactionEdit = EDITS[edited.transactionKind];
-  const shell = stores.shell.getState();
   // A change leaves the record on its day.
-  const settings = { ...shell.settings, backdatedSaleDate: "" };
-  const commit = readSaleInCommit(stores.sale.getState(), { ...shell, settings });
+  const commit = readSaleInCommit(sale, { ...shell, settings: { ...shell.settings, backdatedSaleDate: "" } });
   const progress = { phase: "inventory-plan" };
   try {
-    const attempt = beginEdit(stores, edited);
+    const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
     return { notice: edit.describe(records) };
   } catch (error) {
@@ -50,14 +52,13 @@ export async function recordEdit(stores: PosStores, edited: EditedTransaction): 
 }
 
 /** Charged again as it is, the cart asks for the same change; with anything else in it, for another. */
-function beginEdit({ sale }: PosStores, { transactionKind }: EditedTransaction): EditAttempt {
-  const state = sale.getState();
+function beginEdit(stores: PosStores, state: PosSaleState, { transactionKind }: EditedTransaction): EditAttempt {
   const { identity: _identity, updatedAt: _savedAt, ...content } = normalizeCartDraft(state);
   const change = fingerprintPayload({ ...content, account: state.financeWalletId }, "edit");
   const isKnown = state.identity?.change === change;
   const { mark, startedAt } =
     isKnown && state.identity ? state.identity : { mark: createMutationMark(), startedAt: new Date().toISOString() };
-  sale.setState({ identity: { mark, orderNumber: "", startedAt, change } });
+  stores.sale.setState({ identity: { mark, orderNumber: "", startedAt, change } });
   return { id: `${transactionKind}-edit-${mark}`, startedAt };
 }
 
