@@ -32,8 +32,8 @@ test("a cashier records one sale under the day that the owner allowed, and the n
     await choose15thOfLastMonth();
     return cancelDate.isVisible();
   };
-  // Until the till has heard of the answer, the request still waits.
-  await expect.poll(takeDate, ONE_STEP).toBe(true);
+  // Until the till has heard of the answer the request still waits, and each try takes several steps.
+  await expect.poll(takeDate, { timeout: 4 * ONE_STEP.timeout }).toBe(true);
 
   const sell = async () => {
     await page.getByRole("button", { name: "Buscar", exact: true }).tap();
@@ -43,7 +43,7 @@ test("a cashier records one sale under the day that the owner allowed, and the n
     await page.getByText("Carrito vacío").waitFor();
   };
   await sell();
-  expect(await cancelDate.isVisible()).toBe(false);
+  await cancelDate.waitFor({ state: "hidden" });
   await sell();
   const listDays = async () => {
     const sales = (await cloud.list("sales")) as unknown as SaleRecord[];

@@ -8,7 +8,7 @@ import { STORE_CREDIT_METHOD } from "../../payment/methodNames";
 import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState";
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
 import { customerFormats } from "./customerForm";
-import { createQuickCustomer, fillQuickCustomerFromContact } from "./quickCustomer";
+import { createQuickCustomer, fillCustomerFromContact } from "./quickCustomer";
 
 interface Field {
   id: keyof QuickCustomer;
@@ -53,7 +53,7 @@ export function QuickCustomerForm() {
       {isOnCredit && canPickPhoneContact() && (
         <QuorviSecondaryButton
           icon={BookUser}
-          onClick={() => fillQuickCustomerFromContact(sale, shell.getState())}
+          onClick={() => fillCustomerFromContact(sale, shell.getState())}
           className="col-span-2"
         >
           Buscar en contactos

@@ -54,7 +54,7 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
 }
 
 /** Name and phone from the phone's own contacts. */
-export async function fillQuickCustomerFromContact(sale: PosSaleStore, { actions }: PosShell): Promise<void> {
+export async function fillCustomerFromContact(sale: PosSaleStore, { actions }: PosShell): Promise<void> {
   const refuse = (text: string) => actions.showNotification(text, "error");
   const { cancelled, unavailable, name, phone } = await pickPhoneContact().catch((error: unknown): PickedContact => {
     const isCancelled = error instanceof Error && (error.name === "AbortError" || /cancel/i.test(error.message));
