@@ -1,13 +1,15 @@
 import { Check } from "lucide-react";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { toText } from "../../core/rules/text";
+import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { findProducts, prepareProductSearch, sortProductsForSale } from "../products/productListing";
+import { findProducts } from "../products/productListing";
 import { usePosShell } from "../state/PosSaleProvider";
 import { getCampaignProductPrice } from "./campaignProducts";
 import { normalizePromotionKey } from "./promotionCampaigns";
@@ -22,20 +24,17 @@ interface CampaignProductPickerProps {
   onClose: () => void;
 }
 
-/** Products of a campaign, in the order and by the words that the sale screen finds them. */
+/** Products of a campaign, found by the same words as on the sale screen. */
 export function CampaignProductPicker({
   title = "Productos de la campaña",
   selectedIds,
   onChange,
   onClose,
 }: CampaignProductPickerProps) {
-  const products = usePosShell(({ data, settings }) =>
-    sortProductsForSale(data.activeInventory, data.storeSales, settings),
-  );
-  useEffect(() => prepareProductSearch(products), [products]);
+  const inventory = usePosShell(({ data }) => data.activeInventory);
   const [search, setSearch] = useState("");
   const searchField = useRef<HTMLInputElement>(null);
-  const shown = useMemo(() => findProducts(products, search).slice(0, MOST_SHOWN), [products, search]);
+  const shown = useMemo(() => listShownProducts(inventory, search), [inventory, search]);
   const selected = new Set(selectedIds);
   const toggle = (key: string) =>
     onChange(selected.has(key) ? selectedIds.filter((id) => id !== key) : [...selectedIds, key]);
@@ -68,9 +67,8 @@ export function CampaignProductPicker({
       </div>
       {shown.length > 0 ? (
         <LongList
-          // A new search begins at the top.
-          key={search}
           items={shown}
+          search={search}
           readKey={({ id }) => id}
           className="h-96 flex-1 rounded-control border border-line"
         >
@@ -87,6 +85,12 @@ export function CampaignProductPicker({
       </QuorviPrimaryButton>
     </QuorviModal>
   );
+}
+
+/** Only these are put in order: that of thousands would keep a phone waiting. */
+function listShownProducts(inventory: readonly InventoryProduct[], search: string): InventoryProduct[] {
+  const found = findProducts(inventory, search).filter(isRegularProductItem).slice(0, MOST_SHOWN);
+  return found.sort((one, other) => toText(one.name).localeCompare(toText(other.name), "es-CO"));
 }
 
 interface ProductChoiceProps {

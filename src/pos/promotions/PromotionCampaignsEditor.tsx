@@ -1,8 +1,9 @@
 import { Plus } from "lucide-react";
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { prepareProductSearch } from "../products/productListing";
 import { usePosShell } from "../state/PosSaleProvider";
 import { CampaignCard } from "./CampaignCard";
 import { CatalogQuestion } from "./CatalogQuestion";
@@ -17,6 +18,8 @@ export default function PromotionCampaignsEditor({ onClose }: { onClose: () => v
   const inventory = usePosShell(({ data }) => data.activeInventory);
   const products = useMemo(() => indexCampaignProducts(inventory), [inventory]);
   const categories = useMemo(() => listInventoryCategoryOptions(products), [products]);
+  // By the time that somebody looks for a product among thousands.
+  useEffect(() => prepareProductSearch(inventory), [inventory]);
   const editing = useCampaignEditing(products);
   const { draft, fault } = editing;
   return (

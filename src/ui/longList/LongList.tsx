@@ -11,6 +11,8 @@ interface LongListProps<Item> {
   getItemProps?: (key: string) => object;
   /** A row that must not leave the page, for being dragged. */
   heldKey?: string;
+  /** What its rows were found with: others begin at the top. */
+  search?: string;
   /** Scrolls to what is added at its end. */
   showsAdded?: boolean;
   className?: string;
@@ -21,10 +23,20 @@ interface LongListProps<Item> {
  * have to be equally high.
  */
 export function LongList<Item>(props: LongListProps<Item>) {
-  const { items, readKey, children, reorderId, getItemProps, heldKey, showsAdded = false, className = "" } = props;
+  const {
+    items,
+    readKey,
+    children,
+    reorderId,
+    getItemProps,
+    heldKey,
+    search,
+    showsAdded = false,
+    className = "",
+  } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const [focusedKey, setFocusedKey] = useState("");
-  const { firstRow, lastRow, rowHeight, followScroll } = useRowWindow(scroller, {
+  const { firstRow, lastRow, rowHeight, followScroll, scrollToTop } = useRowWindow(scroller, {
     hasRows: items.length > 0,
     itemSelector: "li",
     gapPx: 0,
@@ -35,6 +47,8 @@ export function LongList<Item>(props: LongListProps<Item>) {
     if (element && showsAdded && items.length > knownCount) element.scrollTop = items.length * rowHeight;
     setKnownCount(items.length);
   }, [showsAdded, items.length, knownCount, rowHeight]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the place in the list changes with the search alone
+  useLayoutEffect(scrollToTop, [search]);
   const keptKey = heldKey || focusedKey;
   const kept = keptKey ? items.findIndex((item) => readKey(item) === keptKey) : -1;
   const places = listDrawnPlaces({ from: firstRow, until: Math.min(items.length, lastRow + 1), focused: kept });
