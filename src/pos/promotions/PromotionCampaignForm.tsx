@@ -233,16 +233,18 @@ function ExclusionFields({ draft, onChange, categories }: FieldsProps) {
         }
       />
       {excludeCategoriesEnabled && (
-        <fieldset aria-label="Categorías excluidas" className="max-h-56 overflow-y-auto overscroll-contain">
-          {categories.map(({ id, name }) => (
-            <QuorviCheckbox
-              key={id}
-              label={name}
-              checked={excludedCategoryIds.includes(id)}
-              onChange={({ target }) => exclude(id, target.checked)}
-            />
-          ))}
-        </fieldset>
+        <LabelledField label="Categorías excluidas">
+          <div className="max-h-56 overflow-y-auto overscroll-contain">
+            {categories.map(({ id, name }) => (
+              <QuorviCheckbox
+                key={id}
+                label={name}
+                checked={excludedCategoryIds.includes(id)}
+                onChange={({ target }) => exclude(id, target.checked)}
+              />
+            ))}
+          </div>
+        </LabelledField>
       )}
       {isPicking && (
         <CampaignProductPicker
