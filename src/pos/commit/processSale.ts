@@ -7,7 +7,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodN
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
-import { forgetSavedCart } from "../savedCarts/savedCartLists";
+import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { findCreditProblem } from "./creditTerms";
 import { describeShortage, StockShortage } from "./deviceStock";

@@ -8,7 +8,7 @@ import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { forgetSavedCart } from "../savedCarts/savedCartLists";
+import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { isSavedCartGone } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";

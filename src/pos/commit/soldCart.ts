@@ -7,7 +7,7 @@ import { weighAgain } from "../cart/weightEntry";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
-import { forgetSavedCart } from "../savedCarts/savedCartLists";
+import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { getLineStockQuantity, isWeightPricedProduct, normalizeWeightQuantity } from "../stock/productWeightPricing";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { LIMIT_MESSAGE, LIMIT_MS } from "./localSaleCommit";

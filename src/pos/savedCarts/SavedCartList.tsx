@@ -46,17 +46,18 @@ interface SavedCartSummaryProps {
   /** Where it has none. */
   unnamed: string;
   buyer: string;
-  unit?: string;
+  unit?: "producto" | "ítem";
   children?: ReactNode;
 }
 
-export function SavedCartSummary({ cart, unnamed, buyer, unit = "productos", children }: SavedCartSummaryProps) {
+export function SavedCartSummary({ cart, unnamed, buyer, unit = "producto", children }: SavedCartSummaryProps) {
+  const count = cart.cartItems?.length ?? 0;
   return (
     <div className="flex items-start justify-between gap-3">
       <div className="min-w-0">
         <p className="font-medium wrap-anywhere">{cart.name || unnamed}</p>
         <p className="text-muted text-small">
-          {cart.customerName || buyer} | {cart.cartItems?.length ?? 0} {unit}
+          {cart.customerName || buyer} | {count} {count === 1 ? unit : `${unit}s`}
         </p>
         {children}
       </div>

@@ -49,7 +49,7 @@ export function SavedCartsDialog({ onClose }: { onClose: () => void }) {
               cart={cart}
               unnamed={restaurantMode ? "Borrador sin nombre" : "Pedido guardado"}
               buyer={restaurantMode ? "Comensal general" : "Cliente final"}
-              unit={restaurantMode ? "ítems" : "productos"}
+              unit={restaurantMode ? "ítem" : "producto"}
             >
               {isSentToCashier(cart) && (
                 <p className="text-muted text-small">

@@ -14,7 +14,7 @@ import {
   isPublicFormRecord,
 } from "../inbox/buyers/buyer";
 import { resolveSavedCartSourceOrder } from "../inbox/buyers/catalogOrderCopy";
-import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { normalizeSaleItems } from "../records/saleItems";
@@ -23,8 +23,8 @@ import type { PosShell, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
 import { getCatalogOrderSourceKey, loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
 import { cutText } from "../storage/draftRecords";
+import { changeDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
-import { changeDeviceSavedCarts } from "./savedCartLists";
 
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
 export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
@@ -99,7 +99,8 @@ function readPayment(savedCart: SavedCart): Partial<CartFields> & { isCreditAppl
   return {
     paymentMethod,
     paymentBreakdown: toSplitPaymentDraftRows(savedCart.paymentBreakdown),
-    ...(paymentMethod === "Transferencia" && {
+    // Money goes to the account that was agreed on, not to the one that this device used last.
+    ...(["Transferencia", MIXED_PAYMENT_METHOD].includes(paymentMethod) && {
       financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
     }),
     cashReceived: toText(savedCart.cashReceived),

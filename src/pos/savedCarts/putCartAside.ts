@@ -10,8 +10,8 @@ import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { waitForSoldCart } from "../commit/soldCart";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
+import { changeDeviceSavedCarts, putSavedCartFirst } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
-import { changeDeviceSavedCarts, putSavedCartFirst } from "./savedCartLists";
 
 /** Somebody waits at the counter. */
 const CLOUD_LIMIT_MS = 10_000;

@@ -9,8 +9,8 @@ import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
+import { changeDeviceSavedCarts, forgetSavedCart } from "./knownSavedCarts";
 import { isSentToCashier, type SavedCart } from "./savedCart";
-import { changeDeviceSavedCarts, forgetSavedCart } from "./savedCartLists";
 
 let isRefreshing = false;
 

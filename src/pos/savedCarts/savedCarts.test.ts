@@ -10,13 +10,8 @@ import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sa
 import type { PosSettings } from "../sale/posShell";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
 import { createTestShell } from "../testing/posShell";
-import {
-  findLoadedSavedCart,
-  listReceivedCarts,
-  listSavedCarts,
-  listSentCarts,
-  showDeviceSavedCarts,
-} from "./savedCartLists";
+import { showDeviceSavedCarts } from "./knownSavedCarts";
+import { findLoadedSavedCart, listReceivedCarts, listSavedCarts, listSentCarts } from "./savedCartLists";
 
 const { session, cloud } = await openTestShop();
 const { catalogPaymentClient } = await import("../../core/backend/backendClients");

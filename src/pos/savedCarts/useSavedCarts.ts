@@ -1,8 +1,9 @@
 import { useEffect, useMemo } from "react";
 import type { PosSettings } from "../sale/posShell";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { showDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
-import { listSavedCarts, type SavedCarts, showDeviceSavedCarts } from "./savedCartLists";
+import { listSavedCarts, type SavedCarts } from "./savedCartLists";
 
 /** One of the lists, worked out again when a cart comes or goes. */
 export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) => SavedCart[] = listSavedCarts) {

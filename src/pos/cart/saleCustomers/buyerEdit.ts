@@ -7,8 +7,8 @@ import { isPublicFormRecord } from "../../inbox/buyers/buyer";
 import { listFormIdCandidates } from "../../inbox/buyers/publicForms";
 import type { PosSaleState, PosStores, QuickCustomer } from "../../sale/posSaleState";
 import type { PosShell, StoreRow } from "../../sale/posShell";
+import { changeDeviceSavedCarts } from "../../savedCarts/knownSavedCarts";
 import type { SavedCart } from "../../savedCarts/savedCart";
-import { changeDeviceSavedCarts } from "../../savedCarts/savedCartLists";
 import {
   type CatalogCustomerEdit,
   getCatalogOrderSourceKey,

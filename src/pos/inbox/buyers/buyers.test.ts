@@ -1,0 +1,65 @@
+import { expect, test } from "vitest";
+import { getCatalogOrderSourceKey } from "../../storage/catalogCustomerEdits";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "./buyer";
+import { normalizePublicCatalogOrder, resolveSavedCartSourceOrder } from "./catalogOrderCopy";
+
+const STORE = "s1";
+const order = {
+  id: "o1",
+  storeId: STORE,
+  createdAt: "2026-01-01",
+  customerSnapshot: { id: "b1", name: "eva ruiz", phone: "300 1", document: "0" },
+  promotion: { id: "p1", type: "code", percentage: 250 },
+  items: [{ inventoryId: "soap", quantity: 0, unitPrice: 9_000.4 }],
+};
+
+test("a cart keeps of a buyer's order what its sale needs, in one shape", () => {
+  expect(normalizePublicCatalogOrder(order, STORE)).toMatchObject({
+    customerName: "Eva Ruiz",
+    customerSnapshot: { id: "b1", phone: "3001", storeId: STORE },
+    promotion: { type: "automatic", requiresCode: true, code: "", percentage: 100 },
+    items: [{ productId: "soap", quantity: 1, unitPrice: 9_000 }],
+  });
+  expect(normalizePublicCatalogOrder({ ...order, storeId: "s2" }, STORE)).toBeNull();
+  expect(normalizePublicCatalogOrder({ ...order, id: "a/b" }, STORE)).toBeNull();
+});
+
+test("what the sale screen knows of a buyer counts before what the buyer wrote, and nobody stays nobody", () => {
+  expect(buildCatalogOrderCustomerSnapshot({ name: "Eva María" }, order, STORE)).toMatchObject({
+    ...{ id: "b1", name: "Eva María", phone: "3001" },
+  });
+  expect(buildCatalogOrderCustomerSnapshot(null, {}, STORE)).toMatchObject({ name: "Cliente" });
+  expect(buildCatalogOrderCustomerSnapshot({ city: "Cali" }, null, STORE)).toBeNull();
+});
+
+test("a buyer is the customer with the same id before anybody with the same phone, and never by a missing document", () => {
+  const customers = [
+    { id: "father", phone: "3001", document: "0" },
+    { id: "b1", phone: "9" },
+  ];
+  expect(findMatchingStoreCustomer(order, customers)?.id).toBe("b1");
+  expect(findMatchingStoreCustomer(order, customers.slice(0, 1))?.id).toBe("father");
+  expect(findMatchingStoreCustomer({ customerSnapshot: { document: "0" } }, customers)).toBeUndefined();
+});
+
+const copy = normalizePublicCatalogOrder(order, STORE);
+const known = { catalogOrders: [{ ...order, customerName: "Inbox", customerSnapshot: undefined }], customerEdits: [] };
+test.each([
+  { from: "its own copy", cart: { sourceCatalogOrderSnapshot: copy }, found: { id: "o1", customerName: "Eva Ruiz" } },
+  {
+    from: "the inbox, where the buyer has sent it anew",
+    cart: { sourceCatalogOrderSnapshot: copy, sourceCatalogOrderKey: "o1|b1|later", sourceCatalogOrderId: "o1" },
+    found: { id: "o1", customerName: "Inbox" },
+  },
+  {
+    from: "what the cart tells of a form",
+    cart: { publicFormId: "f9", customerName: "Luz" },
+    found: { id: "form-f9", customerName: "Luz", status: "form_pending", source: "public_customer_form" },
+  },
+  { from: "nowhere", cart: {}, found: null },
+])("a saved cart knows its buyer's order from $from", ({ cart, found }) => {
+  const source = resolveSavedCartSourceOrder({ id: "c1", ...cart }, { ...known, activeStoreId: STORE });
+  if (found) expect(source).toMatchObject(found);
+  else expect(source).toBeNull();
+  if (source) expect(getCatalogOrderSourceKey(source)).toContain(source.id);
+});
