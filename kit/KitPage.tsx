@@ -22,6 +22,7 @@ import { Receipts } from "./receipts";
 import { RichTexts } from "./richText";
 import { SaleProducts } from "./saleProducts";
 import { SalesDay } from "./salesDay";
+import { SavedCarts } from "./savedCarts";
 import { Scanners } from "./scanner";
 import { Team } from "./team";
 import { Windows } from "./windows";
@@ -81,6 +82,7 @@ export function KitPage() {
         <ManualSale />
         <CashRegister />
         <Discounts />
+        <SavedCarts />
         <CreditSales />
         <Payment />
         <Quotations />

@@ -4,6 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { listDocumentIds } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { firstText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { isPublicFormRecord } from "../inbox/buyers/buyer";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
@@ -17,6 +18,7 @@ import { findLoadedCatalogOrder, holdsReservedStock, type LoadedSale } from "./l
 import type { UnstoredPayload } from "./transactionRecords";
 
 const INBOX_PROVIDER = "public-catalog-inbox-consume";
+const FORM_SEARCH_LIMIT_MS = 8_000;
 
 /** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
 export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
@@ -90,13 +92,13 @@ async function closeLoadedCatalogOrder(
   const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile } = shell.settings;
   const isForm = isPublicFormRecord(order);
   const orderIds = isForm ? listRelatedInboxOrderIds(order, shell.data.catalogOrders, savedCart) : [order.id];
-  const publicFormIds = isForm
-    ? listDocumentIds([await findPublicCustomerFormId(order, storeId, savedCart), getCatalogOrderFormId(order)])
-    : [];
+  // Whoever sold or saved the cart waits for this.
+  const findForm = () => withTimeout(findPublicCustomerFormId(order, storeId, savedCart), FORM_SEARCH_LIMIT_MS);
+  const publicFormIds = isForm ? [await findForm().catch(() => ""), getCatalogOrderFormId(order)] : [];
   const payload = {
     kind: INBOX_PROVIDER,
     orderIds,
-    publicFormIds,
+    publicFormIds: listDocumentIds(publicFormIds),
     deleteOrderIds: isForm || savedCart ? orderIds : [],
     reservedOrderIds: !isForm && holdsReservedStock(order) ? [order.id] : [],
     ownerUid,

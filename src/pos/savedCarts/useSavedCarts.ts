@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from "react";
 import type { PosSettings } from "../sale/posShell";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { getLocalSavedCartsKey } from "../storage/localSavedCarts";
 import { showDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 import { listSavedCarts, type SavedCarts } from "./savedCartLists";
@@ -20,11 +21,13 @@ export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) =
 export function useKnownSavedCarts(): void {
   const stores = usePosStores();
   useEffect(() => {
-    const show = () => showDeviceSavedCarts(stores);
-    show();
-    window.addEventListener("storage", show);
+    showDeviceSavedCarts(stores);
+    const follow = ({ key }: StorageEvent) => {
+      if (key === getLocalSavedCartsKey(stores.shell.getState().settings.activeStoreId)) showDeviceSavedCarts(stores);
+    };
+    window.addEventListener("storage", follow);
     return () => {
-      window.removeEventListener("storage", show);
+      window.removeEventListener("storage", follow);
       stores.sale.setState({ cloudSavedCarts: [] });
     };
   }, [stores]);

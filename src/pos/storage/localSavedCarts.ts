@@ -21,4 +21,7 @@ export function saveLocalSavedCarts(storeId: string, carts: readonly SavedCart[]
   return savedCarts.save(storeId, carts.map(markLocal));
 }
 
+/** Where other windows of the device find them. */
+export const getLocalSavedCartsKey = savedCarts.getKey;
+
 const markLocal = (cart: SavedCart): SavedCart => ({ ...cart, localOnly: true });

@@ -46,7 +46,7 @@ export function createStoredList<Entry extends object>({ name, limit, getIdentit
       .slice(0, limit);
   }
 
-  return { load, save };
+  return { load, save, getKey };
 }
 
 /** What has no readable time never ages. */
