@@ -270,6 +270,9 @@ test.each([
     stock,
     records: [{ name: "orders", source: "catalog", inventoryDispatch: { status: dispatch } }, { name: "saved_carts" }],
   });
+  const closing = { kind: "public-catalog-inbox-consume", reservedOrderIds: state === "reserved" ? ["b1"] : [] };
+  const listClosings = async () => (await listOutboxOperations({ storeId: STORE })).map(({ payload }) => payload);
+  await expect.poll(listClosings).toContainEqual(expect.objectContaining(closing));
 });
 
 test("a buyer keeps the campaign of the order, unless it is over", async () => {
