@@ -3,7 +3,7 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("the owner's administration opens by itself for a cashier who forgot the PIN, and again for one who lacks money", async ({
+test("requests open by themselves, over what the owner is typing: for a forgotten PIN, and for a till that lacks money", async ({
   openTill,
 }) => {
   const ana = await createOwner("approvals@quorvi.test");
@@ -13,17 +13,32 @@ test("the owner's administration opens by itself for a cashier who forgot the PI
     ...{ id: "yesterday", storeId: "la-esquina", profileId: "cashier", status: "closed" },
     ...{ endTime: "2026-01-10T20:00:00.000Z", actualCash: 120_000 },
   });
+  for (const id of ["first", "second", "third", "fourth"]) {
+    const request = { id, storeId: "la-esquina", status: "pending", requestedDiscount: 15, subtotal: 48_000 };
+    await cloud.write("discount_requests", id, { ...request, date: "2026-01-11T10:00:00.000Z" });
+  }
   const [office, till] = await Promise.all([openTill(ana), openTill(ana, PHONE)]);
   await office.getByRole("button", { name: "Ana Torres" }).click();
   await office.getByRole("button", { name: "Administración" }).click();
+  const requests = office.getByRole("dialog", { name: "Autorizaciones administrativas (1)" });
+  // The next request moves up under the finger: it takes a press of its own.
+  await office.getByRole("button", { name: "Aprobar 15%" }).first().dblclick();
+  await office.getByText("Descuento aprobado").waitFor();
+  for (const _ of ["second", "third", "fourth"]) await office.getByRole("button", { name: "Rechazar" }).first().click();
+  await office.getByText("Sin autorizaciones pendientes.").waitFor();
+  await office.goBack();
+  await office.getByRole("button", { name: "Gestión de perfiles" }).click();
+  await office.getByRole("button", { name: "Editar Caja 1" }).click();
+  const name = office.getByRole("dialog", { name: "Editar perfil" }).getByLabel("Nombre");
+  await name.fill("Caja de Rosa");
   await till.getByRole("button", { name: "Caja 1" }).tap();
   await till.getByRole("button", { name: "Olvidé mi PIN" }).tap();
 
-  const requests = office.getByRole("dialog", { name: "Autorizaciones administrativas (1)" });
   await requests.getByLabel("PIN de 4 numeros").fill("2468");
   await requests.getByRole("button", { name: "Aprobar" }).click();
   await office.getByText("Autorizacion aprobada").waitFor();
   await office.goBack();
+  expect(await name.inputValue()).toBe("Caja de Rosa");
 
   await till.getByRole("button", { name: "Caja 1" }).tap();
   const base = till.getByLabel("Base en efectivo");

@@ -5,11 +5,13 @@ interface AdminWindowFrameProps {
   id: string;
   title: string;
   onClose: () => void;
+  /** Higher for one that can open over the others. */
+  backLayerPriority?: number;
   children: ReactNode;
 }
 
 /** The window that a section of the administration opens in. */
-export function AdminWindow({ id, title, onClose, children }: AdminWindowFrameProps) {
+export function AdminWindow({ id, title, onClose, backLayerPriority = 900, children }: AdminWindowFrameProps) {
   return (
     <QuorviModal
       isOpen
@@ -18,7 +20,7 @@ export function AdminWindow({ id, title, onClose, children }: AdminWindowFramePr
       maxWidth="sm:max-w-4xl"
       mobileFull
       backLayerId={`admin:${id}`}
-      backLayerPriority={900}
+      backLayerPriority={backLayerPriority}
       bodyClassName="flex flex-col gap-6"
     >
       {children}

@@ -34,25 +34,32 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
 export function AdministrationPanel(props: AdministrationPanelProps) {
   const { store, device, access, showNotification, setConfirmDialog } = props;
   const [openSection, setOpenSection] = useState<AdminSectionId>();
+  // Over whatever else is open: what somebody is typing there stays.
+  const [areApprovalsOpen, setApprovalsOpen] = useState(false);
   const [settingsSection, setSettingsSection] = useState("");
   const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
   const offerColorForCatalog = useColorOffer({ ...props, ...access });
   const draft = useSettingsDraft(store, device, { ...props, offerColorForCatalog });
   useUnloadWarning(draft.hasChanges);
 
+  const selectSection = (sectionId: AdminSectionId) => {
+    const isForApprovals = sectionId === "authorizations";
+    setApprovalsOpen(isForApprovals);
+    if (!isForApprovals) setOpenSection(sectionId);
+  };
   const openSettings = useEffectEvent((sectionId: string) => {
     if (!access.canEditSettings) return;
     setSettingsSection(sectionId.trim());
-    setOpenSection("store");
+    selectSection("store");
   });
   const openPanel = useEffectEvent((sectionId: string) => {
     const asked = adminSections.find(({ id }) => id === sectionId);
-    if (asked) setOpenSection(asked.id);
+    if (asked) selectSection(asked.id);
   });
 
-  // Somebody waits at a till. What was asked for by name comes after it, and opens over it.
+  // Somebody waits at a till. What was asked for by name comes after it, and takes its place.
   useEffect(() => {
-    if (props.pendingApprovalKey) setOpenSection("authorizations");
+    if (props.pendingApprovalKey) setApprovalsOpen(true);
   }, [props.pendingApprovalKey]);
   const answerPanels = useEffectEvent(props.answerPanelRequests);
   useEffect(() => answerPanels((sectionId) => openPanel(sectionId)), []);
@@ -62,7 +69,9 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const section = adminSections.find(({ id, isShown }) => id === openSection && isShown(access));
   const areSettingsOpen = section?.id === "store";
   const Window = section && section.id !== "store" ? props.windows[section.id] : undefined;
+  const Approvals = props.windows.authorizations;
   const restaurantMode = isRestaurantForm(draft.form);
+  const windowProps = { settings: draft.form, restaurantMode };
   const closeSection = () => setOpenSection(undefined);
   const openMobileNavEditor = () => {
     closeSection();
@@ -76,7 +85,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
             restaurantMode={restaurantMode}
             access={access}
             sectionsRef={sectionsRef}
-            onSectionSelect={setOpenSection}
+            onSectionSelect={selectSection}
             onBack={props.onExitAdministration}
           />
           <ReleaseInfo />
@@ -98,7 +107,12 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
       )}
       {Window && (
         <Suspense fallback={<SectionLoading />}>
-          <Window settings={draft.form} restaurantMode={restaurantMode} onClose={closeSection} />
+          <Window {...windowProps} onClose={closeSection} />
+        </Suspense>
+      )}
+      {areApprovalsOpen && (
+        <Suspense fallback={<SectionLoading />}>
+          <Approvals {...windowProps} onClose={() => setApprovalsOpen(false)} />
         </Suspense>
       )}
     </div>

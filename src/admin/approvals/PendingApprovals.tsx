@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -7,7 +7,7 @@ import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { CredentialField } from "../team/CredentialField";
-import { getRequestTime, type PendingRequests } from "./approvalLists";
+import { getPendingApprovalKey, getRequestTime, type PendingRequests } from "./approvalLists";
 import type { createDecisions } from "./decisions";
 import { Fact, Facts, RequestDetails } from "./RequestDetails";
 import { formatRequestTime, getAuthorizationTypeLabel, getRequestedMode } from "./requestTexts";
@@ -24,20 +24,29 @@ interface PendingApprovalsProps extends AdminWindowProps {
   onCredentialChange: (requestId: string, credential: string) => void;
 }
 
+/** "Back" closes it before the windows that it opened over, and what is typed in them. */
+const ABOVE_OTHER_WINDOWS = 1_100;
+
 /** What the team waits for. */
 export function PendingApprovals({ requests, restaurantMode, onClose, ...props }: PendingApprovalsProps) {
   const { discounts, authorizations } = requests;
   const count = discounts.length + authorizations.length;
   const title = restaurantMode ? "Autorizaciones operativas" : "Autorizaciones administrativas";
+  const isSettled = useIsSettled(getPendingApprovalKey(requests));
   return (
-    <AdminWindow id="authorizations" title={`${title} (${count})`} onClose={onClose}>
+    <AdminWindow
+      id="authorizations"
+      title={`${title} (${count})`}
+      onClose={onClose}
+      backLayerPriority={ABOVE_OTHER_WINDOWS}
+    >
       <p className="text-muted">
         {restaurantMode
           ? "Aquí llegan descuentos, cambios de PIN, diferencias de caja y decisiones sobre cobros que deben quedar registradas por transparencia."
           : "Aquí llegan descuentos, cambio de PIN, bases de caja diferentes y decisiones que deben quedar registradas por transparencia."}
       </p>
       {count === 0 && <p className="text-muted">Sin autorizaciones pendientes.</p>}
-      <ul className="flex flex-col gap-3 empty:hidden">
+      <ul className={`flex flex-col gap-3 empty:hidden ${isSettled ? "" : "pointer-events-none"}`}>
         {discounts.map((request) => (
           <DiscountRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />
         ))}
@@ -47,6 +56,22 @@ export function PendingApprovals({ requests, restaurantMode, onClose, ...props }
       </ul>
     </AdminWindow>
   );
+}
+
+/** As long as somebody who sees a button goes on to press it, or presses twice. */
+const SETTLE_MS = 400;
+
+/**
+ * Requests come and go by themselves, and the list opens by itself. Whoever presses just then meant what lay there before,
+ * and must not answer another request.
+ */
+function useIsSettled(shownRequests: string): boolean {
+  const [settledRequests, setSettledRequests] = useState<string>();
+  useEffect(() => {
+    const timer = setTimeout(() => setSettledRequests(shownRequests), SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [shownRequests]);
+  return settledRequests === shownRequests;
 }
 
 type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "onClose"> & { request: Request };
