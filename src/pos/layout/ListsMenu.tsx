@@ -15,7 +15,7 @@ interface ListsMenuProps {
 export function ListsMenu({ label, entries, pendingCount = 0 }: ListsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id: "pos:lists-menu", label });
   return (
-    <div ref={box} className="min-w-0 flex-1 xl:ml-auto xl:flex-none">
+    <div ref={box} className="min-w-24 flex-1 xl:ml-auto xl:flex-none">
       <button
         type="button"
         aria-haspopup="menu"

@@ -13,12 +13,10 @@ export function PosTopBar({ className = "" }: { className?: string }) {
       data-quorvi-pos-topbar="true"
       className={`border-line border-b bg-surface px-3 py-1.5 xl:px-4 xl:py-3 ${className}`}
     >
-      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 items-center gap-2">
+      <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2">
         <DrawerControls />
         <SessionChip />
-        {entries.length > 0 && (
-          <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
-        )}
+        <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
       </div>
     </div>
   );
@@ -34,7 +32,7 @@ function SessionChip() {
     <span
       data-quorvi-pos-session-chip="true"
       data-quorvi-pos-top-control="true"
-      className="flex min-h-11 min-w-0 flex-1 items-center justify-center rounded-control bg-surface-2 px-3 text-center font-medium text-small xl:flex-none"
+      className="flex min-h-11 flex-1 items-center justify-center rounded-control bg-surface-2 text-center font-medium text-small xl:flex-none xl:px-3"
     >
       <span data-quorvi-pos-top-control-label="true">
         {restaurantMode ? getRestaurantOrderEntryCopy({ tableOrder, sellerMode }).session : shopSession}
