@@ -35,8 +35,7 @@ export function applyCartDiscount({ sale, shell }: PosStores, percent: number): 
 /** Why this profile can't even ask for the discount; empty where it can. */
 export function findDiscountRefusal(sale: PosSaleState, { settings }: PosShell, percent: number): string {
   if (mayApproveDiscounts(settings)) return "";
-  const { restaurantMode } = settings;
-  const maximum = limitPercent(settings.discountMaxVisible);
+  const { restaurantMode, discountMaxVisible: maximum } = settings;
   if (percent > maximum) {
     return restaurantMode
       ? `El descuento máximo configurado para este pedido es ${maximum}%. Ajústalo en configuración para permitir más.`

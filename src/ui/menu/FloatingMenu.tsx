@@ -31,6 +31,12 @@ export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", 
     window.addEventListener("scroll", measure, { capture: true, passive: true, signal: listening.signal });
     return () => listening.abort();
   }, [place, opener]);
+  const maxHeight = style?.maxHeight;
+  // A phone's keyboard leaves a menu little room, and opens for a field in it.
+  useLayoutEffect(() => {
+    const focused = document.activeElement;
+    if (maxHeight && element.current?.contains(focused)) focused?.scrollIntoView({ block: "nearest" });
+  }, [maxHeight]);
   return (
     <div
       role="menu"

@@ -5,6 +5,7 @@ import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { toText } from "../../../core/rules/text";
 import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
+import { limitPercent } from "../../../pos/cart/discountApproval";
 import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
@@ -47,10 +48,10 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     cardSurchargeEnabled: cart.cardSurchargeEnabled,
     cardSurchargePercent: Number(cart.cardSurchargePercent),
     scannerModeSetting: cart.scannerMode,
-    discountMaxVisible: Number(cart.discountMaxVisible),
+    discountMaxVisible: limitPercent(Number(cart.discountMaxVisible)),
     discountStep: Number(cart.discountStep) || 5,
     discountManualEnabled: cart.discountManualEnabled,
-    cashierMaxDiscount: Number(cart.cashierMaxDiscount),
+    cashierMaxDiscount: limitPercent(Number(cart.cashierMaxDiscount)),
     restaurantDiscountsEnabled: toFields(restaurant.paymentSettings).discountsEnabled !== false,
     restaurantPaymentMethods: getRestaurantPosPaymentLabels(restaurant),
     requireCustomerForShipping: cart.requireCustomerForShipping,
