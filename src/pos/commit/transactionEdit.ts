@@ -103,9 +103,9 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
 
 /** The cloud doesn't know yet what this device did to them, such as a payment that it took. */
 function refuseUnsentChanges({ shell }: SaleInCommit, edited: EditedTransaction, stored: EditedRecords): void {
-  const { storeSales, orders, layaways } = shell.data;
+  const { allSales, orders, layaways } = shell.data;
   const isUnsent = [
-    ...storeSales.filter(({ id }) => id === stored.sale?.id),
+    ...allSales.filter(({ id }) => id === stored.sale?.id),
     ...orders.filter(({ id }) => id === stored.order?.id),
     ...layaways.filter(({ id }) => id === stored.layaway?.id),
   ].some(isLocallyDirtyRecord);

@@ -52,11 +52,11 @@ export function getSellableInventory(
   return latest.sellable;
 }
 
-function listTakenItems(edited: EditedTransaction, { storeSales, orders }: PosData): SaleItem[] {
+function listTakenItems(edited: EditedTransaction, { allSales, orders }: PosData): SaleItem[] {
   // After a reload only its name is known.
   const findRecord = () =>
     edited.transactionKind === "sale"
-      ? storeSales.find(({ id }) => id === getPersistedSaleId(edited))
+      ? allSales.find(({ id }) => id === getPersistedSaleId(edited))
       : orders.find(({ id }) => id === getEditedOrderId(edited));
   const record = toFields(edited.items ? edited : findRecord());
   const hasTaken = !isDispatchStockPending(record) && toFields(edited.layawaySnapshot).stockAdjusted !== false;

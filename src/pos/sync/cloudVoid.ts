@@ -21,7 +21,7 @@ import { keepStockNote } from "./stockNotes";
 /** A record that changes with a void, and the fields that do. */
 export interface VoidPart {
   collection: "sales" | "orders" | "layaways";
-  record: Pick<SaleRecord, "id" | "storeId" | "localFirst">;
+  record: Pick<SaleRecord, "id" | "storeId" | "localFirst" | "editCount">;
   patch: object;
 }
 
@@ -60,10 +60,12 @@ export async function voidInCloud(
   cloud: CloudCopies,
 ): Promise<VoidResult> {
   const [{ collection, record }] = cloudVoid.parts;
-  const sold = asArray((await cloud.get(collection, record.id))?.items) as SaleItem[];
+  const stored = await cloud.get(collection, record.id);
+  const sold = asArray(stored?.items) as SaleItem[];
+  const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0);
   const returnStock = (deltas: InventoryDelta[]) => commitVoid(operation, device, cloudVoid, cloud, deltas);
-  // The device may have voided it before it knew that the sale had taken less.
-  if (listUntakenStock(sold).length === 0) {
+  // The device may have voided it before it knew that the sale had taken less, or is another one by now.
+  if (isAsKnown && listUntakenStock(sold).length === 0) {
     try {
       return await returnStock(await findStockToReturn(cloudVoid.inventoryPlan, cloud));
     } catch (error) {

@@ -87,6 +87,13 @@ test("a void returns only what its sale took, also when the device voided it bef
   expect(await inCloud("inventory", "tea")).toMatchObject({ stock: 4 });
 });
 
+test("a sale that another device changed meanwhile gives back what it took by then", async () => {
+  const items = [{ productId: "coffee", quantity: 1 }];
+  await cloud((store) => store.set("sales", "v7", { storeId: "s1", items, editCount: 1 }));
+  await send(voiding("sale", "v7"));
+  expect(await coffeeLeft()).toBe(6);
+});
+
 test("an order goes together with the sale that it became", async () => {
   await cloud((store) => {
     store.set("orders", "o1", { storeId: "s1", status: "delivered" });

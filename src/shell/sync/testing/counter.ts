@@ -7,15 +7,20 @@ import { catalogPaymentClient } from "../../../core/backend/backendClients";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { buildProductForm } from "../../../inventory/editor/openEditor";
 import { buildEdit } from "../../../inventory/editor/saveProduct";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
 import { processSale } from "../../../pos/commit/processSale";
 import { cancelSale } from "../../../pos/commit/saleCancellation";
+import { UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
+import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
 import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords";
-import { createPosSaleStore, emptyCreditDetails } from "../../../pos/sale/posSaleState";
+import { getSellableInventory } from "../../../pos/sale/editedTransaction";
+import { createPosSaleStore, emptyCreditDetails, type PosSaleStore } from "../../../pos/sale/posSaleState";
 import type { PosActions } from "../../../pos/sale/posShell";
 import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
+import { loadCartDraft, saveCartDraft } from "../../../pos/storage/cartDraft";
 import { ALREADY_VOID } from "../../../pos/sync/offlineVoids";
 import { createTestShell } from "../../../pos/testing/posShell";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
@@ -48,20 +53,49 @@ export type Manner = keyof typeof manners;
 
 /** Rings up these units and charges them. Nothing where there are too few, or one is off the device's list. */
 export async function sell(units: readonly Unit[], manner: Manner): Promise<SaleRecord | LayawayRecord | undefined> {
-  const { inventory } = useCollections.getState();
   const sale = createPosSaleStore(manners[manner]);
+  if (!ringUp(sale, units, useCollections.getState().inventory)) return undefined;
+  return (await charge(sale)).sold;
+}
+
+function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
   for (const { productId, variantId } of units) {
     const product = inventory.find(({ id }) => id === productId);
-    if (!product) return undefined;
+    if (!product) return false;
     const { cart, paymentMethod } = sale.getState();
     const shop = { restaurantMode: false, customOrdersEnabled: false, campaigns: [], campaignDecision: "" } as const;
     const context = { ...shop, cart, inventory, paymentMethod };
     const outcome = addProductToCart(context, product, variantId ? { variantId } : undefined);
     // The customer wants all of it, or goes elsewhere.
-    if (outcome.message) return undefined;
+    if (outcome.message) return false;
     sale.setState({ cart: outcome.cart });
   }
-  return charge(sale);
+  return true;
+}
+
+/** What the device keeps of the sale on its counter. */
+const DRAFT = "alma:store:till";
+
+/** Puts a sale back into the cart, and makes it one of these units. Gives "changed", "unanswered", or why it can't be. */
+export async function editSale(saleId: string, units: readonly Unit[]): Promise<string> {
+  const record = useCollections.getState().sales.find(({ id }) => id === saleId);
+  const sale = createPosSaleStore();
+  const shell = openTill({});
+  if (record) loadTransactionForEdit({ sale, shell }, { ...record, transactionKind: "sale" });
+  if (!sale.getState().editingLayaway) return "it isn't settled here";
+  sale.setState({ cart: [] });
+  const sellable = getSellableInventory(sale.getState(), shell.getState().data);
+  return ringUp(sale, units, sellable) ? chargeEdit(sale) : "there is too little";
+}
+
+/** Charges again what the cloud hasn't answered, also after a restart. */
+export const repeatEdit = () => chargeEdit(createPosSaleStore(loadCartDraft(DRAFT) ?? {}));
+
+async function chargeEdit(sale: PosSaleStore): Promise<string> {
+  const { notice } = await charge(sale);
+  saveCartDraft(DRAFT, sale.getState());
+  if (sale.getState().cart.length === 0) return "changed";
+  return notice === UNANSWERED_SALE_MESSAGE ? "unanswered" : notice;
 }
 
 /** What the sale screen gets of the application around it. */
@@ -82,19 +116,28 @@ function openTill(actions: Partial<PosActions>) {
   return createStore(() => shell);
 }
 
-async function charge(sale: ReturnType<typeof createPosSaleStore>): Promise<SaleRecord | LayawayRecord | undefined> {
-  let sold: SaleRecord | LayawayRecord | undefined;
+/** What was sold, and what whoever charges it is told. */
+interface Charged {
+  sold: SaleRecord | LayawayRecord | undefined;
+  notice: string;
+}
+
+async function charge(sale: PosSaleStore): Promise<Charged> {
+  const charged: Charged = { sold: undefined, notice: "" };
   let reportShown = () => {};
   const isShown = new Promise<void>((resolve) => {
     reportShown = resolve;
   });
   const shell = openTill({
+    showNotification(text) {
+      charged.notice = text;
+    },
     onLocalSaleCreated(record) {
-      sold = record;
+      charged.sold = record;
       localRecords.onLocalSaleCreated(record);
     },
     onLocalLayawayCreated(record) {
-      sold = record;
+      charged.sold = record;
       localRecords.onLocalLayawayCreated(record);
     },
     onLocalTransactionCommitted: reportShown,
@@ -105,7 +148,7 @@ async function charge(sale: ReturnType<typeof createPosSaleStore>): Promise<Sale
   });
   await processSale({ sale, shell });
   if (sale.getState().cart.length === 0) await isShown;
-  return sold;
+  return charged;
 }
 
 /** Takes a payment for what was sold on credit. False where the device doesn't know of it. */

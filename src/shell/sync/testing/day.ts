@@ -11,6 +11,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [sellSomething, 40],
   [payDebt, 6],
   [voidSale, 6],
+  [editSale, 8],
   [receiveStock, 8],
   [editProduct, 6],
   [takeOffList, 2],
@@ -61,10 +62,23 @@ async function payDebt({ devices, notebook }: Shop, choose: SeededChoice): Promi
 async function voidSale(shop: Shop, choose: SeededChoice): Promise<string> {
   const { devices, notebook } = shop;
   const device = choose.of(devices);
-  const sales = notebook.sales.filter(({ debt }) => debt === undefined);
+  const sales = notebook.sales.filter(({ debt, change }) => debt === undefined && !change);
   if (sales.length === 0) return "nothing was sold yet that could be void";
   const sale = choose.of(sales);
   return `${device.name} voids ${sale.id}: ${await shop.voidSale(device, sale)}`;
+}
+
+async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const wanted = Array.from({ length: 1 + choose.number(3) }, () => choose.of(goods));
+  const { sales } = shop.notebook;
+  const known = new Set(device.application.getLists().sales.map(({ id }) => id));
+  const settled = sales.filter(({ id, change }) => known.has(id) && !change);
+  const begun = sales.find(({ change }) => change?.deviceName === device.name);
+  if (!begun && settled.length === 0) return `${device.name} knows of no sale that could be changed`;
+  const sale = begun ?? choose.of(settled);
+  const places = (begun?.change?.goods ?? wanted).map(({ place }) => place).join(", ");
+  return `${device.name} changes ${sale.id} to ${places}: ${await shop.editSale(device, sale, wanted)}`;
 }
 
 async function takeOffList(shop: Shop, choose: SeededChoice): Promise<string> {

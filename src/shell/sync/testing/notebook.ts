@@ -7,6 +7,8 @@ export interface Sale {
   isVoid: boolean;
   /** Somebody voided it, and nobody knows whether the cloud has heard of that. */
   isVoidUnclear?: boolean;
+  /** What it is to become, while nobody knows whether the cloud has heard of that. */
+  change?: { deviceName: string; goods: readonly Good[] };
   /** What is still owed of it, where it was sold on credit. */
   debt?: number;
 }

@@ -85,6 +85,16 @@ export class Shop {
     return answer;
   }
 
+  /** Makes it a sale of these goods. Without an answer the same change is asked for again, before any other. */
+  async editSale({ name, application }: Device, sale: Sale, goods: readonly Good[]): Promise<string> {
+    const change = sale.change ?? { deviceName: name, goods };
+    const units = goods.map(({ unit }) => unit);
+    const answer = await (sale.change ? application.repeatEdit() : application.editSale(sale.id, units));
+    if (answer === "changed") sale.goods = change.goods;
+    sale.change = answer === "unanswered" ? change : undefined;
+    return answer;
+  }
+
   /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
   receive(good: Good, quantity: number): Promise<boolean> {
     const { deliveries } = this.notebook;
@@ -118,11 +128,17 @@ export class Shop {
     for (const device of this.devices) device.setOnline(true);
     const { deliveries, deletions } = this.notebook;
     for (const change of [...deliveries, ...deletions]) if (!change.isRecorded) await this.record(change);
+    for (const device of this.devices) await this.clearUpEdit(device);
     await this.clearUpVoids();
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
       for (const device of this.devices) await this.sendAll(device);
     }
     for (const { application } of this.devices) await application.readCloud();
+  }
+
+  private async clearUpEdit(device: Device): Promise<void> {
+    const sale = this.notebook.sales.find(({ change }) => change?.deviceName === device.name);
+    if (sale) this.diary.push(`${device.name} changes ${sale.id} after all: ${await this.editSale(device, sale, [])}`);
   }
 
   private async clearUpVoids(): Promise<void> {

@@ -16,10 +16,11 @@ export function describeLists(listRows: (name: ListName) => readonly object[]): 
   return Object.fromEntries(lists);
 }
 
-type DeviceRow = StoreRow & CachedRecordStamps & { localFirst?: object };
+type DeviceRow = StoreRow & CachedRecordStamps & { localFirst?: object; offlineReversalPending?: boolean };
 
 /** For comparison: without what each device notes of its own copy, except whether it holds a change back. */
 function describeRow(row: object): [string, StoreRow] {
-  const { cachedAtLocal, updatedAtLocal, localForceStale, localFirst, ...record } = row as DeviceRow;
+  const { cachedAtLocal, updatedAtLocal, localForceStale, localFirst, offlineReversalPending, ...record } =
+    row as DeviceRow;
   return [record.id, { ...record, isUnsent: isLocallyDirtyRecord(row) }];
 }
