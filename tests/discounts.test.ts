@@ -1,14 +1,14 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("a cashier lowers a price as far as allowed, and asks for the discount that is too large", async ({
+test("a cashier lowers a price as far as allowed, and sells for less once the owner has agreed", async ({
   openTill,
 }) => {
   const owner = await createOwner("discounts@quorvi.test");
-  const page = await openTill(owner, PHONE);
+  const [page, office] = await Promise.all([openTill(owner, PHONE), openTill(owner)]);
   await page.getByRole("button", { name: "Abrir menú" }).tap();
   await page.getByTitle("Cambiar perfil operativo").tap();
   await page.getByRole("button", { name: "Caja 1" }).tap();
@@ -39,11 +39,17 @@ test("a cashier lowers a price as far as allowed, and asks for the discount that
   await button("Enviar").tap();
   await page.getByText("Carrito vacío").waitFor();
   const cloud = await openOwnerCloud(owner);
-  const requests = await cloud.list("discount_requests");
-  expect(requests).toMatchObject([
-    { status: "pending", requestedDiscount: 15, cartItems: [{ name: "Aguacate", price: 4_100 }] },
-  ]);
   expect(await cloud.list("sales")).toEqual([]);
+
+  await office.getByRole("button", { name: "Administración" }).click();
+  await office.getByRole("button", { name: "Aprobar 15%" }).click();
+  await page.getByRole("button", { name: /^Listas/ }).tap();
+  await page.getByRole("menuitem", { name: "Ventas en espera de aprobación" }).tap();
+  await button("Cargar venta al carrito").tap();
+  await button("Procesar").tap();
+  await page.getByText("Carrito vacío").waitFor();
+  expect(await cloud.list("sales")).toMatchObject([{ total: 3_485, discountPercent: 15, items: [{ price: 4_100 }] }]);
+  await expect.poll(() => cloud.list("discount_requests"), ONE_STEP).toEqual([]);
 });
 
 async function priceLine(page: Page, total: string): Promise<void> {
