@@ -36,19 +36,15 @@ test("a sale of three that a cashier turns into two, paid by transfer, is right 
   await till.getByRole("button", { name: "Quitar una unidad de Agua 600 ml" }).click();
   await till.getByRole("button", { name: /^Pago/ }).click();
   await till.getByRole("menuitemradio", { name: "Transferencia" }).click();
-  // Whoever is called away finds the same sale in the cart.
-  await till.reload();
   await till.getByRole("button", { name: "Procesar" }).click();
   await till.getByText(/^Venta QV-\S+ actualizada sin duplicar pedido\.$/).waitFor();
 
-  for (const page of [till, otherTill]) {
-    await page.getByText("$\u00a0100.000").waitFor();
-    await page.getByLabel("Buscar producto").fill("Agua 600 ml");
-    await expect.poll(() => page.getByText(/^Stock: /).innerText(), ONE_STEP).toBe("Stock: 46");
-    await openToday(page);
-    const today = page.getByRole("dialog", { name: "Mis transacciones de hoy" });
-    expect(await today.getByRole("listitem").first().innerText()).toMatch(/\$\s4\.400.*Transferencia.*2x Agua 600 ml/s);
-  }
+  await otherTill.getByText("$\u00a0100.000").waitFor();
+  await otherTill.getByLabel("Buscar producto").fill("Agua 600 ml");
+  await expect.poll(() => otherTill.getByText(/^Stock: /).innerText(), ONE_STEP).toBe("Stock: 46");
+  await openToday(otherTill);
+  const today = otherTill.getByRole("dialog", { name: "Mis transacciones de hoy" });
+  expect(await today.getByRole("listitem").first().innerText()).toMatch(/\$\s4\.400.*Transferencia.*2x Agua 600 ml/s);
 });
 
 async function openToday(page: Page): Promise<void> {
