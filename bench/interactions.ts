@@ -127,6 +127,21 @@ const INTERACTIONS: Interaction[] = [
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
   },
   {
+    name: "Opening the list of the day among 50,000 sales",
+    events: ["click"],
+    async prepare(page) {
+      await page.getByRole("radio", { name: "50.000" }).tap();
+      await openDayMenu(page);
+      return centerOf(page, "role=menuitem[name=/Transacciones de hoy/]");
+    },
+    act: ({ page, place }) => page.mouse.click(place.x, place.y),
+    async undo(page) {
+      await page.keyboard.press("Escape");
+      await page.getByRole("dialog").waitFor({ state: "detached" });
+      await openDayMenu(page);
+    },
+  },
+  {
     name: "Opening the inventory of 20,000 products",
     events: ["pointerup", "click"],
     open: openLargeInventory,
@@ -263,6 +278,10 @@ async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> 
 async function searchLargeStore(page: Page): Promise<void> {
   await page.getByRole("radio", { name: "20.000" }).tap();
   await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
+}
+
+function openDayMenu(page: Page): Promise<void> {
+  return page.getByRole("region", { name: "El día en la caja" }).getByRole("button", { name: "Listas" }).tap();
 }
 
 function showSales(page: Page): Promise<void> {

@@ -36,8 +36,8 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** As many as a tall screen shows. */
-const SHOWN_AT_ONCE = 10;
+/** As many as most screens have room for. */
+const SHOWN_AT_ONCE = 5;
 
 const TransactionList = memo(function TransactionList({ onVoid }: { onVoid: (sale: TodayTransaction) => void }) {
   const settings = usePosShell((shell) => shell.settings);
