@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useState } from "react";
+import { memo, useCallback, useDeferredValue, useState } from "react";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { TodayTransaction } from "../records/todayTransactions";
@@ -14,10 +14,13 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const [voided, setVoided] = useState<TodayTransaction>();
-  const [startVoid] = useState(() => (transaction: TodayTransaction) => {
-    const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
-    if (!leaveToOperation(stores, transaction, text)) setVoided(transaction);
-  });
+  const startTransactionVoid = useCallback(
+    (transaction: TodayTransaction) => {
+      const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
+      if (!leaveToOperation(stores, transaction, text)) setVoided(transaction);
+    },
+    [stores],
+  );
   return (
     <>
       <QuorviModal
@@ -29,7 +32,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
         backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}
         backLayerPriority={900}
       >
-        <TransactionList onVoid={startVoid} />
+        <TransactionList onVoid={startTransactionVoid} />
       </QuorviModal>
       {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
     </>
