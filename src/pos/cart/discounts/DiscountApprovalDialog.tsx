@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-react";
-import { useState } from "react";
+import { useMemo } from "react";
 import { formatPercent } from "../../../core/rules/money";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
@@ -8,11 +8,16 @@ import { buildDiscountRequest, sendDiscountRequest } from "./sendDiscountRequest
 /** Charging the cart comes to this where somebody else has to agree to its discount first. */
 export function DiscountApprovalDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
-  const [request] = useState(() => buildDiscountRequest(stores.sale.getState(), stores.shell.getState()));
+  const cart = usePosSale((state) => state.cart);
+  // Another window may sell a part of the cart meanwhile: only what is left is asked for.
+  const request = useMemo(
+    () => buildDiscountRequest({ ...stores.sale.getState(), cart }, stores.shell.getState()),
+    [stores, cart],
+  );
   const isSending = usePosSale(({ isProcessing }) => isProcessing);
   return (
     <FormDialog
-      onClose={onClose}
+      onClose={() => !isSending && onClose()}
       onSubmit={() => sendDiscountRequest(stores, request)}
       submitLabel="Enviar"
       isSaving={isSending}
