@@ -44,7 +44,8 @@ export const orderEdit: TransactionEdit = {
     const itemsToRestore = isStockPending ? [] : stored.items;
     const cloudPlan = await planCloudStock(commit, { itemsToSell: commit.itemsToSell, itemsToRestore });
     const inventoryPlan = isStockPending ? [] : cloudPlan;
-    const losesCustomOrder = toFields(stored.customOrder).enabled === true && !commit.isMadeToOrder;
+    const losesCustomOrder =
+      toFields(stored.customOrder).enabled === true && !changed.items.some(({ madeToOrder }) => madeToOrder);
     const order: Partial<OrderRecord> = {
       ...changed,
       ...(stored.promotionCampaign && { promotionCampaign: undefined }),
