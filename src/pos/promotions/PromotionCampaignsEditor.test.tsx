@@ -16,14 +16,20 @@ beforeEach(() => {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   save.mockReset().mockResolvedValue();
   localStorage.clear();
-  const settings = { promotionCampaigns: normalizePromotionCampaigns([june]) };
+  showCampaigns([june]);
+});
+
+const sale = createPosSaleStore();
+
+function showCampaigns(stored: object[]): void {
+  const settings = { promotionCampaigns: normalizePromotionCampaigns(stored) };
   const shell = createTestShell({ settings, actions: { onPromotionCampaignsChange: save } });
   show(
-    <PosSaleProvider sale={createPosSaleStore()} shell={shell}>
+    <PosSaleProvider sale={sale} shell={shell}>
       <PromotionCampaignsEditor onClose={() => {}} />
     </PosSaleProvider>,
   );
-});
+}
 
 const answer = (name: "Ahora no" | "Actualizar") => act(async () => findButton(name).click());
 
@@ -55,4 +61,15 @@ test("a campaign that wasn't saved stays in its form, and is the same one at the
   expect(second).toMatchObject([june, { name: "Julio", id: first?.[1]?.id }]);
   expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(1);
   expect(localStorage).toHaveLength(0);
+});
+
+test.each(["Pausar campaña", "Editar Junio"])("%s: what another device paused meanwhile stays paused", async (name) => {
+  click(findButton(name));
+  if (name.startsWith("Editar")) {
+    insert(find('[placeholder="Ej. Fin de semana"]'), "!");
+    click(findButton("Guardar"));
+  }
+  showCampaigns([{ ...june, status: "paused" }]);
+  await answer("Ahora no");
+  expect(save.mock.calls[0]?.[0]).toMatchObject([{ id: "june", status: "paused" }]);
 });

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { layChanges } from "../../admin/settings/layChanges";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { buildCampaign } from "./buildCampaign";
 import type { CampaignProducts } from "./campaignProducts";
@@ -32,6 +33,8 @@ export function useCampaignEditing(products: CampaignProducts) {
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const { title, hasNewTitle, setTitle } = useOffersTitle();
   const [draft, setDraft] = useState<CampaignDraft | null>(null);
+  /** The known campaign that is being changed, as it was then. */
+  const [opened, setOpened] = useState<PromotionCampaign>();
   /** Of the campaign that is being made: it stays the same when saving it takes several tries. */
   const [newId, setNewId] = useState("");
   const [fault, setFault] = useState("");
@@ -51,10 +54,14 @@ export function useCampaignEditing(products: CampaignProducts) {
     setTitle,
     isAsking: pending !== null,
     create() {
+      setOpened(undefined);
       setNewId(createPromotionCampaignId());
       edit(readPromotionDraft(storeId, products) ?? createBlankPromotionCampaign());
     },
-    open: (campaign: PromotionCampaign) => edit(openPromotionCampaign(campaign, products)),
+    open(campaign: PromotionCampaign) {
+      setOpened(campaign);
+      edit(openPromotionCampaign(campaign, products));
+    },
     write(changed: CampaignDraft) {
       setDraft(changed);
       keepPromotionDraft(storeId, changed);
@@ -66,9 +73,12 @@ export function useCampaignEditing(products: CampaignProducts) {
       const campaigns = shell.getState().settings.promotionCampaigns;
       const { campaign, fault } = buildCampaign(draft, { products, campaigns, newId });
       setFault(fault ?? "");
-      if (!fault) setPending({ change: (current) => putCampaign(current, campaign), isFromForm: true });
+      if (!fault) setPending({ change: (current) => putCampaign(current, campaign, opened), isFromForm: true });
     },
-    toggle: ({ id }: PromotionCampaign) => changeList((current) => toggleCampaign(current, id)),
+    toggle({ id, status }: PromotionCampaign) {
+      const wanted = status === "active" ? "paused" : "active";
+      changeList((current) => setCampaignStatus(current, id, wanted));
+    },
     remove: ({ id }: PromotionCampaign) => changeList((current) => current.filter((campaign) => campaign.id !== id)),
     saveTitle: () => changeList((current) => [...current]),
     dropChange: () => setPending(null),
@@ -101,18 +111,16 @@ function useOffersTitle() {
   };
 }
 
-function putCampaign(campaigns: Campaigns, campaign: PromotionCampaign): PromotionCampaign[] {
+/** What others changed in it since it was opened stays: a campaign that they paused doesn't start again. */
+function putCampaign(campaigns: Campaigns, campaign: PromotionCampaign, opened?: PromotionCampaign) {
   const isKnown = campaigns.some(({ id }) => id === campaign.id);
-  return isKnown ? campaigns.map((known) => (known.id === campaign.id ? campaign : known)) : [...campaigns, campaign];
+  if (!isKnown) return [...campaigns, campaign];
+  return campaigns.map((known) => (known.id === campaign.id ? layChanges(campaign, opened ?? known, known) : known));
 }
 
-function toggleCampaign(campaigns: Campaigns, id: string): PromotionCampaign[] {
+function setCampaignStatus(campaigns: Campaigns, id: string, status: PromotionCampaign["status"]) {
   const updatedAt = new Date().toISOString();
-  return campaigns.map((campaign) =>
-    campaign.id === id
-      ? { ...campaign, status: campaign.status === "active" ? "paused" : "active", updatedAt }
-      : campaign,
-  );
+  return campaigns.map((campaign) => (campaign.id === id ? { ...campaign, status, updatedAt } : campaign));
 }
 
 /** The cloud's own words are English, and for programs. */

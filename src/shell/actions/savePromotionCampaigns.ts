@@ -5,6 +5,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import {
   normalizePromotionCampaigns,
   normalizePromotionOffersTitle,
@@ -25,20 +26,24 @@ interface SaveOptions {
   offersTitle: string;
 }
 
-/** The store's campaigns as they are to be. Rejects when the cloud didn't take them; then nothing has changed. */
+/**
+ * The store's campaigns as they are to be. Rejects when the cloud didn't take them, or when they don't go together with
+ * what another device changed; then the cloud holds what it held.
+ */
 export async function saveStorePromotionCampaigns(
   campaigns: readonly PromotionCampaign[],
   { publishCatalog, offersTitle }: SaveOptions,
 ): Promise<void> {
   const store = getActiveStore(useSession.getState(), useCollections.getState());
   const chosen: StorePromotions = {
-    promotionCampaigns: normalizePromotionCampaigns(campaigns),
+    promotionCampaigns: [...campaigns],
     promotionOffersTitle: normalizePromotionOffersTitle(offersTitle),
   };
   try {
     if (!store) throw new Error();
-    const saved = await awaitCloudWrite(() => writeOntoCloud(store, chosen));
-    updateStoreInState(store.id, (current) => ({ ...current, ...saved }));
+    const { held, isSaved } = await awaitCloudWrite(() => writeOntoCloud(store, chosen));
+    updateStoreInState(store.id, (current) => ({ ...current, ...held }));
+    if (!isSaved) throw new Error("Las campañas cambiaron en otro dispositivo. Revísalas y guarda otra vez.");
   } catch (error) {
     showNotification("No se pudieron actualizar las campañas.", "error");
     throw error;
@@ -51,12 +56,33 @@ export async function saveStorePromotionCampaigns(
 }
 
 /** Only what was changed here: of two people with a campaign each, both keep theirs. */
-function writeOntoCloud(store: StoreRecord, chosen: StorePromotions): Promise<StorePromotions> {
+function writeOntoCloud(
+  store: StoreRecord,
+  chosen: StorePromotions,
+): Promise<{ held: StorePromotions; isSaved: boolean }> {
   const place = accountDoc("stores", store.id);
+  const before = readStorePromotions(store);
   return runTransaction(backendDb, async (transaction) => {
     const current = readStorePromotions((await transaction.get(place)).data() ?? {});
-    const saved = sanitizeForCloudWrite(layChanges(chosen, readStorePromotions(store), current));
+    const laid = layChanges(chosen, before, current);
+    if (!hasPlaceForAll(laid, chosen, before)) return { held: current, isSaved: false };
+    const saved = sanitizeForCloudWrite({
+      ...laid,
+      promotionCampaigns: normalizePromotionCampaigns(laid.promotionCampaigns),
+    });
     transaction.update(place, { ...saved, updatedAt: new Date().toISOString() });
-    return saved;
+    return { held: saved, isSaved: true };
   });
+}
+
+/** Others may have taken the last place or a campaign's code meanwhile, or deleted what was changed here. */
+function hasPlaceForAll(laid: StorePromotions, chosen: StorePromotions, before: StorePromotions): boolean {
+  const kept = normalizePromotionCampaigns(laid.promotionCampaigns);
+  const changed = chosen.promotionCampaigns.filter(
+    (campaign) => !before.promotionCampaigns.some((known) => hasSameContent(known, campaign)),
+  );
+  return (
+    kept.length === laid.promotionCampaigns.length &&
+    changed.every(({ id }) => kept.some((campaign) => campaign.id === id))
+  );
 }

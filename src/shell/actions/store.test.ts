@@ -134,3 +134,20 @@ test("of two people who change the campaigns at once both keep theirs, and hear 
   await expect(save([])).rejects.toThrow("Sin conexión a internet.");
   expect(useCollections.getState().stores[0]?.promotionCampaigns).toHaveLength(1);
 });
+
+test.each([
+  { what: "another campaign with its code", theirs: [{ id: "theirs", requiresCode: true, code: "VERANO" }] },
+  { what: "the last place", theirs: Array.from({ length: 10 }, (_, place) => ({ id: `theirs-${place}` })) },
+  { what: "its end", theirs: [], known: [{ id: "mine" }] },
+])("a campaign that met $what on another device isn't told to be saved", async ({ theirs, known = [] }) => {
+  const promotionCampaigns = normalizePromotionCampaigns(theirs);
+  await withStore(backend, uid, (account) => account.set("stores", "s1", { name: "La Esquina", promotionCampaigns }));
+  useCollections.setState({ stores: [{ id: "s1", promotionCampaigns: known }] });
+
+  const mine = normalizePromotionCampaigns([{ id: "mine", name: "Junio", requiresCode: true, code: "verano" }]);
+  const attempt = saveStorePromotionCampaigns(mine, { publishCatalog: false, offersTitle: "" });
+  await expect(attempt).rejects.toThrow("Las campañas cambiaron en otro dispositivo.");
+  expect(await readStore()).toMatchObject({ promotionCampaigns });
+  // Whoever tries again sees what they met.
+  expect(useCollections.getState().stores[0]).toMatchObject({ promotionCampaigns });
+});
