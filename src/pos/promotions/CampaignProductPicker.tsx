@@ -87,10 +87,14 @@ export function CampaignProductPicker({
   );
 }
 
-/** Only these are put in order: that of thousands would keep a phone waiting. */
+/** Only these are looked at and put in order: thousands would keep a phone waiting. */
 function listShownProducts(inventory: readonly InventoryProduct[], search: string): InventoryProduct[] {
-  const found = findProducts(inventory, search).filter(isRegularProductItem).slice(0, MOST_SHOWN);
-  return found.sort((one, other) => toText(one.name).localeCompare(toText(other.name), "es-CO"));
+  const shown: InventoryProduct[] = [];
+  for (const product of findProducts(inventory, search)) {
+    if (isRegularProductItem(product)) shown.push(product);
+    if (shown.length === MOST_SHOWN) break;
+  }
+  return shown.sort((one, other) => toText(one.name).localeCompare(toText(other.name), "es-CO"));
 }
 
 interface ProductChoiceProps {
