@@ -62,12 +62,12 @@ beforeEach(async () => {
 afterEach(() => vi.restoreAllMocks());
 
 /** With the record in the cart, and then what somebody changed there. */
-function openTill(transaction: StoreRow, change: Partial<PosSaleState>, data: Partial<PosData> = {}) {
+function openTill(transaction: StoreRow, change: Partial<PosSaleState>, data: Partial<PosData> = {}, isOnline = true) {
   const notices: string[] = [];
   const store = createPosSaleStore();
   const shell = createTestShell({
     data: { activeInventory: [soap], activeCustomers: [eva], orders: [order], ...data },
-    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: owner },
+    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: owner, isOnline },
     actions: { showNotification: (text) => notices.push(text) },
   });
   const stores = { sale: store, shell: createStore(() => shell) };
@@ -249,11 +249,20 @@ test("a payment that comes in between stops a change of store credit", async () 
   expect(await readCloud("layaways", "f1")).toMatchObject({ total: 30_000, paidAmount: 25_000 });
 });
 
-test("what this device has done and not sent yet comes first", async () => {
-  const { notices, charge } = openTill(creditOrder, takeTwo, {
-    layaways: [{ ...layaway, localFirst: { pendingSync: true, status: "pending" } }],
-  });
+const unsent = { localFirst: { pendingSync: true, status: "pending" } };
+
+test.each<{ what: string; transaction: StoreRow; data?: Partial<PosData>; isOnline?: boolean; says: RegExp }>([
+  {
+    what: "what this device has done and not sent yet",
+    transaction: creditOrder,
+    data: { layaways: [{ ...layaway, ...unsent }] },
+    says: /^Editar fiados requiere conexión/,
+  },
+  { what: "the network", transaction: sale, isOnline: false, says: /^Editar ventas existentes requiere conexion/ },
+])("a change waits for $what, and stays in the cart", async ({ transaction, data, isOnline, says }) => {
+  const { sale: cart, notices, charge } = openTill(transaction, takeTwo, data, isOnline);
   await charge();
-  expect(notices).toEqual([expect.stringMatching(/^Editar fiados requiere conexión/)]);
+  expect(notices).toEqual([expect.stringMatching(says)]);
+  expect(cart.getState()).toMatchObject({ ...takeTwo, editingLayaway: { id: transaction.id } });
   expect(send).not.toHaveBeenCalled();
 });
