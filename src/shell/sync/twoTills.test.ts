@@ -5,6 +5,7 @@ import { playDay } from "./testing/day";
 import { readBooks } from "./testing/notebook";
 import { goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
+import type { StoreLists } from "./testing/storeLists";
 
 /** A busy machine takes its time. */
 const LIMIT_MS = 120_000;
@@ -30,10 +31,20 @@ test.each(SEED.split(",").map(Number))(
     expect(await shop.countWaiting()).toBe(0);
     const cloud = await shop.readCloud();
     expect(readBooks(cloud)).toEqual(shop.notebook.describe());
+    expectOneTurnAtATime(cloud);
     for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
   },
   LIMIT_MS,
 );
+
+/** Each turn begins after the one before it was counted, and with that count before its eyes. */
+function expectOneTurnAtATime({ shifts }: StoreLists): void {
+  const turns = Object.values(shifts).sort((a, b) => String(a.startTime).localeCompare(String(b.startTime)));
+  const followers = turns
+    .slice(1)
+    .map(({ expectedOpeningBase }) => ({ status: "closed", actualCash: expectedOpeningBase }));
+  expect(turns.slice(0, -1)).toMatchObject(followers);
+}
 
 test(
   "the other till hears of each sale, at whatever moment of sending it the first one ends",

@@ -23,7 +23,17 @@ import { LISTS } from "./storeLists";
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
-export { deleteProduct, editProduct, editSale, payCredit, receiveStock, repeatEdit, sell, voidSale } from "./counter";
+export {
+  changeTurn,
+  deleteProduct,
+  editProduct,
+  editSale,
+  payCredit,
+  receiveStock,
+  repeatEdit,
+  sell,
+  voidSale,
+} from "./counter";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");

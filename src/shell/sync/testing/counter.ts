@@ -4,6 +4,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { catalogPaymentClient } from "../../../core/backend/backendClients";
+import type { TeamProfile } from "../../../core/rules/profiles";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { buildProductForm } from "../../../inventory/editor/openEditor";
 import { buildEdit } from "../../../inventory/editor/saveProduct";
@@ -15,6 +16,9 @@ import { cancelSale } from "../../../pos/commit/saleCancellation";
 import { UNANSWERED_SALE_MESSAGE } from "../../../pos/commit/saleErrorMessages";
 import { loadTransactionForEdit } from "../../../pos/commit/transactionEditLoader";
 import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords";
+import { findOpenTurn } from "../../../pos/register/cashTurns";
+import { closeCashTurn } from "../../../pos/register/closeCashTurn";
+import { openCashRegister } from "../../../pos/register/openCashRegister";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleStore } from "../../../pos/sale/posSaleState";
 import type { PosActions } from "../../../pos/sale/posShell";
@@ -31,6 +35,7 @@ import { saveLocalLayawayPayment } from "../../localPayments";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
+import { getStoreSales } from "../../state/storeRecords";
 
 /** What people do on a device, through the application's own rules and without its screens. */
 export interface Unit {
@@ -39,6 +44,8 @@ export interface Unit {
   variantId?: string;
 }
 
+/** Whoever stands at a till: it is one turn on all devices. */
+const alma: TeamProfile = { id: "alma", name: "Alma", role: "master", storeId: "store", isOwner: true };
 const ana: CustomerRecord = { id: "ana", name: "Ana Ruiz", phone: "3001234567" };
 const manners = {
   paid: {},
@@ -101,10 +108,19 @@ async function chargeEdit(sale: PosSaleStore): Promise<string> {
 /** What the sale screen gets of the application around it. */
 function openTill(actions: Partial<PosActions>) {
   const { activeStoreId } = useSession.getState();
-  const { inventory: activeInventory, sales: allSales } = useCollections.getState();
+  const { inventory: activeInventory, sales: allSales, shifts } = useCollections.getState();
   const shell = createTestShell({
-    data: { activeInventory, allSales, activeCustomers: [ana] },
-    settings: { activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
+    data: {
+      activeInventory,
+      allSales,
+      storeSales: getStoreSales(allSales, activeStoreId),
+      shifts,
+      activeCustomers: [ana],
+    },
+    settings: {
+      ...{ activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
+      ...{ cashierMode: true, selectedProfile: alma },
+    },
     actions: {
       ...localRecords,
       onCloudRecordsWritten,
@@ -149,6 +165,17 @@ async function charge(sale: PosSaleStore): Promise<Charged> {
   await processSale({ sale, shell });
   if (sale.getState().cart.length === 0) await isShown;
   return charged;
+}
+
+/** Closes the open turn with what is in the drawer, or opens the next one. Gives what the person hears. */
+export async function changeTurn(cash: string): Promise<string> {
+  let notice = "";
+  const shell = openTill({ showNotification: (text) => (notice = text) });
+  const sale = createPosSaleStore({ countedCash: cash });
+  if (findOpenTurn(shell.getState())) await closeCashTurn({ sale, shell });
+  else await openCashRegister({ sale, shell }, cash);
+  await touchLocalSyncMarkers([]);
+  return notice;
 }
 
 /** Takes a payment for what was sold on credit. False where the device doesn't know of it. */

@@ -12,6 +12,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [payDebt, 6],
   [voidSale, 6],
   [editSale, 8],
+  [changeTurn, 8],
   [receiveStock, 8],
   [editProduct, 6],
   [takeOffList, 2],
@@ -79,6 +80,13 @@ async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
   const sale = begun ?? choose.of(settled);
   const places = (begun?.change?.goods ?? wanted).map(({ place }) => place).join(", ");
   return `${device.name} changes ${sale.id} to ${places}: ${await shop.editSale(device, sale, wanted)}`;
+}
+
+async function changeTurn({ devices }: Shop, choose: SeededChoice): Promise<string> {
+  const { name, isOnline, application } = choose.of(devices);
+  const cash = String(choose.number(90) * 1_000);
+  if (isOnline) await application.renewSession();
+  return `at the drawer of ${name}, with ${cash}: ${await application.changeTurn(cash)}`;
 }
 
 async function takeOffList(shop: Shop, choose: SeededChoice): Promise<string> {

@@ -130,6 +130,8 @@ export class Shop {
     for (const change of [...deliveries, ...deletions]) if (!change.isRecorded) await this.record(change);
     for (const device of this.devices) await this.clearUpEdit(device);
     await this.clearUpVoids();
+    // A turn whose answer got lost shows to whoever presses again.
+    for (const { application } of this.devices) await application.changeTurn("50000");
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
       for (const device of this.devices) await this.sendAll(device);
     }

@@ -1,6 +1,6 @@
 import { type CachedRecordStamps, isLocallyDirtyRecord } from "../../../local-first/recordStamps";
 
-export const LISTS = ["inventory", "sales", "layaways", "orders"] as const;
+export const LISTS = ["inventory", "sales", "layaways", "orders", "shifts"] as const;
 type ListName = (typeof LISTS)[number];
 
 /** A store's records as one place holds them, by their ids. */
