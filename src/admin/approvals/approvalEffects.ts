@@ -1,4 +1,4 @@
-import { getDocFromServer } from "firebase/firestore";
+import { type DocumentData, getDocFromServer } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, parseNonNegative, toFields } from "../../core/rules/cloudValues";
@@ -6,7 +6,7 @@ import { asArray, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { isVoid } from "../../pos/records/orderStatus";
 import type { SaleRecord } from "../../pos/records/saleRecords";
 import { buildInventoryDeltas, type InventoryDelta } from "../../pos/stock/inventoryDeltas";
 import { findProductById } from "../../pos/stock/inventoryIndex";
@@ -15,6 +15,7 @@ import { fetchRemoteInventoryProducts } from "../../pos/stock/remoteInventoryRea
 import type { StockNote } from "../../pos/sync/stockNotes";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { buildCustomerChange } from "./customerChange";
+import { describeAnswer } from "./requestAnswer";
 
 /** A document that changes with a decision. */
 export interface DecisionWrite {
@@ -39,6 +40,7 @@ interface Approval {
   administratorName: string;
   now: string;
   activeInventory: readonly InventoryProduct[];
+  requests: readonly AuthorizationLog[];
 }
 
 const nothing: ApprovalEffect = { writes: [] };
@@ -56,13 +58,26 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
   }
 }
 
-/** The turn begins with less than the last one left: the rest was taken out. */
-function withdrawDifference(request: AuthorizationLog, { administratorName, now }: Approval): ApprovalEffect {
-  const amount = parseNonNegative(request.deductionAmount);
-  if (amount === 0) return nothing;
+/**
+ * The turn begins with less than the last one left: the rest was taken out. Whoever mistypes the base or counts again asks
+ * twice for the same turn: the last answer takes the place of the one before.
+ */
+async function withdrawDifference(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
+  const { administratorName, now } = approval;
   const { id, storeId, profileId, profileName } = request;
+  const turnId = isValidDocumentId(request.turnId) ? toText(request.turnId) : "";
+  if (turnId && (await readFromCloud("shifts", turnId))) {
+    throw new ApprovalRefusal("Esta caja ya se abrió. Rechaza la solicitud.");
+  }
+  const replaced = approval.requests.filter(
+    (other) => turnId && other.turnId === turnId && other.id !== id && other.status === "approved" && !other.consumedAt,
+  );
+  const writes = replaced.map((other) => withdrawApproval(other, approval));
+  const amount = parseNonNegative(request.deductionAmount);
+  const wasTakenOut = replaced.some(({ deductionAmount }) => parseNonNegative(deductionAmount) > 0);
+  if (amount === 0 && !wasTakenOut) return { writes };
   const record = {
-    id: `cash-base-difference-${id}`,
+    id: `cash-base-difference-${turnId || id}`,
     storeId,
     type: "profit",
     withdrawalType: "profit",
@@ -78,7 +93,16 @@ function withdrawDifference(request: AuthorizationLog, { administratorName, now 
     authorizationLogId: id,
     approvedBy: administratorName,
   };
-  return { writes: [{ collection: "finances", id: record.id, mode: "set", data: record }] };
+  return { writes: [...writes, { collection: "finances", id: record.id, mode: "set", data: record }] };
+}
+
+/** The till can't open with it any more. One that was used just now is no longer as this device knows it. */
+function withdrawApproval(
+  { id, status, updatedAt }: AuthorizationLog,
+  { administratorName, now }: Approval,
+): DecisionWrite {
+  const data = describeAnswer("rejected", administratorName, now);
+  return { collection: "authorization_logs", id, mode: "update", data, expected: { status, updatedAt } };
 }
 
 function changeCustomer(request: AuthorizationLog, { administratorName, now }: Approval): ApprovalEffect {
@@ -93,10 +117,7 @@ function changeCustomer(request: AuthorizationLog, { administratorName, now }: A
 async function deleteSale(request: AuthorizationLog, { activeInventory }: Approval): Promise<ApprovalEffect> {
   const id = toText(request.saleId);
   if (!isValidDocumentId(id)) return nothing;
-  const sale = await awaitCloudWrite(async () => {
-    const document = await getDocFromServer(accountDoc("sales", id));
-    return document.data() as SaleRecord | undefined;
-  });
+  const sale = (await readFromCloud("sales", id)) as SaleRecord | undefined;
   if (!sale) {
     refuseWhatIsElsewhere(toFields(request.originalSale));
     // Devices that haven't heard of it yet still list it.
@@ -106,8 +127,12 @@ async function deleteSale(request: AuthorizationLog, { activeInventory }: Approv
   return {
     writes: [{ collection: "sales", id, mode: "delete", expected: { storeId, status, updatedAt } }],
     // What was voided has given its stock back already.
-    ...(!isOrderCancelled(sale) && (await returnStock({ ...sale, id }, activeInventory))),
+    ...(!isVoid(toFields(sale)) && (await returnStock({ ...sale, id }, activeInventory))),
   };
+}
+
+async function readFromCloud(collection: string, id: string): Promise<DocumentData | undefined> {
+  return (await awaitCloudWrite(() => getDocFromServer(accountDoc(collection, id)))).data();
 }
 
 /** Not every sale that the cloud lacks is gone. */

@@ -62,8 +62,8 @@ async function request(type: RequestType, fields: PlainRecord = {}): Promise<Aut
   return { ...asked, id, description: "", date: "2026-03-05T10:00:00.000Z" };
 }
 
-/** On a device of its own. */
-function openAdministration(id = "ana") {
+/** On a device of its own, which knows of these requests. */
+function openAdministration(id = "ana", requests: AuthorizationLog[] = []) {
   return createDecisions({
     storeId: "s1",
     administrator: { id, name: id },
@@ -73,6 +73,7 @@ function openAdministration(id = "ana") {
         storeId: "s1",
         ...product,
       })) as InventoryProduct[],
+    getRequests: () => requests,
     markDecided: (requestId, isDecided) => told.push(`${requestId} ${isDecided ? "leaves" : "returns"}`),
     onCloudRecordsWritten: (collection, [record]) => told.push(`${collection}/${record?.id}`),
     onCloudRecordDeleted: (collection, id) => told.push(`${collection}/${id} gone`),
@@ -165,6 +166,26 @@ test("money that a till lacked is taken out once, also when one approves and ano
     "approved",
   );
   expect(await countIn("finances")).toBe(1);
+});
+
+test("of two bases that a cashier asked for, the last one that is allowed counts, and none once the till is open", async () => {
+  const [mistyped, counted, left] = await Promise.all(
+    [110_000, 20_000, 30_000].map((deductionAmount) =>
+      request("cash_base_difference", { turnId: "luz-turn", deductionAmount }),
+    ),
+  );
+  if (!mistyped || !counted || !left) return expect.unreachable();
+  await openAdministration().decideAuthorization(mistyped, "approved");
+  const allowed = { ...mistyped, ...(await inCloud("authorization_logs", mistyped.id)) };
+  await openAdministration("eva", [allowed, counted, left]).decideAuthorization(counted, "approved");
+  const listWithdrawn = () => cloud((store) => store.list("finances").map(([, { amount }]) => amount));
+  expect(await listWithdrawn()).toEqual([20_000]);
+  expect(await inCloud("authorization_logs", mistyped.id)).toMatchObject({ status: "rejected", rejectedBy: "eva" });
+
+  await cloud((store) => store.set("shifts", "luz-turn", { storeId: "s1", status: "open" }));
+  expect(await openAdministration().decideAuthorization(left, "approved")).toBe(false);
+  expect(told).toContain("Esta caja ya se abrió. Rechaza la solicitud.");
+  expect(await listWithdrawn()).toEqual([20_000]);
 });
 
 test("a customer gets what was asked for, and keeps what was corrected since", async () => {

@@ -12,6 +12,7 @@ import { hashCredential } from "../team/profileCredential";
 import type { ProfileNews } from "../team/teamActions";
 import { type ApprovalEffect, ApprovalRefusal, type DecisionWrite, planApprovalEffect } from "./approvalEffects";
 import { commitDecision, commitNewCredential } from "./commitDecision";
+import { type Answer, describeAnswer } from "./requestAnswer";
 
 export type Decision = "approved" | "rejected";
 
@@ -20,6 +21,8 @@ export interface DecisionServices {
   /** Whoever decides. */
   administrator: Pick<TeamProfile, "id" | "name">;
   getActiveInventory: () => readonly InventoryProduct[];
+  /** All that the store was asked, answered or not. */
+  getRequests: () => readonly AuthorizationLog[];
   /** Takes a request off the list before the cloud has answered, or puts it back. */
   markDecided: (requestId: string, isDecided: boolean) => void;
   onCloudRecordsWritten: (collection: DecisionWrite["collection"], records: { id: string }[]) => void;
@@ -47,7 +50,7 @@ export function createDecisions(services: DecisionServices) {
     const place = { collection: "discount_requests", id: request.id } as const;
     return decide(place, "No se pudo registrar la autorización", async () => {
       const approvedDiscount = decision === "approved" ? percent : 0;
-      const answer = { ...describeAnswer(decision, administrator.name), approvedDiscount };
+      const answer = { ...describeAnswer(decision, administrator.name, getCloudTime()), approvedDiscount };
       const log = buildDiscountLog(request, answer, administrator);
       await commit(place, answer, {
         writes: [
@@ -74,7 +77,7 @@ export function createDecisions(services: DecisionServices) {
     const place = { collection: "authorization_logs", id: request.id } as const;
     return decide(place, "No se pudo actualizar la autorización", async () => {
       const answer = {
-        ...describeAnswer(decision, administrator.name),
+        ...describeAnswer(decision, administrator.name, getCloudTime()),
         approvedByProfileId: administrator.id,
       };
       if (isNewCredential) await giveCredential(request, answer, credential);
@@ -83,6 +86,7 @@ export function createDecisions(services: DecisionServices) {
           administratorName: administrator.name,
           now: answer.updatedAt,
           activeInventory: services.getActiveInventory(),
+          requests: services.getRequests(),
         };
         const effect = decision === "approved" ? await planApprovalEffect(request, approval) : undefined;
         const answered: DecisionWrite = { ...place, mode: "update", data: answer, expected: PENDING };
@@ -168,18 +172,6 @@ async function confirmAnswer(place: RequestPlace, answer: Answer, commit: Promis
     const request = await readRequest(place).catch(() => undefined);
     if (request?.status !== answer.status || request.updatedAt !== answer.updatedAt) throw error;
   }
-}
-
-type Answer = ReturnType<typeof describeAnswer>;
-
-/** Of a request that was approved, nobody has rejected it, and the other way round. */
-function describeAnswer(status: Decision, administratorName: string) {
-  const now = getCloudTime();
-  const answered =
-    status === "approved"
-      ? { approvedBy: administratorName, approvedAt: now }
-      : { rejectedBy: administratorName, rejectedAt: now };
-  return { approvedBy: "", approvedAt: "", rejectedBy: "", rejectedAt: "", ...answered, status, updatedAt: now };
 }
 
 /** A discount's request goes with its sale: what was decided stays here. */

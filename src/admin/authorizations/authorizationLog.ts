@@ -13,6 +13,8 @@ export interface RequestFields {
     requestedDateLabel: string;
   };
   cash_base_difference: {
+    /** The turn that is to begin. Older requests don't name it. */
+    turnId?: string;
     /** What the last closing left in the till, and what was counted there. */
     expectedBase: number;
     requestedBase: number;

@@ -44,6 +44,7 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
       profile: settings.selectedProfile,
       description: `Solicitud de apertura con base ${formatMoney(base)} cuando el cierre anterior dejo ${formatMoney(suggestedBase)}.`,
       fields: {
+        turnId,
         expectedBase: suggestedBase,
         requestedBase: base,
         difference: base - suggestedBase,

@@ -61,6 +61,7 @@ const openDecisions = (storeId: string, administrator: { id: string; name: strin
     storeId,
     administrator,
     getActiveInventory: () => getStoreRecords(useCollections.getState().inventory, storeId),
+    getRequests: () => getStoreRecords(useCollections.getState().authorization_logs, storeId),
     markDecided: (requestId, isDecided) =>
       useApprovalsVisit.setState(({ decidedIds }) => {
         const others = decidedIds.filter((id) => id !== requestId);
