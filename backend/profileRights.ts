@@ -142,8 +142,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),
   authorization_logs: ({ before, after, changed }) => {
     if (!before && ["pending", "completed"].includes(readText(after ?? {}, "status"))) return [];
-    // Who asked notes that the permission is used up.
-    if (after && changed.every((name) => name.startsWith("consumed"))) return [];
+    // Who asked notes that the permission is used up, for good.
+    if (after && !before?.consumedAt && changed.every((name) => name.startsWith("consumed"))) return [];
     return [before?.type === "pin_reset" ? anyOf("profiles_manage") : administration];
   },
   suppliers: always(staff),

@@ -304,6 +304,15 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "an approval that is used up, for another time",
+      offered: ({ opens }) => opens("admin"),
+      async attempt(device, role) {
+        await change("authorization_logs", { consumedAt: "now" })(device, role);
+        await change("authorization_logs", { consumedAt: "" })(device, role);
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "another count for a turn that is closed, also for one's own",
       offered: ({ opens }) => opens("admin"),
       attempt: async (device, role) => {

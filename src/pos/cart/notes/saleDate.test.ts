@@ -40,6 +40,7 @@ function openTill(settings: Partial<PosShell["settings"]> = {}) {
   const told: string[] = [];
   const asked: string[] = [];
   const dates: string[] = [];
+  const readAgain: string[] = [];
   const show = (records: readonly Partial<AuthorizationLog>[]) =>
     shell.setState(({ data }) => {
       const known = new Map(data.authorizationLogs.map((log) => [log.id, log]));
@@ -57,12 +58,13 @@ function openTill(settings: Partial<PosShell["settings"]> = {}) {
         onSetBackdatedSaleDate: (date) => void dates.push(date),
         onAuthorizationRequested: ({ dedupeKey }) => asked.push(dedupeKey),
         onCloudRecordsWritten: (_collection, records) => show(records),
+        onRefreshRecords: (collection) => readAgain.push(collection),
       },
     }),
   );
   let count = 0;
   const choose = (date: string) => chooseSaleDate({ shell }, date, `request-${++count}`);
-  return { told, asked, dates, show, choose };
+  return { told, asked, dates, readAgain, show, choose };
 }
 
 const decide = (id: string, change: object) =>
@@ -93,7 +95,10 @@ test("a day that was allowed serves one sale, on whichever window it is used fir
   expect(till.told.at(-1)).toBe("Fecha de venta 01 de mar de 2026 activada.");
 
   expect(await otherWindow.choose("2026-03-01")).toBe(false);
-  expect(otherWindow).toMatchObject({ dates: [], told: ["No se pudo consumir la autorizacion aprobada."] });
+  expect(otherWindow).toMatchObject({
+    ...{ dates: [], told: ["No se pudo consumir la autorizacion aprobada."] },
+    readAgain: ["authorization_logs"],
+  });
   await till.choose("2026-03-01");
   expect(till.told.at(-1)).toBe("Solicitud de cambio de fecha enviada al administrador.");
 });

@@ -1,18 +1,16 @@
 import { Pencil, UserPlus } from "lucide-react";
-import { isGeneralCustomer } from "../../../customers/customerList";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { MoreActionsMenu } from "../../layout/MoreActionsMenu";
 import { useMoreActions } from "../../layout/useMoreActions";
-import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
+import { usePosStores } from "../../state/PosSaleProvider";
 import { SaleDateChip } from "../notes/SaleDateChip";
 import { CustomerPicker } from "./CustomerPicker";
+import { useIsCustomerNamed } from "./useIsCustomerNamed";
 
 /** Whom the sale is made to; "General" when nobody says. */
 export function CustomerField() {
   const { sale } = usePosStores();
-  const isNamed = usePosSale(
-    ({ selectedCustomer }) => selectedCustomer !== null && !isGeneralCustomer(selectedCustomer),
-  );
+  const isNamed = useIsCustomerNamed();
   return (
     <>
       <div className="flex gap-2">

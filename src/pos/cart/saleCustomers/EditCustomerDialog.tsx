@@ -7,7 +7,7 @@ import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { QuickCustomer } from "../../sale/posSaleState";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findLoadedBuyer } from "./buyerEdit";
-import { submitCustomerEdit } from "./customerEdit";
+import { findCustomerToEdit, submitCustomerEdit } from "./customerEdit";
 import { customerFormats, readCustomerForm } from "./customerForm";
 
 /** Corrects the customer of the sale, without leaving it. */
@@ -15,14 +15,16 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const mayIdentify = usePosShell(({ settings }) => mayApproveDiscounts(settings));
-  const [form, setForm] = useState(() => readCustomerForm(stores.sale.getState().selectedCustomer, restaurantMode));
+  const [shown] = useState(() => findCustomerToEdit(stores));
+  const [form, setForm] = useState(() => readCustomerForm(shown, restaurantMode));
   const [buyer] = useState(() => findLoadedBuyer(stores.sale.getState(), stores.shell.getState()));
   const [requestId] = useState(generateShortId);
   const [isSaving, setIsSaving] = useState(false);
   const submit = async () => {
     if (isSaving) return;
     setIsSaving(true);
-    const isDone = await submitCustomerEdit(stores, form, requestId).finally(() => setIsSaving(false));
+    const edit = { shown, typed: form, requestId };
+    const isDone = await submitCustomerEdit(stores, edit).finally(() => setIsSaving(false));
     if (isDone) onClose();
   };
   const fill = (id: keyof QuickCustomer) => ({

@@ -20,3 +20,14 @@ test("a form that was closed is empty for the next customer", () => {
   act(() => findButton("Nuevo cliente").click());
   expect(find<HTMLInputElement>('[aria-label="Nombre completo"]').value).toBe("");
 });
+
+test("the customer that the sale has is corrected from there too", () => {
+  const sale = createPosSaleStore({ quickCustomerOpen: true, selectedCustomer: { id: "marta", name: "Marta" } });
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell()}>
+      <CartPanel />
+    </PosSaleProvider>,
+  );
+  click(findButton("Editar"));
+  expect(sale.getState()).toMatchObject({ dialog: "client-edit", quickCustomerOpen: true });
+});

@@ -1,4 +1,4 @@
-import { BookUser } from "lucide-react";
+import { BookUser, Pencil } from "lucide-react";
 import type { FormEvent } from "react";
 import { canPickPhoneContact } from "../../../core/native/contacts";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
@@ -9,6 +9,7 @@ import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState"
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
 import { customerFormats } from "./customerForm";
 import { createQuickCustomer, fillCustomerFromContact } from "./quickCustomer";
+import { useIsCustomerNamed } from "./useIsCustomerNamed";
 
 interface Field {
   id: keyof QuickCustomer;
@@ -31,6 +32,31 @@ const FIELDS: Field[] = [
 
 /** For somebody who isn't in the list yet, without leaving the sale. */
 export function QuickCustomerForm() {
+  return (
+    <>
+      <FormTools />
+      <CustomerFields />
+    </>
+  );
+}
+
+/** They stay in sight while a phone's keyboard leaves little room for the form. */
+function FormTools() {
+  const { sale } = usePosStores();
+  const isNamed = useIsCustomerNamed();
+  return (
+    <div className="mb-2 flex justify-end gap-2">
+      {isNamed && (
+        <QuorviSecondaryButton icon={Pencil} onClick={() => sale.setState({ dialog: "client-edit" })}>
+          Editar
+        </QuorviSecondaryButton>
+      )}
+      <QuorviSecondaryButton onClick={() => sale.setState(closedCustomerForm)}>Cancelar</QuorviSecondaryButton>
+    </div>
+  );
+}
+
+function CustomerFields() {
   const { sale, shell } = usePosStores();
   const form = usePosSale(({ quickCustomer }) => quickCustomer);
   const isOnCredit = usePosSale(({ paymentMethod }) => paymentMethod === STORE_CREDIT_METHOD);
@@ -72,8 +98,7 @@ export function QuickCustomerForm() {
           className={`${FIELD_STYLE} ${isWide ? "col-span-2" : ""}`}
         />
       ))}
-      <QuorviSecondaryButton onClick={() => sale.setState(closedCustomerForm)}>Cancelar</QuorviSecondaryButton>
-      <QuorviPrimaryButton type="submit" loading={pending}>
+      <QuorviPrimaryButton type="submit" loading={pending} className="col-span-2">
         Guardar Cliente
       </QuorviPrimaryButton>
     </form>

@@ -35,7 +35,10 @@ async function edit(customer: CustomerRecord, typed: Partial<QuickCustomer>, set
   // After a reload the sale knows its customer by name.
   const sale = createPosSaleStore({ selectedCustomer: { id: customer.id, name: customer.name ?? "" } });
   const form = { ...readCustomerForm(customer, shell.settings.restaurantMode), ...typed };
-  const isDone = await submitCustomerEdit({ sale, shell: createStore(() => shell) }, form, `edit-${++requestCount}`);
+  const isDone = await submitCustomerEdit(
+    { sale, shell: createStore(() => shell) },
+    { shown: customer, typed: form, requestId: `edit-${++requestCount}` },
+  );
   return { isDone, told, saved: onPersistCustomer.mock.lastCall?.[0], selected: sale.getState().selectedCustomer };
 }
 
