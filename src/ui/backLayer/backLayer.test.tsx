@@ -138,7 +138,6 @@ test.each(["opened too lately to stand in the history", "got its entry when the 
     };
     register("form");
     controller.syncHistory();
-    await vi.advanceTimersByTimeAsync(2_000);
     register("select");
     if (moment.startsWith("got")) controller.syncHistory();
     history.replaceState(null, "");

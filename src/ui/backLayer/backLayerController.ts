@@ -43,7 +43,7 @@ export type BackLayerController = ReturnType<typeof createBackLayerController>;
 
 const REPEATED_PUSH_MS = 120;
 /** A busy phone takes so long from a press on "back" until the page hears of it. */
-const PRESS_ON_ITS_WAY_MS = 1_000;
+const PRESS_ON_ITS_WAY_MS = 5_000;
 
 export function createBackLayerController({ isPublicRoute = () => true, onChange }: BackLayerOptions = {}) {
   const registry = new Map<string, BackLayerEntry>();
@@ -168,11 +168,11 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const targetLayerIds = getBackLayerStackIds(targetState);
     const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
     if (!left.length) return false;
+    const unmirrored = left.filter(({ id }) => !mirroredIds.includes(id));
     const isFresh = Date.now() - newest.at < PRESS_ON_ITS_WAY_MS;
-    const justOpened = left.filter(({ id }) => !mirroredIds.includes(id) || (isFresh && newest.ids.includes(id)));
-    for (const layer of justOpened.length ? justOpened : left) {
-      requestClose(layer, { source, targetState, targetLayerIds });
-    }
+    const justMirrored = left.filter(({ id }) => isFresh && newest.ids.includes(id));
+    const meant = [unmirrored, justMirrored, left].find(({ length }) => length > 0) ?? [];
+    for (const layer of meant) requestClose(layer, { source, targetState, targetLayerIds });
     // Its entry is left behind: a layer that refuses to close needs a new one, however soon.
     lastPush = undefined;
     return true;
