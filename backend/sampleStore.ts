@@ -31,7 +31,6 @@ export async function addSampleStore(
       countryName: "Colombia",
       currencyCode: "COP",
       currencySymbol: "$",
-      cashierMaxDiscount: 10,
       catalogCategories: createSampleCategories(createdAt),
       createdAt,
     });

@@ -7,6 +7,8 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   openTill,
 }) => {
   const owner = await createOwner("discounts@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { cashierMaxDiscount: 10 });
   const [till, office] = await Promise.all([openTill(owner, PHONE), openTill(owner)]);
   await till.getByRole("button", { name: "Abrir menú" }).tap();
   await till.getByTitle("Cambiar perfil operativo").tap();
@@ -39,7 +41,6 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await till.context().setOffline(false);
   await button("Enviar").tap();
   await till.getByText("Carrito vacío").waitFor();
-  const cloud = await openOwnerCloud(owner);
   expect(await cloud.list("sales")).toEqual([]);
 
   await office.getByRole("button", { name: "Administración" }).click();
