@@ -30,7 +30,8 @@ export function CampaignCard({ campaign, products, categories, onEdit, onToggle,
         </span>
         <span className="w-full font-semibold">{name}</span>
         <span className="w-full text-muted text-small tabular-nums">
-          {describeCampaign(campaign, products, categories)}
+          {describeCampaign(campaign, products, categories)} |{" "}
+          <span className="whitespace-nowrap">{formatPromotionCampaignPeriod(campaign)}</span>
         </span>
         {minimumSubtotal > 0 && (
           <span className="text-muted text-small tabular-nums">Compra mínima: {formatMoney(minimumSubtotal)}</span>
@@ -99,7 +100,7 @@ function describeCampaign(
     products: `${count} productos`,
     category: categories.find(({ id }) => id === categoryId)?.name ?? "Una categoría",
   }[scope];
-  return [what, where, formatPromotionCampaignPeriod(campaign)].join(" | ");
+  return `${what} | ${where}`;
 }
 
 export function formatPromotionCampaignPeriod({ startsAt, endsAt }: PromotionCampaign): string {

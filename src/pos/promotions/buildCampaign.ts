@@ -1,6 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
 import { type CampaignProducts, getCampaignProductPrice } from "./campaignProducts";
-import { normalizePromotionCampaign, type PromotionCampaign } from "./promotionCampaigns";
+import { MAX_CAMPAIGNS, normalizePromotionCampaign, type PromotionCampaign } from "./promotionCampaigns";
 import { type CampaignDraft, keepKnownProducts, nothingExcluded } from "./promotionDraft";
 
 const SHORTEST_CODE = 3;
@@ -27,7 +27,8 @@ export function buildCampaign(
     createdAt: draft.createdAt || now,
     updatedAt: now,
   });
-  return { campaign, fault: findFault(draft, products) ?? findCodeFault(campaign, campaigns) };
+  const fault = findFault(draft, products) ?? findCodeFault(campaign, campaigns) ?? findPlaceFault(campaign, campaigns);
+  return { campaign, fault };
 }
 
 function findFault(draft: CampaignDraft, products: CampaignProducts): string | undefined {
@@ -62,4 +63,10 @@ function findCodeFault({ id, requiresCode, code }: PromotionCampaign, campaigns:
   if (code.length < SHORTEST_CODE) return "El código debe tener al menos 3 letras o números.";
   const isTaken = campaigns.some((other) => other.id !== id && other.requiresCode && other.code === code);
   return isTaken ? "Ya existe una campaña con ese código." : undefined;
+}
+
+/** Another device can take the last place while somebody writes here. */
+function findPlaceFault({ id }: PromotionCampaign, campaigns: readonly PromotionCampaign[]) {
+  const hasPlace = campaigns.length < MAX_CAMPAIGNS || campaigns.some((other) => other.id === id);
+  return hasPlace ? undefined : `Ya hay ${MAX_CAMPAIGNS} campañas. Borra una para guardar esta.`;
 }

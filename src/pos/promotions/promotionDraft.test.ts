@@ -41,6 +41,14 @@ test.each<[string | undefined, Partial<CampaignDraft>]>([
   expect(build(written).fault).toBe(fault);
 });
 
+test("where all places are taken, only the campaigns that have one can be changed", () => {
+  const full = normalizePromotionCampaigns(Array.from({ length: 10 }, (_, place) => ({ id: `c${place}` })));
+  const findFault = (id: string) =>
+    buildCampaign(write({ id, name: "Junio" }), { products, campaigns: full, newId: "new" }).fault;
+  expect(findFault("c9")).toBeUndefined();
+  expect(findFault("")).toBe("Ya hay 10 campañas. Borra una para guardar esta.");
+});
+
 test("a campaign with fixed prices excludes nothing, and keeps its place when it is changed", () => {
   const percentage = write({ name: "Junio", productIds: ["rice"], excludedProductIds: ["gift"], percentage: "20" });
   const priced = changeCampaignType(percentage, "fixed_price");
