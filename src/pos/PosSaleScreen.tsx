@@ -8,7 +8,8 @@ import { CartPromptDialogs } from "./products/configurator/CartPromptDialogs";
 import { ProductPanel } from "./products/ProductPanel";
 import { ProductSearchSheet } from "./products/ProductSearchSheet";
 import { CashOpeningScreen } from "./register/CashOpeningScreen";
-import { useDrawer } from "./register/useDrawer";
+import { findOpenTurn } from "./register/cashTurns";
+import { useNeedsDrawer } from "./register/useNeedsDrawer";
 import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
 import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
@@ -45,10 +46,11 @@ export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleSc
 
 /** Where the store works with turns, nobody sells before theirs is open. */
 function Till() {
-  const { isNeeded, expectedCash } = useDrawer();
+  const needsDrawer = useNeedsDrawer();
+  const hasOpenTurn = usePosShell((shell) => findOpenTurn(shell) !== undefined);
   const areShiftsKnown = usePosShell(({ data }) => data.areShiftsKnown);
   const inventoryEnabled = usePosShell(({ settings }) => settings.inventoryEnabled);
-  if (isNeeded && expectedCash === undefined) {
+  if (needsDrawer && !hasOpenTurn) {
     return areShiftsKnown ? <CashOpeningScreen /> : <ScreenLoading label="Cargando caja..." />;
   }
   return (

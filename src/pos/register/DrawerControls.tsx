@@ -1,15 +1,21 @@
 import { LockKeyhole } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { findOpenTurn } from "./cashTurns";
 import { openClosingDialog } from "./closeCashTurn";
-import { useDrawer } from "./useDrawer";
+import { getTurnCash } from "./turnCash";
+import { useNeedsDrawer } from "./useNeedsDrawer";
 
 /** The way out of the open turn, and what its drawer should hold. */
 export function DrawerControls() {
   const stores = usePosStores();
   const { restaurantMode, isOnline } = usePosShell(({ settings }) => settings);
-  const { isNeeded, expectedCash } = useDrawer();
-  if (!isNeeded || expectedCash === undefined) return null;
+  const needsDrawer = useNeedsDrawer();
+  const expectedCash = usePosShell((shell) => {
+    const turn = findOpenTurn(shell);
+    return turn && getTurnCash(turn, shell.data.storeSales).expectedCash;
+  });
+  if (!needsDrawer || expectedCash === undefined) return null;
   return (
     <>
       <button
