@@ -11,7 +11,7 @@ import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buy
 import { listSoldSources } from "../records/soldSources";
 import type { PosStores } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import type { SavedCart } from "../savedCarts/savedCart";
+import { isSharedCart, type SavedCart } from "../savedCarts/savedCart";
 import { getCatalogOrderFormId } from "../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts } from "../storage/localSavedCarts";
 import { findLoadedCatalogOrder, holdsReservedStock, type LoadedSale } from "./loadedCatalogOrder";
@@ -23,8 +23,9 @@ const FORM_SEARCH_LIMIT_MS = 8_000;
 /** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
 export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
   const { loadedSavedCartId } = sale;
+  if (!loadedSavedCartId) return false;
   const own = loadLocalSavedCarts(shell.settings.activeStoreId).find(({ id }) => id === loadedSavedCartId);
-  return loadedSavedCartId !== "" && (!own || own.cloudSynced === true);
+  return !own || isSharedCart(own);
 }
 
 /** Another device has charged it since it was loaded here, or somebody has deleted it. */

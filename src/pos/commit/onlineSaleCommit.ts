@@ -14,7 +14,7 @@ import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { rememberCatalogOrderForSale } from "../storage/catalogOrderRecovery";
 import { buildPosDraftCustomer } from "../storage/draftRecords";
-import { consumeLoadedSaleSources, isSavedCartInCloud } from "./cartSources";
+import { consumeLoadedSaleSources } from "./cartSources";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { followCloudStock, toInventoryPlan } from "./deviceStock";
 import { findLoadedCatalogOrder, listReservedItems } from "./loadedCatalogOrder";
@@ -58,9 +58,9 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
   // Nobody else may have charged the same saved cart meanwhile.
-  const mustBeThere = isSavedCartInCloud(commit) ? { precondition: { fieldEquals: { storeId: activeStoreId } } } : {};
-  for (const { collection, id } of listSoldSources(payload.cleanup)) {
-    client.delete(getCloudPlace(commit, collection, id), collection === "saved_carts" ? mustBeThere : {});
+  const mustBeThere = { precondition: { fieldEquals: { storeId: activeStoreId } } };
+  for (const { collection, id, isShared } of listSoldSources(payload.cleanup)) {
+    client.delete(getCloudPlace(commit, collection, id), isShared ? mustBeThere : {});
   }
   return { payload, send: () => client.commit() };
 }

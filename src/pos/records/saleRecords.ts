@@ -186,6 +186,8 @@ export interface DownPaymentFinanceRecord {
 /** What the cart was loaded from, and what must be gone once it is sold. */
 export interface SaleCleanupRefs {
   savedCartId: string;
+  /** The cloud had it when it was charged: another till can have charged it too. */
+  isSavedCartShared?: boolean;
   discountRequestId: string;
   catalogOrderId: string;
   catalogOrderIds: string[];

@@ -3,6 +3,8 @@ import type { SaleCleanupRefs } from "./saleRecords";
 export interface SoldSource {
   collection: "saved_carts" | "discount_requests";
   id: string;
+  /** Other tills can sell from it: it is there until one of them has. */
+  isShared?: boolean;
 }
 
 /**
@@ -10,9 +12,9 @@ export interface SoldSource {
  * that was put aside without an answer from the cloud can have arrived there.
  */
 export function listSoldSources(cleanup: Partial<SaleCleanupRefs> = {}): SoldSource[] {
-  const { savedCartId = "", discountRequestId = "" } = cleanup;
+  const { savedCartId = "", isSavedCartShared: isShared, discountRequestId = "" } = cleanup;
   const sources: SoldSource[] = [
-    { collection: "saved_carts", id: savedCartId },
+    { collection: "saved_carts", id: savedCartId, isShared },
     { collection: "discount_requests", id: discountRequestId },
   ];
   return sources.filter(({ id }) => id);

@@ -13,9 +13,10 @@ export function changeDeviceSavedCarts(
   change: (carts: SavedCart[]) => SavedCart[],
 ): boolean {
   const storeId = shell.getState().settings.activeStoreId;
-  const deviceSavedCarts = change(loadLocalSavedCarts(storeId));
-  sale.setState({ deviceSavedCarts });
-  return saveLocalSavedCarts(storeId, deviceSavedCarts);
+  const isStored = saveLocalSavedCarts(storeId, change(loadLocalSavedCarts(storeId)));
+  // What isn't kept isn't listed: it would be charged besides the cart that it came from.
+  sale.setState({ deviceSavedCarts: loadLocalSavedCarts(storeId) });
+  return isStored;
 }
 
 /** It was charged, or deleted: nobody finds it here any more. */

@@ -63,6 +63,8 @@ export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): 
     loadedCatalogOrderSourceKey: order ? getCatalogOrderSourceKey(order) : "",
     loadedCatalogOrder: order,
   });
+  // Another way to pay has the instalments worked out anew: what was agreed on with the customer stands.
+  if (!isExpired) sale.setState({ fiadoDetails: readCreditDetails(savedCart) });
   const loaded = settings.restaurantMode ? "Borrador cargado en la toma de pedidos." : "Pedido cargado en caja";
   if (isExpired) {
     const message = "La cotizacion de envio tenia mas de 24 horas y fue eliminada. Debes cotizar nuevamente.";
@@ -104,10 +106,12 @@ function readPayment(savedCart: SavedCart): Partial<CartFields> & { isCreditAppl
       financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
     }),
     cashReceived: toText(savedCart.cashReceived),
-    fiadoDetails: { ...emptyCreditDetails, ...toFields(savedCart.fiadoDetails) },
+    fiadoDetails: readCreditDetails(savedCart),
     isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
   };
 }
+
+const readCreditDetails = ({ fiadoDetails }: SavedCart) => ({ ...emptyCreditDetails, ...toFields(fiadoDetails) });
 
 function readShipping({ enabled, amount }: Fields, quote: Fields | null): Partial<CartFields> {
   const shippingAmount = Number(amount) || 0;

@@ -10,7 +10,7 @@ import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { changeDeviceSavedCarts, forgetSavedCart } from "./knownSavedCarts";
-import { isSentToCashier, type SavedCart } from "./savedCart";
+import { isSentToCashier, isSharedCart, type SavedCart } from "./savedCart";
 
 let isRefreshing = false;
 
@@ -25,8 +25,8 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
   isRefreshing = true;
   try {
     const cloudSavedCarts = await readSettledCarts(stores.sale, settings);
-    const ids = new Set(cloudSavedCarts.map(({ id }) => id));
-    changeDeviceSavedCarts(stores, (carts) => carts.filter(({ id, cloudSynced }) => !cloudSynced || ids.has(id)));
+    const cloudCopies = new Map(cloudSavedCarts.map((cart) => [cart.id, cart]));
+    changeDeviceSavedCarts(stores, (carts) => carts.flatMap((cart) => followCloud(cart, cloudCopies.get(cart.id))));
     stores.sale.setState({ cloudSavedCarts });
     const received = cloudSavedCarts.filter(isSentToCashier).length;
     const counts = received > 0 ? `${cloudSavedCarts.length}, recibidos ${received}` : cloudSavedCarts.length;
@@ -40,6 +40,13 @@ export async function refreshCloudSavedCarts(stores: PosStores): Promise<void> {
   } finally {
     isRefreshing = false;
   }
+}
+
+/** What was changed here and not sent stays. The cloud can have a cart whose saving it never confirmed. */
+function followCloud(own: SavedCart, cloudCopy: SavedCart | undefined): SavedCart[] {
+  if (!cloudCopy) return own.cloudSynced ? [] : [own];
+  const isChangedHere = (own.updatedAt ?? "") > (cloudCopy.updatedAt ?? "");
+  return [isChangedHere ? { ...own, syncedAt: cloudCopy.updatedAt } : cloudCopy];
 }
 
 /** A cart that is saved or charged while the cloud answers isn't in the answer as it is now: it is asked again. */
@@ -84,7 +91,7 @@ export async function deleteSavedCart(stores: PosStores, savedCart: SavedCart): 
     actions.onCloudRecordDeleted("saved_carts", id, "pos-saved-cart-deleted");
   } catch (error) {
     console.warn("El pedido guardado sigue en la nube:", error);
-    if (savedCart.cloudSynced) {
+    if (isSharedCart(savedCart)) {
       const message =
         "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
       actions.showNotification(message, "warning");

@@ -3,12 +3,20 @@ import { firstText } from "../../core/rules/text";
 import type { PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
+import { MOST_SAVED_CARTS } from "../storage/localSavedCarts";
 import { listSavedCart, nameSavedCart, putCartAside, sendSavedCart } from "./putCartAside";
-import type { SavedCart } from "./savedCart";
+import { isSharedCart, type SavedCart } from "./savedCart";
 import { findLoadedSavedCart } from "./savedCartLists";
 import { describeCart } from "./savedCartRecord";
 
 const LONGEST_NAME = 120;
+
+const ORIGINAL_GONE = "El pedido guardado original ya no esta disponible. Puedes guardarlo como uno nuevo.";
+const DEVICE_FULL = `Ya hay ${MOST_SAVED_CARTS} pedidos guardados solo en este dispositivo. Cobra o elimina uno para guardar otro.`;
+
+/** The oldest would go to make room, and nobody else has it. */
+const isDeviceFull = (carts: readonly SavedCart[]) =>
+  carts.filter(({ cloudSynced }) => !cloudSynced).length >= MOST_SAVED_CARTS;
 
 interface SaveOptions {
   /** In the place of the one that the cart came from, under its name. */
@@ -26,11 +34,12 @@ export function saveCartAsSavedCart(
   return putCartAside(stores, {
     busyLabel: "Guardando pedido...",
     failureMessage: settings.restaurantMode ? "No se pudo guardar el borrador" : "No se pudo guardar el pedido",
-    isRefused() {
-      if (!updateLoadedSavedCart || previous) return false;
-      const message = "El pedido guardado original ya no esta disponible. Puedes guardarlo como uno nuevo.";
-      actions.showNotification(message, "error");
-      return true;
+    isRefused({ sale: { deviceSavedCarts } }) {
+      const problem = updateLoadedSavedCart
+        ? !previous && ORIGINAL_GONE
+        : isDeviceFull(deviceSavedCarts) && DEVICE_FULL;
+      if (problem) actions.showNotification(problem, "error");
+      return Boolean(problem);
     },
     async store(commit) {
       const savedCart = buildSavedCart(commit, previous);
@@ -55,7 +64,8 @@ function buildSavedCart(commit: SaleInCommit, previous: SavedCart | undefined): 
     source: "manual_pos_saved_cart",
     localOnly: true,
     cloudSynced: false,
-    syncedAt: "",
+    // Where this change doesn't arrive, others still have it as it was.
+    syncedAt: previous && isSharedCart(previous) ? firstText(previous.syncedAt, previous.updatedAt) : "",
     date: firstText(previous?.date, previous?.createdAt) || now,
     createdAt: firstText(previous?.createdAt, previous?.date) || now,
     updatedAt: now,

@@ -29,8 +29,10 @@ export interface SavedCart {
   sentToCashierAt?: string;
   /** Kept on this device, whether or not the cloud has it too. */
   localOnly?: boolean;
-  /** The cloud has taken it: other devices can charge it. */
+  /** The cloud has it as it is here. */
   cloudSynced?: boolean;
+  /** When the cloud took it last, perhaps in an earlier state; empty for what only this device knows. */
+  syncedAt?: string;
   /** When it was first saved, and last changed. */
   date?: string;
   createdAt?: string;
@@ -40,6 +42,11 @@ export interface SavedCart {
 
 export function isSentToCashier({ status, sentToCashier, source }: SavedCart): boolean {
   return status === "sent_to_cashier" || sentToCashier === true || source === "seller_to_cashier";
+}
+
+/** Other devices can charge it, as it is or as it was. */
+export function isSharedCart({ cloudSynced, syncedAt }: SavedCart): boolean {
+  return cloudSynced === true || Boolean(syncedAt);
 }
 
 export function getSavedCartTotal({ cartItems }: SavedCart): number {

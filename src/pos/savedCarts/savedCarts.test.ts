@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
+import { shallow } from "zustand/shallow";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { enqueueOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
@@ -8,6 +9,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { CartLine } from "../cart/cartLine";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
+import { settleSale } from "../sale/saleRules";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../storage/localSavedCarts";
 import { createTestShell } from "../testing/posShell";
 import { showDeviceSavedCarts } from "./knownSavedCarts";
@@ -17,6 +19,7 @@ const { session, cloud } = await openTestShop();
 const { catalogPaymentClient } = await import("../../core/backend/backendClients");
 const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
+const { isSavedCartGone } = await import("../commit/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { deleteSavedCart, refreshCloudSavedCarts } = await import("./refreshSavedCarts");
 
@@ -122,6 +125,46 @@ test("a cart that neither the cloud nor the device can keep stays where it is", 
   expect(await saveCartAsSavedCart(till.stores)).toBe(false);
   expect(till.notices).toEqual(["No se pudo guardar el pedido"]);
   expect(till.sale.getState()).toMatchObject({ cart: [{ name: "Jabón" }], isProcessing: false });
+  expect(till.list(listSavedCarts)).toEqual([]);
+});
+
+test("no cart that only this device has makes room for another", async () => {
+  const carts = Array.from({ length: 120 }, (_, index) => ({ id: `local-saved-cart-${index}`, storeId: STORE }));
+  saveLocalSavedCarts(STORE, carts);
+  const till = openTill();
+  expect(await saveCartAsSavedCart(till.stores)).toBe(false);
+  expect(till.notices).toEqual([expect.stringMatching(/^Ya hay 120 pedidos guardados solo en este dispositivo/)]);
+  expect(loadLocalSavedCarts(STORE)).toHaveLength(120);
+});
+
+test("the instalments that were agreed on stand when the cart is taken up again", async () => {
+  const fiadoDetails = { ...emptyCreditDetails, installments: "3", installmentValue: "5.000" };
+  const till = openTill({ selectedCustomer: ana, paymentMethod: "Fiado", fiadoDetails });
+  await saveCartAsSavedCart(till.stores);
+  let settled = till.sale.getState();
+  till.sale.subscribe((state) => {
+    const next = settleSale(state, settled, till.shell.getState());
+    settled = next;
+    if (!shallow(next, state)) till.sale.setState(next);
+  });
+  const [saved] = till.list(listSavedCarts);
+  if (saved) loadSavedCartIntoCart(till.stores, saved);
+  expect(till.sale.getState().fiadoDetails).toEqual(fiadoDetails);
+});
+
+test("a cart that was charged elsewhere isn't charged again for having been changed here without a network", async () => {
+  const till = openTill();
+  await saveCartAsSavedCart(till.stores);
+  const load = () => till.list(listSavedCarts).forEach((cart) => void loadSavedCartIntoCart(till.stores, cart));
+  load();
+  changeNetwork(false);
+  await saveCartAsSavedCart(till.stores, { updateLoadedSavedCart: true });
+  changeNetwork(true);
+  await cloud((store) => store.delete("saved_carts", `${loadLocalSavedCarts(STORE)[0]?.id}`));
+  await refreshCloudSavedCarts(till.stores);
+  load();
+  expect(till.sale.getState().cart).toHaveLength(1);
+  expect(await isSavedCartGone({ sale: till.sale.getState(), shell: till.shell.getState() })).toBe(true);
 });
 
 test.each([
@@ -183,9 +226,12 @@ test("the cloud's answer drops what was charged elsewhere, and keeps what it nev
     { ...old, id: "local-saved-cart-charged", cloudSynced: true },
     { ...old, id: "local-saved-cart-mine", date: "3" },
     { ...old, id: "local-saved-cart-changed", date: "2", cloudSynced: true },
+    // Its saving arrived, and the answer was lost.
+    { ...old, id: "local-saved-cart-unanswered", date: "1" },
   ] as never[]);
   const inCloud = {
     "local-saved-cart-changed": { ...newer, date: "2" },
+    "local-saved-cart-unanswered": { ...old, date: "1" },
     "local-saved-cart-sold": newer,
     deleted: { ...newer, status: "deleted" },
     empty: { ...newer, cartItems: [] },
@@ -202,7 +248,9 @@ test("the cloud's answer drops what was charged elsewhere, and keeps what it nev
   expect(till.list(listSavedCarts).map(({ id, name }) => `${id} ${name}`)).toEqual([
     "local-saved-cart-mine antes",
     "local-saved-cart-changed después",
+    "local-saved-cart-unanswered antes",
   ]);
+  expect(loadLocalSavedCarts(STORE).map(({ cloudSynced = false }) => cloudSynced)).toEqual([false, true, true]);
   expect(findLoadedSavedCart(till.sale.getState(), till.shell.getState().settings)?.name).toBe("antes");
 });
 

@@ -2,9 +2,11 @@ import { toText } from "../../core/rules/text";
 import type { SavedCart } from "../savedCarts/savedCart";
 import { createStoredList } from "./storedList";
 
+export const MOST_SAVED_CARTS = 120;
+
 const savedCarts = createStoredList<SavedCart>({
   name: "saved-carts",
-  limit: 120,
+  limit: MOST_SAVED_CARTS,
   getIdentity: ({ id }) => (isLocalSavedCartId(id) ? id : ""),
 });
 
@@ -16,9 +18,11 @@ export function loadLocalSavedCarts(storeId: string): SavedCart[] {
   return savedCarts.load(storeId).map(markLocal);
 }
 
-/** False when the device had no room for them. */
+/** False when the device had no room for them. Beyond the limit those go first that the cloud has too. */
 export function saveLocalSavedCarts(storeId: string, carts: readonly SavedCart[]): boolean {
-  return savedCarts.save(storeId, carts.map(markLocal));
+  const isSynced = ({ cloudSynced }: SavedCart) => cloudSynced === true;
+  const byNeed = [...carts.filter((cart) => !isSynced(cart)), ...carts.filter(isSynced)];
+  return savedCarts.save(storeId, byNeed.map(markLocal));
 }
 
 /** Where other windows of the device find them. */

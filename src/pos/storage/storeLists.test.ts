@@ -25,6 +25,10 @@ test("a device keeps the newest 120 of the carts that were set aside on it", () 
   const loaded = loadLocalSavedCarts(STORE);
   expect(loaded).toHaveLength(120);
   expect(loaded[0]).toEqual({ id: "local-saved-cart-0", localOnly: true });
+  // What a seller sends is in the cloud too, and makes room for what nobody else has.
+  const sent = loaded.map((_, index) => ({ id: `local-saved-cart-sent-${index}`, cloudSynced: true }));
+  saveLocalSavedCarts(STORE, [...sent, { id: "local-saved-cart-old" }]);
+  expect(loadLocalSavedCarts(STORE)).toContainEqual({ id: "local-saved-cart-old", localOnly: true });
 });
 
 test("a deleted order is hidden once, for three weeks", () => {

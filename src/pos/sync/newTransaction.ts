@@ -1,4 +1,5 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
+import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
@@ -47,6 +48,8 @@ interface SentRecord extends RecordOutcome {
 /** What the cloud has, and how it got there. */
 interface Arrival {
   records: (RecordOutcome & { cloudFields?: { items?: unknown } })[];
+  /** The saved cart that it was made from was gone by then: another till has charged it too, or somebody deleted it. */
+  isCartGone?: boolean;
   summary: { deduplicated: true } | { inventoryDeltaCount: number };
 }
 
@@ -67,7 +70,9 @@ export async function sendNewTransaction(
     await transaction.afterwards?.();
     const untakenStock = findUntakenStock(arrival);
     // Who let it pass in spite of a shortage has read what is missing.
-    if (untakenStock && !operation.acceptsShortage) await keepStockNote({ operation, untakenStock });
+    const unreadShortage = operation.acceptsShortage ? undefined : untakenStock;
+    const { isCartGone } = arrival;
+    if (unreadShortage || isCartGone) await keepStockNote({ operation, untakenStock: unreadShortage, isCartGone });
     const summary = { ...ids, ...arrival.summary, ...(untakenStock && { untakenStock }) };
     return confirmOperation(session, operation, arrival.records, summary);
   } catch (error) {
@@ -94,7 +99,7 @@ async function bringToCloud(
   const earlier = isNew ? undefined : await findEarlierArrival(operation, session, records);
   if (earlier) return earlier;
   try {
-    return await takeStockAndSend(operation, session, transaction);
+    return await sellOnce(operation, session, transaction);
   } catch (error) {
     if (!(error instanceof TransactionRefusal)) throw error;
     // Another window can have sent the same sale since the cloud was asked: the stock that is missing went with it.
@@ -121,6 +126,21 @@ async function findEarlierArrival(
   return { records: found, summary: { deduplicated: true } };
 }
 
+/** Its money was taken, so a sale counts also where another till has charged the same saved cart. */
+async function sellOnce(
+  operation: OutboxOperation,
+  session: SyncSession,
+  transaction: NewTransaction,
+): Promise<Arrival> {
+  try {
+    return await takeStockAndSend(operation, session, transaction);
+  } catch (error) {
+    if (getBackendErrorDetails(error).collectionName !== "saved_carts") throw error;
+    const deleted = transaction.deleted.map((source) => ({ ...source, isShared: false }));
+    return { ...(await takeStockAndSend(operation, session, { ...transaction, deleted })), isCartGone: true };
+  }
+}
+
 function takeStockAndSend(
   operation: OutboxOperation,
   session: SyncSession,
@@ -138,7 +158,9 @@ function takeStockAndSend(
       client.set(ownerDoc(ownerUid, collection, record.id), document, { merge });
       return { collection, record, cloudFields: { ...notes, updatedAt: document.updatedAt } };
     });
-    for (const { collection, id } of deleted) client.delete(ownerDoc(ownerUid, collection, id));
+    for (const { collection, id, isShared } of deleted) {
+      client.delete(ownerDoc(ownerUid, collection, id), isShared ? { precondition: { fieldEquals: { storeId } } } : {});
+    }
     client.setInventoryDeltas(deltas);
     await client.commit();
     return { records: arriving, summary: { inventoryDeltaCount: deltas.length } };

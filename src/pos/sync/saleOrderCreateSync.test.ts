@@ -198,6 +198,20 @@ test("of two tills that sold the last bag without a network, the second waits un
   expect(await readCoffee()).toBe(2);
 });
 
+test("of two tills that charged one saved cart without a network, a person hears of the second", async () => {
+  const cleanup = { savedCartId: "shared", isSavedCartShared: true, catalogOrderIds: [] };
+  await cloud((store) => store.set("saved_carts", "shared", { storeId: "s1" }));
+  const listNotes = async () => (await listStockNotes("s1")).map(({ operation }) => operation.entityId);
+  const [first, second] = [sell("sale-counter", { cleanup }), sell("sale-phone", { cleanup })];
+  await send(first);
+  // Its own answer was lost: nobody else has charged the cart.
+  await send(first);
+  expect(await listNotes()).toEqual([]);
+  expect(await send(second)).toMatchObject({ summary: { saleId: "sale-phone" } });
+  expect(await listNotes()).toEqual(["sale-phone"]);
+  expect(await readCoffee()).toBe(3);
+});
+
 test("a sale that another window has sent meanwhile isn't short of the stock that it took itself", async () => {
   const [here, there] = [beginPass(), beginPass()];
   const operation = sell("sale-windows", { itemsToSell: take(5) });

@@ -6,14 +6,16 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../stock/missingUnits";
 
 /**
- * A sale or a void that the cloud has, though not all of its stock could be moved there. It is kept until a person has read
- * of it, for only somebody who sees the shelf can put the inventory right.
+ * A sale or a void that the cloud has, though not all of its stock could be moved there, or though its cart may have been
+ * charged on two tills. It is kept until a person has read of it: only somebody who sees the shelf and the drawer can put
+ * it right.
  */
 export interface StockNote {
   /** As it was sent: it names what was sold. */
   operation: OutboxOperation;
   untakenStock?: MissingUnits[];
   unreturnedStock?: MissingUnits[];
+  isCartGone?: boolean;
 }
 
 const getStart = (storeId: string) => `stock-note:${storeId}:`;

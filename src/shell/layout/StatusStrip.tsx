@@ -30,7 +30,7 @@ export function StatusStrip({ status, isOnline, isRestaurant, onReview, onOpenSy
   if (stockNoteCount) {
     return (
       <Strip tone="warn">
-        {stockNoteCount} venta(s) con stock por revisar.
+        {stockNoteCount} venta(s) por revisar.
         {onReview && <StripButton onClick={onReview}>Revisar</StripButton>}
       </Strip>
     );

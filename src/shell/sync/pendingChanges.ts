@@ -7,13 +7,21 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../../pos/stock/missingUnits";
 import type { StockNote } from "../../pos/sync/stockNotes";
 
-/** Why somebody has to look at the stock of what is in the cloud, one reason a line. */
-export function explainStockNote({ untakenStock = [], unreturnedStock = [] }: StockNote): string[] {
+const CART_GONE =
+  "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";
+
+/** Why somebody has to look at what is in the cloud, one reason a line. */
+export function explainStockNote({ untakenStock = [], unreturnedStock = [], isCartGone }: StockNote): string[] {
   const explain = (units: readonly MissingUnits[], undone: string) =>
     units.map(
       ({ name, quantity }) => `Sin ${undone} ${formatUnits(quantity)} de ${name}: ya no está en el inventario.`,
     );
-  return ["Ya está en la nube.", ...explain(untakenStock, "descontar"), ...explain(unreturnedStock, "devolver")];
+  return [
+    "Ya está en la nube.",
+    ...(isCartGone ? [CART_GONE] : []),
+    ...explain(untakenStock, "descontar"),
+    ...explain(unreturnedStock, "devolver"),
+  ];
 }
 
 /** Why it isn't in the cloud, one reason a line. */
