@@ -82,14 +82,22 @@ test.each([
       "Panela ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.",
   },
   {
+    what: "the device forgot before has the name that the cart gives it",
+    id: "forgotten",
+    name: "Café",
+    forgotten: [["forgotten"]],
+    message:
+      "Café ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.",
+  },
+  {
     what: "wasn't sent yet stays",
     id: "new",
     forgotten: [],
     message: "Velas todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.",
   },
-])("a product that the cloud lacks stops the sale, and what $what", async ({ id, forgotten, message }) => {
+])("a product that the cloud lacks stops the sale, and what $what", async ({ id, name, forgotten, message }) => {
   onRemoteInventoryProductsMissing.mockClear();
-  const prepared = prepareSaleInventoryPlan({ itemsToSell: linesOf(id, 1) }, shop);
+  const prepared = prepareSaleInventoryPlan({ itemsToSell: [{ id, name, quantity: 1 }] }, shop);
   await expect(prepared).rejects.toMatchObject({
     quorviInventorySyncMessage: message,
     quorviInventoryMissingIds: [id],

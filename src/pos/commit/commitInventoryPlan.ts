@@ -51,7 +51,7 @@ export async function prepareSaleInventoryPlan(
     activeStoreId: shop.activeStoreId,
     fallbackName: shop.restaurantMode ? "Plato, bebida o grupo de insumos" : undefined,
   });
-  refuseMissingProducts(missingProducts, shop);
+  refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
   refuseShortStock(lines, remoteProducts, shop);
   // What was sold here and still waits for the cloud is off the shelf already.
@@ -88,9 +88,16 @@ export function buildInventoryPlanError(
 }
 
 /** The device forgets what the cloud has deleted. What it made itself and hasn't sent yet stays. */
-function refuseMissingProducts(missingProducts: readonly MissingInventoryProduct[], shop: Shop): void {
+function refuseMissingProducts(
+  missingProducts: readonly MissingInventoryProduct[],
+  { itemsToSell = [], itemsToRestore = [] }: SaleLines,
+  shop: Shop,
+): void {
   const [first] = missingProducts;
   if (!first) return;
+  // Of one that the device has forgotten by now, the cart still knows the name.
+  const line = [...itemsToSell, ...itemsToRestore].find(({ id, productId }) => (productId || id) === first.productId);
+  const name = line?.name || first.name;
   const isUnsent = (productId: string) => isLocallyDirtyRecord(findProductById(shop.activeInventory, productId) ?? {});
   const deletedIds = missingProducts
     .filter(({ productId, reason }) => reason === "missing-remote-inventory" && !isUnsent(productId))
@@ -98,10 +105,10 @@ function refuseMissingProducts(missingProducts: readonly MissingInventoryProduct
   if (deletedIds.length > 0) shop.onRemoteInventoryProductsMissing(deletedIds);
 
   const message = isUnsent(first.productId)
-    ? `${first.name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
+    ? `${name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
     : shop.restaurantMode
-      ? `${first.name} ya no existe en el menú sincronizado. Quorvi actualizó este dispositivo; revisa el pedido antes de cobrar.`
-      : `${first.name} ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.`;
+      ? `${name} ya no existe en el menú sincronizado. Quorvi actualizó este dispositivo; revisa el pedido antes de cobrar.`
+      : `${name} ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.`;
   throw createInventorySyncError(first.message ?? message, {
     quorviInventoryMissingIds: missingProducts.map(({ productId }) => productId),
   });
