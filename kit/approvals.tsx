@@ -64,7 +64,7 @@ export function Approvals() {
           decisions={{ decideDiscountRequest: async () => true, decideAuthorization: async () => true }}
           mayDecideDiscounts
           mayManageProfiles
-          explainPinRefusal={() => ""}
+          describePinProfile={() => ({ name: "", refusal: "" })}
           credentials={credentials}
           onCredentialChange={(id, credential) => setCredentials({ ...credentials, [id]: credential })}
         />

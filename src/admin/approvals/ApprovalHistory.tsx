@@ -107,7 +107,7 @@ function AnswerTable({ rows }: { rows: readonly AnswerRow[] }) {
       <tbody className="divide-y divide-line">
         {rows.map(({ id, time, type, profile, answer, administrator }) => (
           <tr key={id} className="wrap-break-word [&>td]:px-2 [&>td]:py-2 [&>td]:first:pl-0">
-            <td className="tabular-nums">{time}</td>
+            <td className="whitespace-nowrap tabular-nums">{time}</td>
             <td>{type}</td>
             <td>{profile}</td>
             <td>

@@ -17,8 +17,10 @@ interface PendingApprovalsProps extends AdminWindowProps {
   decisions: ReturnType<typeof createDecisions>;
   mayDecideDiscounts: boolean;
   mayManageProfiles: boolean;
-  /** Why this profile can't get a new PIN here; empty when it can. */
-  explainPinRefusal: (profileId: string) => string;
+  /**
+   * Whose PIN an answer would change, whatever name the request gives, and why that can't be done here; empty when it can.
+   */
+  describePinProfile: (profileId: string) => { name: string; refusal: string };
   /** The new PINs that are being typed, by request. */
   credentials: Readonly<Record<string, string>>;
   onCredentialChange: (requestId: string, credential: string) => void;
@@ -106,7 +108,7 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions }:
 function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowProps<AuthorizationLog>) {
   const isPinReset = request.type === "pin_reset";
   const mayAnswer = !isPinReset || props.mayManageProfiles;
-  const refusal = isPinReset ? props.explainPinRefusal(request.profileId) : "";
+  const { name, refusal } = isPinReset ? props.describePinProfile(request.profileId) : { name: "", refusal: "" };
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
@@ -117,7 +119,7 @@ function AuthorizationRow({ request, restaurantMode, decisions, ...props }: RowP
   return (
     <RequestCard
       title={getAuthorizationTypeLabel(request.type, restaurantMode)}
-      requester={request.profileName || cashierName || (restaurantMode ? "Caja" : "Perfil")}
+      requester={name || request.profileName || cashierName || (restaurantMode ? "Caja" : "Perfil")}
       request={request}
       badge="Pendiente"
     >

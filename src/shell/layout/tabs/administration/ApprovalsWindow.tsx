@@ -32,12 +32,16 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
     [storeId, administratorId, administratorName],
   );
   if (!store || !profile) return null;
-  const explainPinRefusal = (profileId: string) => {
-    if (!canWriteProfiles) return "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda.";
+  const describePinProfile = (profileId: string) => {
     const team = profiles.filter((other) => other.storeId === store.id);
     const requester = team.find(({ id }) => id === profileId);
-    if (!requester) return "Este perfil ya no existe.";
-    return mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
+    if (!requester) return { name: "", refusal: "Este perfil ya no existe." };
+    const { name } = requester;
+    if (!canWriteProfiles) {
+      return { name, refusal: "El PIN se cambia en los dispositivos de la cuenta dueña de la tienda." };
+    }
+    const refusal = mayEdit(profile, requester, team) ? "" : "Solo el dueño de la tienda puede cambiar este PIN.";
+    return { name, refusal };
   };
   return (
     <PendingApprovals
@@ -46,7 +50,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
       decisions={decisions}
       mayDecideDiscounts={mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile })}
       mayManageProfiles={hasProfilePermission(profile, "profiles_manage")}
-      explainPinRefusal={explainPinRefusal}
+      describePinProfile={describePinProfile}
       credentials={credentials}
       onCredentialChange={keepCredential}
     />
