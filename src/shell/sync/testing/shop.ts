@@ -81,17 +81,20 @@ export class Shop {
   async voidSale({ application }: Device, sale: Sale): Promise<string> {
     const answer = await application.voidSale(sale.id);
     sale.isVoid ||= answer === "void";
-    sale.isVoidUnclear = answer === "unclear";
+    // Whoever is refused without a network knows no more than before.
+    if (answer !== "refused") sale.isVoidUnclear = answer === "unclear";
     return answer;
   }
 
   /** Makes it a sale of these goods. Without an answer the same change is asked for again, before any other. */
-  async editSale({ name, application }: Device, sale: Sale, goods: readonly Good[]): Promise<string> {
+  async editSale({ name, isOnline, application }: Device, sale: Sale, goods: readonly Good[]): Promise<string> {
     const change = sale.change ?? { deviceName: name, goods };
     const units = goods.map(({ unit }) => unit);
     const answer = await (sale.change ? application.repeatEdit() : application.editSale(sale.id, units));
     if (answer === "changed") sale.goods = change.goods;
-    sale.change = answer === "unanswered" ? change : undefined;
+    // Asked again without a network, it stays open whether the cloud has it.
+    const isOpen = answer === "unanswered" || (sale.change !== undefined && !isOnline);
+    sale.change = isOpen ? change : undefined;
     return answer;
   }
 
