@@ -1,10 +1,10 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch, ProductVariant } from "../model/productRecord";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
-import { isStockedByComponents } from "../stock/stockLots";
+import { getStockLotScopes, isStockedByComponents } from "../stock/stockLots";
 import { keepsAllCodes } from "./mergedCodes";
-import { mergeProductFields, priceOpenLots } from "./productRebase";
+import { listVariants, mergeProductFields, priceOpenLots } from "./productRebase";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 import { applyStockReceipt, findAppendedStockLot } from "./stockReceipt";
 
@@ -50,32 +50,28 @@ export function rebaseEditWithStockReceipt(
   return { ...fields, ...receipt };
 }
 
-/** The edit without what it means for the new units alone: their number, and also their price where sales have moved on. */
+/** The edit without what it means for the new units alone: their number, and also their price where the others got another. */
 function keepSoldUnits(current: InventoryProduct, baseline: InventoryProduct, patch: ProductPatch): ProductPatch {
-  const raisedScopes = listRaisedScopes(baseline, patch);
-  const variantsBefore = indexVariants(baseline);
-  const variantsNow = indexVariants(current);
+  const repricedScopes = listRepricedScopes(current, baseline);
+  const keptPrices = new Set([...listRaisedScopes(baseline, patch)].filter((scope) => repricedScopes.has(scope)));
+  const variantsBefore = new Map(listVariants(baseline).map((variant) => [getVariantKey(variant), variant]));
   const variants = patch.variants?.map((variant) => {
     const key = getVariantKey(variant);
-    const before = variantsBefore.get(key);
-    const { stock, barcodes, hasDifferentCost, cost, price } = before ?? variant;
-    const hasOtherPrice = raisedScopes.has(key) && sellsOtherLot(variantsNow.get(key), before);
-    return { ...variant, stock, barcodes, ...(hasOtherPrice && { hasDifferentCost, cost, price }) };
+    const { stock, barcodes, hasDifferentCost, cost, price } = variantsBefore.get(key) ?? variant;
+    return { ...variant, stock, barcodes, ...(keptPrices.has(key) && { hasDifferentCost, cost, price }) };
   });
   const { stock, barcodes, cost, price } = baseline;
-  const hasOtherPrice = raisedScopes.has("") && sellsOtherLot(current, baseline);
-  return { ...patch, ...(variants && { variants }), stock, barcodes, ...(hasOtherPrice && { cost, price }) };
+  return { ...patch, ...(variants && { variants }), stock, barcodes, ...(keptPrices.has("") && { cost, price }) };
 }
 
-type Priced = Pick<ProductVariant, "stockPriceLotActiveId">;
-
-/** Sold to its end, a lot gives way to the next with its price: nobody has edited that. */
-function sellsOtherLot(now: Priced = {}, before: Priced = {}): boolean {
-  return (now.stockPriceLotActiveId ?? "") !== (before.stockPriceLotActiveId ?? "");
-}
-
-function indexVariants({ variants = [] }: InventoryProduct): Map<string, ProductVariant> {
-  return new Map(variants.map((variant) => [getVariantKey(variant), variant]));
+/** Sales bring the next lot with its price, and units that come back keep the one before: it is theirs, whoever set it. */
+function listRepricedScopes(current: InventoryProduct, baseline: InventoryProduct): ReadonlySet<string> {
+  const scopesBefore = new Map(getStockLotScopes(baseline).map((scope) => [scope.variantId, scope]));
+  const repriced = getStockLotScopes(current).filter(({ variantId, cost, price }) => {
+    const before = scopesBefore.get(variantId);
+    return cost !== before?.cost || price !== before.price;
+  });
+  return new Set(repriced.map(({ variantId }) => variantId));
 }
 
 function listRaisedScopes(baseline: InventoryProduct, patch: ProductPatch): ReadonlySet<string> {

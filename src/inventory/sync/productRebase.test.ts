@@ -198,6 +198,18 @@ test("units that came in with their price count, also when the lot before them w
   expect(sell(inCloud, 9)).toMatchObject({ stock: 3, price: 6000 });
 });
 
+test("units that came in with their price count, also when customers brought back what was sold of other lots", () => {
+  const lots = [{ ...lot("first", 2, 5000), remaining: 1 }, lot("second", 10, 5500)];
+  const opened = { ...coffee, stock: 12, stockPriceLotActiveId: "", stockLots: lots };
+  const patch = fillForm(opened, { stock: 15, price: 6000 });
+  const onDevice = { ...opened, ...rebaseInventoryProductPatch(opened, opened, patch, origin) };
+  const sold = sell(opened, 4);
+  const current = { ...sold, stock: 9, stockPriceLotActiveId: "" };
+  const inCloud = { ...current, ...rebaseEditWithStockReceipt(current, opened, patch, onDevice) };
+  expect(inCloud).toMatchObject({ stock: 12, price: 5500 });
+  expect(sell(inCloud, 9)).toMatchObject({ stock: 3, price: 6000 });
+});
+
 test("a variant's new units leave the other variants free for an edited price", () => {
   const variants = shirt.variants?.map((variant) => (variant.id === "s" ? { ...variant, stock: 5 } : variant));
   const patch = fillForm(shirt, { variants, stock: 7, price: 120 });

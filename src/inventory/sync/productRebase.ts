@@ -68,7 +68,7 @@ export function mergeProductFields(
  * Only some devices still hold the old placeholder for "no variants". And where the product's amounts apply, some copies
  * repeat them: they aren't the variant's own.
  */
-function listVariants(product: InventoryProduct): ProductVariant[] {
+export function listVariants(product: InventoryProduct): ProductVariant[] {
   return getSelectableVariants(product).map((variant) =>
     variant.hasDifferentCost === false ? { ...variant, cost: "", price: "" } : variant,
   );
