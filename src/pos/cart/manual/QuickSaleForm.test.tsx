@@ -62,7 +62,8 @@ const listSales = () => listLocalDbRecords<SaleRecord>("sales", ({ storeId }) =>
 
 test("a charge is a sale at the price that was typed, and leaves the cart on the device alone", async () => {
   const cart = [{ id: "coffee", name: "Café", price: 9_000, cost: 0, quantity: 1 }];
-  const notices = openForm({}, { cart, discountPercent: 10, hasShipping: true, customerSearch: "Luz" });
+  const forCart = { cart, discountPercent: 10, hasShipping: true, customerSearch: "Luz" };
+  const notices = openForm({ backdatedSaleDate: "2026-03-01" }, forCart);
   type("corte de pelo", "20000", "25000");
   click(findButton("Tarjeta"));
   const notice = await save(notices);
@@ -77,6 +78,7 @@ test("a charge is a sale at the price that was typed, and leaves the cart on the
     shipping: { enabled: false, amount: 0 },
     localFirst: { status: "pending", operation: "create" },
   });
+  expect(sale?.operationalDate).toBe(sale?.createdAt);
   expect(await listOutboxOperations({ storeId: activeStoreId })).toMatchObject([{ entityType: "sale" }]);
   expect(getFields().map(({ value }) => value)).toEqual(["", "", ""]);
 });

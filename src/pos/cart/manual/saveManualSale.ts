@@ -112,7 +112,8 @@ function buildManualSale(
     quantity: 1,
     manual: true,
   };
-  const settings = { ...shell.settings, cardSurchargeEnabled: false };
+  // Another day was chosen for what is in the cart.
+  const settings = { ...shell.settings, cardSurchargeEnabled: false, backdatedSaleDate: "" };
   const commit = readSaleInCommit({ ...state, ...clearedCart, ...kept, cart: [line] }, { ...shell, settings });
   return {
     ...buildSaleRecord(commit, attempt),
