@@ -40,7 +40,7 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
       className="flex flex-col gap-2 border-line border-t p-2 pb-[max(0.5rem,var(--quorvi-mobile-safe-bottom))]"
     >
       {adminMenuItem && (
-        <div className="flex flex-wrap items-center gap-x-2">
+        <div className="flex flex-wrap items-center">
           <div className="min-w-0 grow basis-[10rem]">
             <SideMenuItem item={adminMenuItem} compact={compact} />
           </div>
