@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
@@ -10,22 +10,27 @@ test("the cashier charges what a seller has sent, once, and puts a cart aside wi
   const owner = await createOwner("saved-carts@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("profiles", "cashier", { role: "seller" });
-  const [till, seller] = await Promise.all([openTill(owner), openTill(owner)]);
-  await seller.getByTitle("Cambiar perfil operativo").click();
-  await seller.getByRole("button", { name: "Caja 1" }).click();
-  await seller.getByLabel("Clave del perfil").fill("1234");
-  await seller.getByText("Vendedor", { exact: true }).first().waitFor();
-  await seller.getByRole("button", { name: "Agregar Almojábana al carrito" }).click();
-  await seller.getByRole("button", { name: "Enviar a Caja", exact: true }).click();
-  await seller.getByText("Carrito vacío").waitFor();
+  const earlier = { storeId: "la-esquina", status: "sent_to_cashier", cartItems: [{ name: "Panela", price: 1 }] };
+  for (const id of "abcdefgh") await cloud.write("saved_carts", id, { ...earlier, id });
+  const till = await openTill(owner);
+  await till.getByTitle("Cambiar perfil operativo").click();
+  await till.getByRole("button", { name: "Caja 1" }).click();
+  await till.getByLabel("Clave del perfil").fill("1234");
+  await till.getByRole("button", { name: "Agregar Almojábana al carrito" }).click();
+  await till.getByRole("button", { name: "Enviar a Caja", exact: true }).click();
+  await till.getByText("Pedido enviado a caja.").waitFor();
 
+  await till.getByTitle("Cambiar perfil operativo").click();
+  await till.getByRole("button", { name: "Ana Torres" }).click();
   const received = await openList(till, "Pedidos por asesor");
   await received.getByRole("button", { name: "Actualizar" }).click();
   await received.getByText("Vendedor: Caja 1").waitFor();
-  await received.getByRole("button", { name: "Cargar en caja" }).click();
+  // The next one moves up under the finger: it takes a press of its own.
+  await pressTwice(received.getByRole("button", { name: "Quitar" }).nth(1));
+  await received.getByRole("button", { name: "Cargar en caja" }).first().click();
   await till.getByRole("button", { name: "Procesar" }).click();
   await till.getByText("Carrito vacío").waitFor();
-  expect(await cloud.list("saved_carts")).toEqual([]);
+  await expect.poll(async () => (await cloud.list("saved_carts")).length, ONE_STEP).toBe(7);
   await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
 
   await till.context().setOffline(true);
@@ -39,6 +44,22 @@ test("the cashier charges what a seller has sent, once, and puts a cart aside wi
   await saved.getByRole("button", { name: "Cargar" }).click();
   await till.getByRole("list", { name: "Carrito" }).getByText("Aguacate").waitFor();
 });
+
+/** As quickly as a finger does on an idle phone, however busy this machine is. */
+async function pressTwice(button: Locator): Promise<void> {
+  await button.click({ trial: true });
+  await button.evaluate(async (element) => {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const press = () =>
+      document
+        .elementFromPoint(x + width / 2, y + height / 2)
+        ?.closest("button")
+        ?.click();
+    press();
+    await null;
+    press();
+  });
+}
 
 async function openList(page: Page, name: string) {
   await page.getByRole("button", { name: "Listas" }).click();

@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useState } from "react";
+import type { ReactNode } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { useIsSettled } from "../../ui/useIsSettled";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
@@ -58,22 +59,6 @@ export function PendingApprovals({ requests, restaurantMode, onClose, ...props }
       </ul>
     </AdminWindow>
   );
-}
-
-/** As long as somebody who sees a button goes on to press it, or presses twice. */
-const SETTLE_MS = 400;
-
-/**
- * Requests come and go by themselves, and the list opens by itself. Whoever presses just then meant what lay there before,
- * and must not answer another request.
- */
-function useIsSettled(shownRequests: string): boolean {
-  const [settledRequests, setSettledRequests] = useState<string>();
-  useEffect(() => {
-    const timer = setTimeout(() => setSettledRequests(shownRequests), SETTLE_MS);
-    return () => clearTimeout(timer);
-  }, [shownRequests]);
-  return settledRequests === shownRequests;
 }
 
 type RowProps<Request> = Omit<PendingApprovalsProps, "requests" | "onClose"> & { request: Request };

@@ -2,6 +2,7 @@ import { RefreshCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { useIsSettled } from "../../ui/useIsSettled";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { refreshCloudSavedCarts } from "./refreshSavedCarts";
 import { getSavedCartTotal, type SavedCart } from "./savedCart";
@@ -18,6 +19,7 @@ interface SavedCartListProps {
 export function SavedCartList({ hint, emptyText, carts, children }: SavedCartListProps) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const isSettled = useIsSettled(carts.map(({ id }) => id).join());
   return (
     <div className="flex flex-col gap-3">
       <div className="flex items-center gap-3">
@@ -27,7 +29,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
         </QuorviSecondaryButton>
       </div>
       {carts.length > 0 ? (
-        <ul className="divide-y divide-line border-line border-t">
+        <ul className={`divide-y divide-line border-line border-t ${isSettled ? "" : "pointer-events-none"}`}>
           {carts.map((cart) => (
             <li key={cart.id} className="flex flex-col gap-2 py-3">
               {children(cart)}

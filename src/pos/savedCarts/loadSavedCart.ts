@@ -8,6 +8,7 @@ import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
+import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import {
   buildCatalogOrderCustomerSnapshot,
   findMatchingStoreCustomer,
@@ -29,8 +30,14 @@ import type { SavedCart } from "./savedCart";
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
 export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
   const { sale, shell } = stores;
-  if (sale.getState().isProcessing) return;
+  const { isProcessing, identity } = sale.getState();
+  if (isProcessing) return;
   const { data, settings, actions } = shell.getState();
+  // Only the cart that was sent can find out what became of it.
+  if (identity?.isUnanswered) {
+    actions.showNotification(UNANSWERED_SALE_MESSAGE, "error");
+    return;
+  }
   const { activeStoreId } = settings;
   const order = resolveSavedCartSourceOrder(savedCart, {
     activeStoreId,

@@ -128,6 +128,17 @@ test("a cart that neither the cloud nor the device can keep stays where it is", 
   expect(till.list(listSavedCarts)).toEqual([]);
 });
 
+test("a sale that the cloud hasn't answered keeps its place in the cart", async () => {
+  const till = openTill();
+  await saveCartAsSavedCart(till.stores);
+  const identity = { mark: "m", orderNumber: "QV-1", startedAt: "1", isUnanswered: true };
+  till.sale.setState({ cart: [{ ...soapLine, quantity: 5 }], identity });
+  const [saved] = till.list(listSavedCarts);
+  if (saved) loadSavedCartIntoCart(till.stores, saved);
+  expect(till.notices.at(-1)).toMatch(/^La nube no respondió/);
+  expect(till.sale.getState()).toMatchObject({ cart: [{ quantity: 5 }], identity });
+});
+
 test("no cart that only this device has makes room for another", async () => {
   const carts = Array.from({ length: 120 }, (_, index) => ({ id: `local-saved-cart-${index}`, storeId: STORE }));
   saveLocalSavedCarts(STORE, carts);
