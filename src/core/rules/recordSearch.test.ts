@@ -26,3 +26,16 @@ test.each([
   expect(search([shirt], query)).toEqual(isFound ? [shirt] : []);
   expect(shirt.texts.some((text) => matchesSearchQuery(text, query))).toBe(isFound);
 });
+
+test("whoever goes on typing, or searches a list that changed, finds what a new search would", () => {
+  const names = ["Ana Ruiz", "Anabel", "Juan A. Ñ", "Banano", "A.B. Norte", "Nube"];
+  const items = names.map((name) => ({ texts: [[name]] }));
+  const list = Array.from({ length: 30 }, () => items.map((item) => ({ ...item }))).flat();
+  const changed = list.toSpliced(7, 1, { texts: [["Anaís"]] }).toSpliced(20, 2);
+  for (const rows of [list, changed, [...changed, { texts: [["Anacleto"]] }]]) {
+    for (const query of ["a", "an", "ana", "ana r", "a.", "a.b", "ab", "n", "nu", "na r"]) {
+      const isFound = ({ texts }: (typeof rows)[number]) => texts.some((text) => matchesSearchQuery(text, query));
+      expect(search(rows, query)).toEqual(rows.filter(isFound));
+    }
+  }
+});

@@ -10,9 +10,17 @@ interface SearchText {
 }
 
 /** Side by side with a list. The characters rule most records out, and stand close together. */
-interface SearchList {
+interface SearchList<Item> {
+  items: readonly Item[];
   texts: SearchText[];
   characters: Int32Array;
+}
+
+/** Where in a list something was found. */
+interface Findings {
+  list: unknown;
+  text: string;
+  places: readonly number[];
 }
 
 /**
@@ -21,7 +29,9 @@ interface SearchList {
  */
 export function createRecordSearch<Item extends object>(listTexts: (item: Item) => readonly unknown[][]) {
   const knownItems = new WeakMap<Item, SearchText>();
-  const knownLists = new WeakMap<readonly Item[], SearchList>();
+  const knownLists = new WeakMap<readonly Item[], SearchList<Item>>();
+  let newestList = new WeakRef<readonly Item[]>([]);
+  let last: Findings = { list: undefined, text: "", places: [] };
 
   function readItem(item: Item): SearchText {
     const known = knownItems.get(item);
@@ -36,27 +46,52 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     return searchText;
   }
 
-  /** Kept for the list: looking each record up anew takes three times as long as the search. */
-  function readList(items: readonly Item[]): SearchList {
+  /**
+   * Kept for the list: looking each record up anew takes three times as long as the search. One changed record makes a new
+   * list of the same others, in the same order.
+   */
+  function readList(items: readonly Item[]): SearchList<Item> {
     const known = knownLists.get(items);
     if (known) return known;
-    const texts = items.map(readItem);
-    const list = { texts, characters: Int32Array.from(texts, ({ characters }) => characters) };
+    const before = knownLists.get(newestList.deref() ?? []);
+    const characters = new Int32Array(items.length);
+    let place = 0;
+    const texts = items.map((item, index) => {
+      if (before && before.items[place] !== item && before.items[place + 1] === item) place++;
+      const isNext = before?.items[place] === item;
+      const text = (isNext && before.texts[place]) || readItem(item);
+      characters[index] = isNext ? (before.characters[place] ?? 0) : text.characters;
+      if (isNext) place++;
+      return text;
+    });
+    const list = { items, texts, characters };
     knownLists.set(items, list);
+    if (items.length > READ_AT_ONCE) newestList = new WeakRef(items);
     return list;
   }
 
   return (items: readonly Item[], query: string): Item[] => {
     const wanted = toSearchText([query]);
-    const { texts, characters } = readList(items);
-    const hasCharacters = (index: number) => ((characters[index] ?? 0) & wanted.characters) === wanted.characters;
-    if (/^[a-z]?$/.test(wanted.text)) return items.filter((_, index) => hasCharacters(index));
+    const list = readList(items);
+    const hasCharacters = (place: number) => ((list.characters[place] ?? 0) & wanted.characters) === wanted.characters;
+    if (/^[a-z]?$/.test(wanted.text)) return items.filter((_, place) => hasCharacters(place));
     const matches = createMatcher(wanted);
-    return items.filter((_, index) => {
-      const searched = hasCharacters(index) && texts[index];
+    const isFound = (place: number) => {
+      const searched = hasCharacters(place) && list.texts[place];
       return searched && matches(searched);
-    });
+    };
+    // Whoever goes on typing finds less and less of the same.
+    const goesOn = last.list === list && /^[a-z0-9 ]+$/.test(last.text) && wanted.text.startsWith(last.text);
+    const places = goesOn ? last.places.filter(isFound) : findPlaces(items.length, isFound);
+    last = { list, text: wanted.text, places };
+    return places.map((place) => items[place] as Item);
   };
+}
+
+function findPlaces(count: number, isFound: (place: number) => unknown): number[] {
+  const places: number[] = [];
+  for (let place = 0; place < count; place++) if (isFound(place)) places.push(place);
+  return places;
 }
 
 const READ_AT_ONCE = 100;
