@@ -1,0 +1,95 @@
+import { expect, test } from "vitest";
+import { toOrderDateKey } from "../../pos/records/orderDates";
+import { filterOrders, listOrderFilterOptions, type OrderFilters } from "./orderFilters";
+import { createOrderList } from "./orderList";
+import { createOrderSearch, matchesOrderSearch, writeMoment } from "./orderSearch";
+import { getNextOrderSortMode, type OrderSortMode, sortOrders } from "./orderSorting";
+import { listPendingOrders } from "./pendingOrderViews";
+
+const noon = (day: number) => new Date(2024, 2, day, 12, 30).toISOString();
+const profiles = [{ id: "p1", name: "Ana María" }];
+const parcel = { enabled: true, amount: 9_000 };
+const rows = createOrderList()({
+  orders: [
+    { id: "toSend", date: noon(5), status: "pending_shipping", shipping: parcel, paymentMethod: "Tarjeta" },
+    { id: "onItsWay", date: noon(3), status: "pending_delivery", shippedAt: noon(4), paymentMethod: "Contra entrega" },
+    { id: "arrived", date: noon(1), status: "delivered", shipping: parcel, updatedAt: noon(9), profileId: "p1" },
+    { id: "dropped", date: noon(2), status: "cancelado", shipping: parcel, paymentMethod: "Efectivo" },
+  ],
+  sales: [
+    {
+      ...{ id: "sold", date: noon(4), paymentMethod: "Efectivo", orderNumber: "QV-77", sellerName: "Luis" },
+      customerSnapshot: { name: "José Pérez", phone: "300 123 4467" },
+      items: [{ name: "Café molido", variantName: "Libra", barcode: "7701234" }],
+    },
+    { id: "undated", status: "reversed", paymentMethod: "Nequi" },
+  ],
+  layaways: [],
+});
+const names = (found: readonly { record: { id?: unknown } }[]) => found.map(({ record }) => record.id);
+
+test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
+  { filters: {}, found: ["toSend", "onItsWay", "arrived", "sold"] },
+  { filters: { chip: "pending_shipping" }, found: ["toSend"] },
+  { filters: { chip: "pending_delivery" }, found: ["onItsWay"] },
+  { filters: { chip: "delivered" }, found: ["arrived", "sold"] },
+  { filters: { chip: "sent" }, found: ["onItsWay", "arrived"] },
+  { filters: { chip: "canceled" }, found: ["dropped", "undated"] },
+  { filters: { day: "2024-03-04" }, found: ["sold"] },
+  { filters: { chip: "canceled", day: toOrderDateKey(new Date()) }, found: ["undated"] },
+  { filters: { payment: "Contra entrega" }, found: ["onItsWay"] },
+  { filters: { cashier: "Ana María" }, found: ["arrived"] },
+])("$filters shows $found", ({ filters, found }) => {
+  const all: OrderFilters = { chip: "all", day: "", cashier: "", payment: "", ...filters };
+  expect(names(filterOrders(rows, all, profiles))).toEqual(found);
+});
+
+test("there is to choose from whoever sold, and from the usual payments with all others", () => {
+  expect(listOrderFilterOptions(rows, profiles)).toEqual({
+    cashiers: ["Ana María", "Luis", "Sin perfil registrado"],
+    payments: [...["Contra entrega", "Efectivo", "Fiado", "Mixto", "Nequi", "Sin método", "Tarjeta", "Transferencia"]],
+  });
+});
+
+test("what waits for the store", () => {
+  expect(names(listPendingOrders(rows, "shipping"))).toEqual(["toSend"]);
+  expect(names(listPendingOrders(rows, "delivery"))).toEqual(["onItsWay"]);
+});
+
+test.each<{ mode: OrderSortMode; sorted: string[]; next: OrderSortMode }>([
+  { mode: "recent", sorted: ["toSend", "sold", "onItsWay", "dropped", "arrived", "undated"], next: "oldest" },
+  { mode: "oldest", sorted: ["undated", "arrived", "dropped", "onItsWay", "sold", "toSend"], next: "modifiedRecent" },
+  { mode: "modifiedRecent", sorted: ["arrived", "toSend", "onItsWay", "sold", "dropped", "undated"], next: "recent" },
+])("sorted by «$mode»", ({ mode, sorted, next }) => {
+  expect(names(sortOrders(rows, mode))).toEqual(sorted);
+  expect(getNextOrderSortMode(mode)).toBe(next);
+});
+
+const search = createOrderSearch();
+
+test.each([
+  { query: "jose efectivo", found: ["sold"] },
+  { query: "3001234467", found: ["sold"] },
+  { query: "qv77", found: ["sold"] },
+  { query: "libra", found: ["sold"] },
+  { query: "7701234", found: ["sold"] },
+  { query: "5/3/2024", found: ["toSend"] },
+  { query: "2024-03-05", found: ["toSend"] },
+  { query: "05/03/2024", found: ["toSend"] },
+  { query: "ana maria", found: ["arrived"] },
+  { query: "pending", found: ["toSend", "onItsWay"] },
+  { query: "Entregado", found: [] },
+  { query: " -/ ", found: names(rows) },
+])("«$query» finds $found", ({ query, found }) => {
+  expect(names(search.find(rows, query, profiles))).toEqual(found);
+  expect(names(rows.filter(({ entry }) => matchesOrderSearch(entry, query, profiles)))).toEqual(found);
+});
+
+test("an order is found by the name that its cashier has now", () => {
+  expect(names(search.find(rows, "lucia", [{ id: "p1", name: "Lucía" }]))).toEqual(["arrived"]);
+});
+
+test.each([0, 9, 12, 23])("a moment at %i hours is written as people here write it", (hours) => {
+  const moment = new Date(2024, 2, 5, hours, 4, 9);
+  expect(writeMoment(moment)).toBe(moment.toLocaleString("es-CO").replace(/\s/g, " "));
+});

@@ -1,0 +1,125 @@
+import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { OrderRow, type OrderSourceType } from "./orderRow";
+import { RelatedRows } from "./relatedRows";
+import { areLinked, hasSameNumber, readTransactionLinks, type TransactionLinks, toOwnId } from "./transactionLinks";
+
+/** All that the store has of them, voided or not. The lists are replaced when they change, never changed in place. */
+export interface StoreTransactions {
+  orders: readonly StoreRow[];
+  sales: readonly StoreRow[];
+  layaways: readonly StoreRow[];
+}
+
+/** In the order of the list. */
+const KINDS = ["order", "sale", "layaway"] as const;
+
+type PerKind<Value> = Record<OrderSourceType, Value>;
+
+/**
+ * The store's orders, then its sales, then its store credit, each transaction once. What changes is compared with what is
+ * related to it: one more sale doesn't merge ten thousands again.
+ */
+export function createOrderList() {
+  let records: PerKind<readonly StoreRow[]> = { order: [], sale: [], layaway: [] };
+  /** One for each record, in its place. */
+  let rows: PerKind<OrderRow[]> = { order: [], sale: [], layaway: [] };
+  /** The same without those for which an order, store credit or a better copy stands. */
+  let listed: PerKind<(OrderRow | undefined)[]> = { order: [], sale: [], layaway: [] };
+  let related = new RelatedRows();
+  let list: readonly OrderRow[] = [];
+
+  const placeRow = (row: OrderRow) => (isListed(row, related) ? row : undefined);
+
+  function mergeAll(): void {
+    related = new RelatedRows();
+    rows = mapKinds((kind) => records[kind].map((record) => related.add(new OrderRow(kind, record))));
+    listed = mapKinds((kind) => rows[kind].map(placeRow));
+  }
+
+  function mergeChanges(changes: PerKind<number[]>): void {
+    const touched = new Set<OrderRow>();
+    const touch = (row: OrderRow) => {
+      const links = readTransactionLinks(row);
+      const { sale } = links.partners;
+      const namedSales = sale ? rows.sale.filter(({ record }) => toOwnId("sale", record.id) === sale) : [];
+      for (const relative of [row, ...related.list(links), ...namedSales]) {
+        touched.add(relative);
+        // What stands for a row stands for its copies too.
+        for (const copy of related.list(readTransactionLinks(relative))) touched.add(copy);
+      }
+    };
+    for (const kind of KINDS) {
+      for (const place of changes[kind]) {
+        const replaced = rows[kind][place];
+        if (replaced) touch(replaced);
+        if (replaced) related.drop(replaced);
+        rows[kind][place] = related.add(new OrderRow(kind, records[kind][place] as StoreRow));
+      }
+    }
+    for (const kind of KINDS) for (const place of changes[kind]) touch(rows[kind][place] as OrderRow);
+    for (const row of touched) {
+      const place = rows[row.sourceType].indexOf(row);
+      if (place >= 0) listed[row.sourceType][place] = placeRow(row);
+    }
+  }
+
+  return ({ orders, sales, layaways }: StoreTransactions): readonly OrderRow[] => {
+    const before = records;
+    records = { order: orders, sale: sales, layaway: layaways };
+    if (KINDS.every((kind) => before[kind] === records[kind])) return list;
+    const changes = findChanges(before, records);
+    if (changes) mergeChanges(changes);
+    else mergeAll();
+    list = listed.order.concat(listed.sale, listed.layaway).filter((row) => row !== undefined);
+    return list;
+  };
+}
+
+function mapKinds<Value>(read: (kind: OrderSourceType) => Value): PerKind<Value> {
+  return { order: read("order"), sale: read("sale"), layaway: read("layaway") };
+}
+
+/** More are a reload of the store. */
+const MAX_CHANGES = 200;
+
+/** At which places the lists differ; undefined when records are gone, or when it is faster to begin anew. */
+function findChanges(
+  before: PerKind<readonly StoreRow[]>,
+  after: PerKind<readonly StoreRow[]>,
+): PerKind<number[]> | undefined {
+  const changes: PerKind<number[]> = { order: [], sale: [], layaway: [] };
+  for (const kind of KINDS) {
+    const [old, current] = [before[kind], after[kind]];
+    if (current.length < old.length) return undefined;
+    for (let place = 0; old !== current && place < current.length; place++) {
+      if (old[place] !== current[place] && changes[kind].push(place) > MAX_CHANGES) return undefined;
+    }
+  }
+  return changes;
+}
+
+function isListed(row: OrderRow, related: RelatedRows): boolean {
+  const links = readTransactionLinks(row);
+  const relatives = related.list(links).filter((relative) => relative !== row);
+  if (relatives.length === 0) return true;
+  const rivals = relatives.filter(
+    (relative) => relative.sourceType === row.sourceType && readTransactionLinks(relative).number === links.number,
+  );
+  const copies = [links, ...rivals.map(readTransactionLinks).filter((rival) => hasSameNumber(rival, links))];
+  const isHidden = copies.some((copy) =>
+    related.list(copy).some((relative) => standsFor(readTransactionLinks(relative), copy)),
+  );
+  return !isHidden && (row.sourceType === "layaway" || isBestCopy(row, rivals));
+}
+
+function isBestCopy({ record }: OrderRow, rivals: readonly OrderRow[]): boolean {
+  return dedupeSalesByOrderNumber([record, ...rivals.map((rival) => rival.record)]).includes(record);
+}
+
+/** Whether the list shows the first in place of the second. */
+function standsFor(first: TransactionLinks, second: TransactionLinks): boolean {
+  if (first.kind === "order" && second.kind !== "order" && areLinked(first, second)) return true;
+  const credit = first.kind === "layaway" ? first.id : first.partners.layaway;
+  return first.kind !== "sale" && second.kind === "sale" && credit !== "" && credit === second.partners.layaway;
+}

@@ -1,0 +1,116 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, toText, toValidDate } from "../../core/rules/text";
+import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/layawayEdits";
+import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
+import { getOperationalDate } from "../../pos/records/orderDates";
+import { isOrderCancelled, orderHasShipping } from "../../pos/records/orderStatus";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "./orderLabels";
+
+export type OrderSourceType = "order" | "sale" | "layaway";
+
+/** A record with all its own fields, and those that make an order of a sale and of store credit. */
+export interface OrderListEntry extends StoreRow {
+  sourceType: OrderSourceType;
+  status: string;
+}
+
+/**
+ * One row of the list. A store has tens of thousands, and a dozen are in view: so a row holds what all are sorted and told
+ * apart by, and its entry is put together when somebody looks at it. A changed record gets a new row; the others stay the
+ * same, and needn't be drawn again.
+ */
+export class OrderRow {
+  readonly status: string;
+  /** The time that it counts for, as text: it sorts like a number and is read ten times as fast. */
+  readonly soldAt: string;
+  #entry?: OrderListEntry;
+  #modifiedAt?: string;
+  #paymentLabel?: string;
+  #cashier?: OrderCashier;
+  #hasParcel?: boolean;
+
+  constructor(
+    readonly sourceType: OrderSourceType,
+    readonly record: Fields,
+  ) {
+    this.status = readStatus(sourceType, record);
+    this.soldAt = toSortableTime(getOperationalDate(record));
+  }
+
+  get id(): string {
+    const id = toText(this.record.id);
+    return this.sourceType === "order" ? id : `${this.sourceType}-${id}`;
+  }
+
+  get entry(): OrderListEntry {
+    this.#entry ??= this.#buildEntry();
+    return this.#entry;
+  }
+
+  get modifiedAt(): string {
+    this.#modifiedAt ??= toSortableTime(readModifiedDate(this.record));
+    return this.#modifiedAt;
+  }
+
+  get paymentLabel(): string {
+    const { sourceType, status } = this;
+    this.#paymentLabel ??= getOrderPaymentLabel({ sourceType, status, paymentMethod: this.record.paymentMethod });
+    return this.#paymentLabel;
+  }
+
+  get cashier(): OrderCashier {
+    this.#cashier ??= readOrderCashier(this.record);
+    return this.#cashier;
+  }
+
+  /** A carrier brings it, or is to. */
+  get hasParcel(): boolean {
+    this.#hasParcel ??= orderHasShipping(this.record) || hasEnvios99GuideCreated(this.record);
+    return this.#hasParcel;
+  }
+
+  /** Handed over or voided: nothing waits for the store any more. */
+  get isOver(): boolean {
+    return this.status === "delivered" || this.status === "canceled";
+  }
+
+  #buildEntry(): OrderListEntry {
+    const { id, status, sourceType, record } = this;
+    const entry = { ...record, id, status, sourceType };
+    if (sourceType === "order") return entry;
+    const createdAt = record.createdAt || record.date;
+    if (sourceType === "sale") return { ...entry, createdAt, saleId: record.id, paymentStatus: "paid" };
+    const paymentStatus = isLayawayPaidStatus(record.status) ? "paid" : "pending";
+    return { ...entry, createdAt, layawayId: record.id, paymentMethod: STORE_CREDIT_METHOD, paymentStatus };
+  }
+}
+
+function readStatus(sourceType: OrderSourceType, { status }: Fields): string {
+  switch (sourceType) {
+    case "order":
+      return toText(status);
+    case "sale":
+      // Hardly any has one until it is voided.
+      return status && isOrderCancelled({ status }) ? "canceled" : "delivered";
+    case "layaway":
+      if (isLayawayCanceledStatus(status)) return "canceled";
+      return isLayawayPaidStatus(status) ? "delivered" : "pending_payment";
+  }
+}
+
+/** When it changed last. */
+export function readModifiedDate(order: Fields): string {
+  const { updatedAt, modifiedAt, statusUpdatedAt, shippedAt, deliveredAt, processedAt } = order;
+  return (
+    firstText(updatedAt, modifiedAt, statusUpdatedAt, shippedAt, deliveredAt, processedAt) || getOperationalDate(order)
+  );
+}
+
+const ISO_LENGTH = new Date(0).toISOString().length;
+
+/** The beginning of 1970 for what isn't a date, as `toValidDate` reads it. */
+function toSortableTime(date: string): string {
+  return date.length === ISO_LENGTH && date.endsWith("Z") ? date : toValidDate(date).toISOString();
+}

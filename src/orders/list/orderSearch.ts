@@ -1,0 +1,76 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
+import { matchesSearchQuery } from "../../core/rules/search";
+import { asArray, toValidDate } from "../../core/rules/text";
+import { getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
+import { getOrderCarrierName, getOrderCashierLabel, getOrderPaymentLabel, type NamedProfile } from "./orderLabels";
+import { type OrderRow, readModifiedDate } from "./orderRow";
+
+/** Whether somebody means this order: by any scrap of who bought it, what, when, and how it was paid and sent. */
+export function matchesOrderSearch(order: Fields, query: string, profiles: readonly NamedProfile[]): boolean {
+  return matchesSearchQuery(listOrderTexts(order, order, profiles), query);
+}
+
+/**
+ * The same for the whole list, at every keystroke. A row's texts are read once, and anew when a profile gets another name.
+ * `prepare` reads them while the page is idle, and gives what stops it.
+ */
+export function createOrderSearch() {
+  let knownNames: string | undefined;
+  let search: ReturnType<typeof createRecordSearch<OrderRow>>;
+
+  /** Profiles also change whenever somebody opens the application: that concerns no row. */
+  function followNames(profiles: readonly NamedProfile[]) {
+    const names = JSON.stringify(profiles.map(({ id, name }) => [id, name]));
+    if (names !== knownNames) search = createRecordSearch((row) => [listOrderTexts(row.record, row, profiles)]);
+    knownNames = names;
+    return search;
+  }
+
+  return {
+    find: (rows: readonly OrderRow[], query: string, profiles: readonly NamedProfile[]) =>
+      followNames(profiles)(rows, query),
+    prepare: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) =>
+      prepareRecordSearch(followNames(profiles), rows),
+  };
+}
+
+/** What makes an order of the record is handed in beside it: copying the record for that would take longer than all else. */
+function listOrderTexts(
+  order: Fields,
+  { id, status, sourceType }: Fields | OrderRow,
+  profiles: readonly NamedProfile[],
+): unknown[] {
+  const { name, phone, document } = toFields(order.customerSnapshot);
+  const operationalDate = getOperationalDate(order);
+  return [
+    ...[order.orderNumber, id, order.customerName, name, phone, document],
+    ...[
+      getOrderPaymentLabel({ sourceType, status, paymentMethod: order.paymentMethod }),
+      order.paymentMethod,
+      getOrderCarrierName(order),
+    ],
+    ...[getOrderCashierLabel(order, profiles), status, order.orderNote, order.note],
+    toOrderDateKey(operationalDate),
+    ...listDateTexts(operationalDate, order.enteredAt || order.createdAt, readModifiedDate(order)),
+    ...asArray(order.items)
+      .map(toFields)
+      .flatMap((line) => [line.name, line.variantName, line.barcode, line.sku]),
+  ];
+}
+
+/** When it was sold and recorded, to the second, and the day of its last change. Most often it is one moment. */
+function listDateTexts(soldAt: unknown, enteredAt: unknown, modifiedAt: unknown): string[] {
+  const moments = [...new Set([soldAt, enteredAt])].filter(Boolean).map(toValidDate);
+  const isSameDay = modifiedAt === soldAt || modifiedAt === enteredAt;
+  return [...moments.map(writeMoment), isSameDay || !modifiedAt ? "" : writeDay(toValidDate(modifiedAt))];
+}
+
+const writeDay = (date: Date) => `${date.getDate()}/${date.getMonth() + 1}/${date.getFullYear()}`;
+
+/** As `toLocaleString("es-CO")` writes it, which takes ten times as long: too much for tens of thousands of rows. */
+export function writeMoment(date: Date): string {
+  const hours = date.getHours();
+  const [minutes, seconds] = [date.getMinutes(), date.getSeconds()].map((part) => String(part).padStart(2, "0"));
+  return `${writeDay(date)}, ${hours % 12 || 12}:${minutes}:${seconds} ${hours < 12 ? "a. m." : "p. m."}`;
+}

@@ -1,0 +1,51 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import {
+  isCashOnDeliveryPending,
+  isOrderReadyToDispatch,
+  isPaidPickupAwaitingDelivery,
+  isPaymentAwaitingStoreConfirmation,
+} from "../../pos/records/awaitingOrders";
+import type { OrderRow } from "./orderRow";
+
+export type PendingOrderViewId = "shipping" | "delivery";
+
+interface PendingOrderView {
+  id: PendingOrderViewId;
+  title: string;
+  shortTitle: string;
+  description: string;
+  emptyText: string;
+  includes(order: Fields): boolean;
+}
+
+const shippingView: PendingOrderView = {
+  id: "shipping",
+  title: "Pendientes de envío/entrega",
+  shortTitle: "Pendientes",
+  description: "Pedidos por despachar y compras online pagadas pendientes de entrega en tienda.",
+  emptyText: "No hay pedidos pendientes de envío o entrega.",
+  includes: (order) =>
+    isOrderReadyToDispatch(order) || isPaidPickupAwaitingDelivery(order) || isPaymentAwaitingStoreConfirmation(order),
+};
+
+const deliveryView: PendingOrderView = {
+  id: "delivery",
+  title: "Pedidos contra entrega",
+  shortTitle: "Contra Entrega",
+  description: "Pedidos enviados con pago pendiente al momento de la entrega.",
+  emptyText: "No hay pedidos contra entrega pendientes.",
+  includes: isCashOnDeliveryPending,
+};
+
+/** What waits for the store, in the order of its tabs. One order can be in both. */
+export const pendingOrderViews: readonly PendingOrderView[] = [shippingView, deliveryView];
+
+export function getPendingOrderView(id: unknown): PendingOrderView {
+  return id === deliveryView.id ? deliveryView : shippingView;
+}
+
+/** Nearly all of a store's rows are over: those are told by their status alone. */
+export function listPendingOrders(rows: readonly OrderRow[], viewId: PendingOrderViewId): OrderRow[] {
+  const view = getPendingOrderView(viewId);
+  return rows.filter((row) => !row.isOver && view.includes(row.entry));
+}

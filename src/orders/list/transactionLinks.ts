@@ -1,0 +1,58 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, toLowerText, toText } from "../../core/rules/text";
+import type { OrderSourceType } from "./orderRow";
+
+/** By what an order, its sale and its store credit know one another. */
+export interface TransactionLinks {
+  kind: OrderSourceType;
+  id: string;
+  number: string;
+  /** Of the attempt that recorded it, where it is known. */
+  mark: unknown;
+  /** The ids of the others that it names; empty where it names none. */
+  partners: Record<OrderSourceType, string>;
+}
+
+interface LinkedRow {
+  sourceType: OrderSourceType;
+  record: Fields;
+}
+
+/** Of a row, or of whatever else has a record and says of which kind it is. */
+export function readTransactionLinks({ sourceType: kind, record }: LinkedRow): TransactionLinks {
+  // An order can name what it came from without saying of which kind that is.
+  const sourceId = kind === "order" ? record.sourceId : "";
+  return {
+    kind,
+    id: toOwnId(kind, record.id),
+    number: toLowerText(record.orderNumber).trim(),
+    mark: record.clientMutationId,
+    partners: {
+      order: kind === "order" ? "" : firstText(record.orderId, record.deliveredFromOrderId),
+      sale: kind === "sale" ? "" : toOwnId("sale", firstText(record.saleId, sourceId)),
+      layaway: kind === "layaway" ? "" : toOwnId("layaway", firstText(record.layawayId, sourceId)),
+    },
+  };
+}
+
+/** Older records name a sale or store credit as lists do, with its kind in front. */
+export function toOwnId(kind: OrderSourceType, id: unknown): string {
+  const text = toText(id).trim();
+  return kind !== "order" && text.startsWith(`${kind}-`) ? toOwnId(kind, text.slice(kind.length + 1)) : text;
+}
+
+/**
+ * Whether two records tell of one transaction. Their ids say so. Numbers are drawn by chance, so two of a day can have the
+ * same: it counts only where neither record names another partner, and no marks tell them apart.
+ */
+export function areLinked(first: TransactionLinks, second: TransactionLinks): boolean {
+  const [named, namedBack] = [first.partners[second.kind], second.partners[first.kind]];
+  if ((named && named === second.id) || (namedBack && namedBack === first.id)) return true;
+  return !named && !namedBack && hasSameNumber(first, second);
+}
+
+/** Two sales, or two orders, are copies of one then. */
+export function hasSameNumber(first: TransactionLinks, second: TransactionLinks): boolean {
+  const areToldApart = Boolean(first.mark && second.mark) && first.mark !== second.mark;
+  return first.number !== "" && first.number === second.number && !areToldApart;
+}

@@ -1,0 +1,89 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import type { OrderFilters } from "../list/orderFilters";
+import type { OrderRow } from "../list/orderRow";
+import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting";
+import type { PendingOrderViewId } from "../list/pendingOrderViews";
+
+/** What somebody chose on the page of orders. Only how it is sorted outlives the visit. */
+export interface OrdersPageState {
+  sortMode: OrderSortMode;
+  pendingView: PendingOrderViewId;
+  /** Of the list of all orders. */
+  filters: OrderFilters;
+  /** One text for that list and for what is pending. */
+  searchText: string;
+}
+
+export function createOrdersPageState(storeId: string): OrdersPageState {
+  return {
+    sortMode: readOrdersSortMode(storeId),
+    pendingView: "shipping",
+    filters: { chip: "all", day: "", cashier: "", payment: "" },
+    searchText: "",
+  };
+}
+
+const getSortModeKey = (storeId: string) => `quorvi-orders-sort-mode:${storeId || "store"}`;
+
+export function readOrdersSortMode(storeId: string): OrderSortMode {
+  return normalizeOrderSortMode(readStored(getSortModeKey(storeId)));
+}
+
+/** For all lists of the page, and for the next visit of this store's. */
+export function chooseSortMode(state: OrdersPageState, storeId: string, sortMode: OrderSortMode): OrdersPageState {
+  writeStored(getSortModeKey(storeId), sortMode);
+  return { ...state, sortMode };
+}
+
+/** The list of all orders opens with the newest of every day. */
+export function openAllOrders(state: OrdersPageState, storeId: string): OrdersPageState {
+  return chooseSortMode({ ...state, filters: { ...state.filters, day: "" } }, storeId, "recent");
+}
+
+/** Each store has its own order; what else was chosen stays. */
+export function changeOrdersStore(state: OrdersPageState, storeId: string): OrdersPageState {
+  return { ...state, sortMode: readOrdersSortMode(storeId) };
+}
+
+/** Another page, a notification or a link wants an order's detail open: with the record, or with as much as it knows. */
+export interface OrderDetailRequest extends Fields {
+  notificationOpen?: boolean;
+  openActionsMenu?: boolean;
+  returnContext?: unknown;
+}
+
+export interface OpenOrderDetail {
+  entry: Fields;
+  /** The tab to go back to, or empty. */
+  originTab: string;
+  /** Empty for a closed menu. */
+  openMenuKey: string;
+}
+
+/** Null while it has to wait: a notification can be faster than the order that it tells of. */
+export function openRequestedDetail(request: OrderDetailRequest, rows: readonly OrderRow[]): OpenOrderDetail | null {
+  const ids = [request.id, request.orderId, request.saleId].map((id) => toText(id).trim()).filter(Boolean);
+  const number = toText(request.orderNumber).trim();
+  const entry = findRequestedRow(rows, ids, number)?.entry;
+  if (!entry && request.notificationOpen && (number || ids.length > 0)) return null;
+  const shown: Fields = entry ?? request;
+  return {
+    entry: shown,
+    originTab: toText(toFields(request.returnContext).tab),
+    openMenuKey: request.openActionsMenu ? getDetailMenuKey(shown) : "",
+  };
+}
+
+export const getDetailMenuKey = ({ sourceType, id }: Fields) => `detail:${toText(sourceType)}:${toText(id)}`;
+
+/** Two orders can have one number: it counts where no id leads to one. */
+function findRequestedRow(rows: readonly OrderRow[], ids: readonly string[], number: string): OrderRow | undefined {
+  const isNamed = ({ id, sourceType, record }: OrderRow) =>
+    [id, record.orderId, sourceType === "sale" ? record.id : record.saleId].some((own) => ids.includes(toText(own)));
+  return (
+    (ids.length > 0 ? rows.find(isNamed) : undefined) ??
+    (number ? rows.find(({ record }) => toText(record.orderNumber).trim() === number) : undefined)
+  );
+}
