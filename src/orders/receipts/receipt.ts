@@ -36,6 +36,10 @@ export interface ReceiptItem {
   details?: readonly string[];
   hideAmount?: boolean;
   unitDiscountAmount?: number;
+  /** What one unit of weight costs; empty for what is counted. */
+  weightUnitDetail?: string;
+  /** What a picture shows below the line, the discount included. */
+  selectionRows?: readonly { label: string; value: string }[];
 }
 
 export type ReceiptPaperSize = "58mm" | "80mm" | "a4" | "letter";

@@ -1,8 +1,9 @@
 import { escapeHtml } from "../../core/rules/escapeHtml";
-import { formatMoney, formatPercent } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "./receipt";
-import { getShippingLineLabel } from "./shippingLineLabel";
+import { listReceiptAmounts } from "./receiptAmounts";
+import { getReceiptDate, getReceiptItemTotal, getReceiptParty } from "./receiptText";
 
 /** Who sells: the top of every section. What is empty isn't printed. */
 interface ReceiptHeader {
@@ -32,21 +33,19 @@ function renderHeader({ storeName, address, logo }: ReceiptHeader): string {
 }
 
 function renderMeta(section: ReceiptSection, { showCustomer, showPaymentMethod }: ReceiptPrintSettings): string {
-  const customer = section.customerName || section.partyFallback || "General";
   return [
-    showCustomer ? renderRow(section.partyLabel || "Cliente", customer) : "",
-    renderRow("Fecha", section.dateText || new Date().toLocaleString()),
+    showCustomer ? renderRow(section.partyLabel || "Cliente", getReceiptParty(section)) : "",
+    renderRow("Fecha", getReceiptDate(section)),
     showPaymentMethod ? renderRow("Pago", section.paymentMethod || "Efectivo") : "",
   ].join("\n");
 }
 
 function renderItem(item: ReceiptItem, fallbackName = ""): string {
-  const { quantity = 0, price = 0, lineTotal } = item;
+  const { quantity = 0 } = item;
   const quantityLabel = item.quantityLabel?.trim() || `${quantity} x`;
-  const amount = Number.isFinite(lineTotal) ? lineTotal : price * quantity;
   return `<article>
 <div class="row"><span><b>${escapeHtml(quantityLabel)}</b> ${escapeHtml(item.name || fallbackName || "Producto")}</span>
-${item.hideAmount ? "" : `<b>${escapeHtml(formatMoney(amount))}</b>`}</div>
+${item.hideAmount ? "" : `<b>${escapeHtml(formatMoney(getReceiptItemTotal(item)))}</b>`}</div>
 ${renderText("p", listDetails(item).join(" / "))}
 </article>`;
 }
@@ -58,17 +57,11 @@ function listDetails(item: ReceiptItem): string[] {
 }
 
 function renderTotals(section: ReceiptSection): string {
-  const { discountAmount = 0, extraProfitAmount = 0, shippingTotal = 0, cardSurchargeAmount = 0 } = section;
   const payments = (section.paymentBreakdown ?? []).map(({ method, amount }) => renderMoney(method || "Pago", amount));
   return [
     renderMoney("Subtotal", section.subtotal),
     ...payments,
-    discountAmount > 0 ? renderMoney(`Descuento ${formatPercent(section.discountPercent)}`, -discountAmount) : "",
-    extraProfitAmount > 0 ? renderMoney("Extra", extraProfitAmount) : "",
-    shippingTotal > 0 ? renderMoney(getShippingLineLabel(section), shippingTotal) : "",
-    cardSurchargeAmount > 0
-      ? renderMoney(`Recargo tarjeta ${formatPercent(section.cardSurchargePercent)}`, cardSurchargeAmount)
-      : "",
+    ...listReceiptAmounts(section).map(({ label, amount }) => renderMoney(label, amount)),
     `<div class="total">${renderMoney("Total", section.total)}</div>`,
   ].join("\n");
 }

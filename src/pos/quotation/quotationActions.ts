@@ -1,4 +1,5 @@
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
+import type { ImagePayload } from "../../ui/images/imagePayload";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { printPosReceipt } from "../afterSale/printPosReceipt";
 import type { PosStores } from "../sale/posSaleState";
@@ -6,11 +7,11 @@ import { copyQuoteImage, getQuoteFileName } from "./image/copyQuoteImage";
 import { buildQuoteText } from "./quoteText";
 import { buildCartPrintRequest, buildCartReceiptSections } from "./receiptSections";
 
-export async function copyQuote({ sale, shell }: PosStores, image: Promise<Blob>): Promise<void> {
+export async function copyQuote({ sale, shell }: PosStores, image: Promise<ImagePayload>): Promise<void> {
   const { settings, actions } = shell.getState();
   const text = buildQuoteText(buildCartReceiptSections(sale.getState(), shell.getState()), settings.storeName);
-  const fileName = getQuoteFileName(settings.storeName);
-  const { message, type } = await copyQuoteImage({ image, text, fileName });
+  const filename = getQuoteFileName(settings.storeName);
+  const { message, type } = await copyQuoteImage({ image, text, filename });
   actions.showNotification(message, type);
 }
 

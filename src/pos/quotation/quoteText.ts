@@ -1,6 +1,7 @@
-import { formatMoney, formatPercent } from "../../core/rules/money";
-import { getShippingLineLabel } from "../../orders/receipts/shippingLineLabel";
-import type { CartReceiptItem, CartReceiptSection } from "./receiptSections";
+import { formatMoney } from "../../core/rules/money";
+import { listReceiptAmounts } from "../../orders/receipts/receiptAmounts";
+import { describeReceiptItem } from "../../orders/receipts/receiptText";
+import type { CartReceiptSection } from "./receiptSections";
 
 /** The quotation for a chat: it has to be read on any phone, without a picture. */
 export function buildQuoteText(sections: readonly CartReceiptSection[], storeName: string): string {
@@ -10,30 +11,15 @@ export function buildQuoteText(sections: readonly CartReceiptSection[], storeNam
     `Fecha: ${section.dateText}`,
     `Pago: ${section.paymentMethod}`,
     ...section.items.flatMap((item) => [
-      `${describeQuotedItem(item)} - ${formatMoney(item.lineTotal)}`,
+      `${describeReceiptItem(item)} - ${formatMoney(item.lineTotal)}`,
       ...item.details.map((detail) => `  ${detail}`),
     ]),
-    ...listAmounts(section),
+    `Subtotal: ${formatMoney(section.subtotal)}`,
+    ...listReceiptAmounts(section).flatMap(({ kind, label, text }) => [
+      `${label}: ${text}`,
+      kind === "shipping" && section.shippingCity ? `Ciudad de envío: ${section.shippingCity}` : "",
+    ]),
+    `Total: ${formatMoney(section.total)}`,
   ]);
   return lines.filter(Boolean).join("\n");
-}
-
-/** How much of what; what is weighed also says its price by weight. */
-export function describeQuotedItem({ quantityLabel, name, weightUnitDetail }: CartReceiptItem): string {
-  return weightUnitDetail ? `${quantityLabel} de ${name} (${weightUnitDetail})` : `${quantityLabel} ${name}`;
-}
-
-function listAmounts(section: CartReceiptSection): string[] {
-  const { discountAmount, extraProfitAmount, shippingTotal, shippingCity, cardSurchargeAmount } = section;
-  return [
-    `Subtotal: ${formatMoney(section.subtotal)}`,
-    discountAmount > 0 ? `Descuento ${formatPercent(section.discountPercent)}: -${formatMoney(discountAmount)}` : "",
-    extraProfitAmount > 0 ? `Extra: +${formatMoney(extraProfitAmount)}` : "",
-    shippingTotal > 0 ? `${getShippingLineLabel(section)}: ${formatMoney(shippingTotal)}` : "",
-    shippingTotal > 0 && shippingCity ? `Ciudad de envío: ${shippingCity}` : "",
-    cardSurchargeAmount > 0
-      ? `Recargo tarjeta ${formatPercent(section.cardSurchargePercent)}: ${formatMoney(cardSurchargeAmount)}`
-      : "",
-    `Total: ${formatMoney(section.total)}`,
-  ];
 }

@@ -1,11 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney, formatPercent } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import { listPartialPayment } from "../../orders/receipts/partialPayment";
 import type { ReceiptItem, ReceiptPrintRequest, ReceiptSection } from "../../orders/receipts/receipt";
 import { getQuoteCarrierBrand } from "../../shipping/carrierBrands";
 import type { CartLine } from "../cart/cartLine";
 import { getCartItemDiscountLabel, getCartItemUnitDiscount } from "../cart/cartLinePrice";
 import { getCartLineKey } from "../cart/cartLines";
+import { describeLineQuantity } from "../cart/lineQuantity";
 import { sortManualCartItemsLast } from "../cart/manual/manualCartItems";
 import { readCreditTerms } from "../commit/creditTerms";
 import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
@@ -13,7 +15,6 @@ import type { PosSaleState } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import type { PosTotals } from "../sale/posTotals";
 import { getPosTotals } from "../sale/posTotals";
-import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
 import { getSalePaidInAdvance } from "./advancePaymentState";
 import { prorateCartDiscount } from "./discountShares";
 import { buildCartLineSelectionRows, type SelectionRow } from "./lineSelections";
@@ -24,8 +25,6 @@ export interface CartReceiptSection extends Required<Omit<ReceiptSection, "items
 }
 
 export interface CartReceiptItem extends Required<Omit<ReceiptItem, "hideAmount">> {
-  /** What one unit of weight costs; empty for what is counted. */
-  weightUnitDetail: string;
   selectionRows: SelectionRow[];
 }
 
@@ -94,32 +93,21 @@ function buildSection(sale: PosSaleState, shell: PosShell, { splitsDiscount = tr
   };
 }
 
-/**
- * What each method paid of a mixed payment. What was sold on credit, or ordered with a down payment, isn't paid yet: its
- * receipt must not say that it is.
- */
+/** What each method paid of a mixed payment, or what is still owed. */
 function listPayments(sale: PosSaleState, totals: PosTotals) {
   if (sale.paymentMethod === MIXED_PAYMENT_METHOD) return totals.paymentBreakdown;
   if (sale.paymentMethod === STORE_CREDIT_METHOD) {
     const { downPayment } = readCreditTerms({ sale, totals });
-    const balance = { method: "Saldo pendiente", amount: Math.max(0, totals.cartTotal - downPayment) };
-    return downPayment > 0 ? [{ method: "Abono inicial", amount: downPayment }, balance] : [balance];
+    return listPartialPayment(downPayment, Math.max(0, totals.cartTotal - downPayment), "Abono inicial");
   }
   const { downPayment, balanceAfterDownPayment } = totals;
-  if (!downPayment) return [];
-  return [
-    { method: "Abono", amount: downPayment },
-    { method: "Saldo pendiente", amount: balanceAfterDownPayment },
-  ];
+  return downPayment ? listPartialPayment(downPayment, balanceAfterDownPayment) : [];
 }
 
 function buildItem(line: CartLine, discountLabel: string, discountShare = 0): CartReceiptItem {
-  const { name, price, weightUnitPrice, weightQuantity } = line;
+  const { name, price } = line;
   const key = getCartLineKey(line);
-  const isWeighed = isWeightPricedProduct(line);
-  const unit = getWeightUnit(line.weightPricingUnit);
-  const quantity = isWeighed ? 1 : line.quantity;
-  const weightUnitDetail = isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "";
+  const { quantity, quantityLabel, weightUnitDetail } = describeLineQuantity(line);
   const unitDiscountLabel = getCartItemDiscountLabel(line);
   const selectionRows = buildCartLineSelectionRows(line);
   if (unitDiscountLabel) selectionRows.push({ key: `item-discount:${key}`, label: unitDiscountLabel, value: "" });
@@ -131,7 +119,7 @@ function buildItem(line: CartLine, discountLabel: string, discountShare = 0): Ca
     id: key,
     name,
     quantity,
-    quantityLabel: isWeighed ? formatWeightQuantity(weightQuantity, unit.id) : `${quantity} x`,
+    quantityLabel,
     price,
     lineTotal: price * quantity,
     unitDiscountAmount: getCartItemUnitDiscount(line),

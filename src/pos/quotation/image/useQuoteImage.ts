@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import type { ImagePayload } from "../../../ui/images/imagePayload";
 import { usePosShell } from "../../state/PosSaleProvider";
 import type { CartReceiptSection } from "../receiptSections";
 
@@ -9,10 +10,10 @@ import type { CartReceiptSection } from "../receiptSections";
 export function useQuoteImage(sections: readonly CartReceiptSection[]) {
   const storeName = usePosShell(({ settings }) => settings.storeName);
   const logoSources = usePosShell(({ settings }) => settings.storeLogoSources);
-  const image = useRef<Promise<Blob>>(undefined);
+  const image = useRef<Promise<ImagePayload>>(undefined);
   const [isPreparing, setIsPreparing] = useState(true);
 
-  const getImage = (): Promise<Blob> => {
+  const getImage = (): Promise<ImagePayload> => {
     image.current ??= import("./buildQuoteImage").then(({ buildQuoteImage }) =>
       buildQuoteImage(sections, { storeName, logoSources }),
     );

@@ -5,6 +5,7 @@ import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { toText } from "../../../core/rules/text";
 import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
+import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { limitPercent } from "../../../pos/cart/discountApproval";
 import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
@@ -39,7 +40,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     storeName: store.name || "Quorvi",
     storeAddress: store.address ?? "",
     storeLogo: readLogo(store),
-    storeLogoSources: listLogoSources(store),
+    storeLogoSources: listReceiptLogoCandidates([store.customLogoAsset, store.customLogo]),
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
     tableServiceEnabled: tableService,
@@ -73,17 +74,4 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
 function readLogo({ customLogo, customLogoAsset }: StoreRecord): string {
   const { dataUrl, url } = toFields(customLogoAsset);
   return toText(dataUrl || url || customLogo);
-}
-
-/** Older records name the same picture in other ways. */
-const LOGO_FIELDS = [
-  ...["dataUrl", "src", "path", "storagePath", "fullPath", "url"],
-  ...["publicUrl", "imageUrl", "logoUrl", "downloadUrl", "downloadURL"],
-];
-
-function listLogoSources({ customLogo, customLogoAsset }: StoreRecord): string[] {
-  const asset = toFields(customLogoAsset);
-  return [...LOGO_FIELDS.map((field) => asset[field]), customLogo]
-    .map((source) => toText(source).trim())
-    .filter(Boolean);
 }

@@ -2,8 +2,8 @@
 const BREAKS = /[^\S\u00a0]+/;
 
 /**
- * Breaks a text into lines of at most this width. One that has more to say than fits ends with "…"; a single word that is
- * too long keeps its line, and is drawn narrower.
+ * Breaks a text into lines of at most this width. Words for which no line is left are dropped, though a shorter one after
+ * them may still fit; a single word that is too long keeps its line, and is drawn narrower.
  */
 export function wrapWords(
   text: string,
@@ -14,14 +14,8 @@ export function wrapWords(
   for (const word of text.split(BREAKS).filter(Boolean)) {
     const line = lines.at(-1);
     const longer = line ? `${line} ${word}` : word;
-    if (!line || measure(longer) <= width) {
-      lines[lines.length - 1] = longer;
-    } else if (lines.length < maxLines) {
-      lines.push(word);
-    } else {
-      lines[lines.length - 1] = `${line}…`;
-      break;
-    }
+    if (!line || measure(longer) <= width) lines[lines.length - 1] = longer;
+    else if (lines.length < maxLines) lines.push(word);
   }
   return lines;
 }

@@ -1,13 +1,14 @@
-import { loadStoreMediaObjectUrl } from "../../../core/backend/storeMedia";
-import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
-import { isLocalImageSource, sanitizeImageSource } from "../../../core/rules/safeAddresses";
-import { withTimeout } from "../../../core/runtime/timeLimits";
-import { loadImage } from "../../../ui/images/loadImage";
-import { raceImages, releaseImage } from "../../../ui/images/raceImages";
-import { loadRemoteImageObjectUrl } from "../../../ui/images/remoteImages";
-import { raceShareImageCandidates } from "../../../ui/images/shareImages";
+import { loadStoreMediaObjectUrl } from "../../core/backend/storeMedia";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { isLocalImageSource, sanitizeImageSource } from "../../core/rules/safeAddresses";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { loadImage } from "../../ui/images/loadImage";
+import { raceImages, releaseImage } from "../../ui/images/raceImages";
+import { loadRemoteImageObjectUrl } from "../../ui/images/remoteImages";
+import { raceShareImageCandidates } from "../../ui/images/shareImages";
+import { listReceiptLogoCandidates } from "./receiptLogoCandidates";
 
-/** A phone's owner waits less for a logo: the quotation can do without. */
+/** A phone's owner waits less for a logo: a receipt can do without. */
 const limits = isQuorviNativeAndroid()
   ? { raceMs: 3_200, downloadMs: 2_800, loadMs: 1_800 }
   : { raceMs: 4_200, downloadMs: 4_200, loadMs: 3_500 };
@@ -15,9 +16,9 @@ const limits = isQuorviNativeAndroid()
 type Logo = HTMLImageElement | null;
 
 /** The store's logo from the first of these places that has it. */
-export function loadQuoteLogoImage(sources: readonly string[]): Promise<Logo> {
+export function loadReceiptLogo(source: unknown): Promise<Logo> {
   const isNative = isQuorviNativeAndroid();
-  return raceShareImageCandidates(sources, loadOnce, {
+  return raceShareImageCandidates(listReceiptLogoCandidates(source), loadOnce, {
     preferPublicUrls: isNative,
     maxCandidates: isNative ? 6 : 4,
     timeoutMs: limits.raceMs,
@@ -26,7 +27,7 @@ export function loadQuoteLogoImage(sources: readonly string[]): Promise<Logo> {
 
 const loads = new Map<string, Promise<Logo>>();
 
-/** What gave nothing is tried again with the next quotation. */
+/** What gave nothing is tried again with the next receipt. */
 function loadOnce(source: string): Promise<Logo> {
   const known = loads.get(source);
   if (known) return known;

@@ -1,43 +1,44 @@
-import { formatMoney } from "../../../core/rules/money";
-import type { CartReceiptSection } from "../receiptSections";
+import { formatMoney } from "../../core/rules/money";
+import { drawBox, font, getPen, write } from "../../ui/images/canvasPen";
+import type { ReceiptSection } from "./receipt";
 import {
   CITY_LINE,
   DATE_LINE,
   DETAIL_LINE,
-  font,
   GREEN,
   INK,
   ITEM_LINE,
   type ItemLayout,
-  layOutSection,
+  layOutReceipt,
   NAME_LINE,
-  type SectionLayout,
+  type ReceiptLayout,
   TOTALS_LINE,
-} from "./sectionLayout";
+} from "./receiptLayout";
 
 const WIDTH = 900;
 const CARD = { left: 62, top: 42, width: 776, radius: 28 };
 /** Between them stands all text. */
 const [LEFT, RIGHT] = [100, 800];
-const HEADER_TOP = 82;
+const HEADER_TOP = 80;
 /** A long name gets smaller letters, or the card would cut it. */
 const WATERMARK = { size: 78, width: 760 };
-const LOGO = { left: 668, size: 132, radius: 26 };
+/** Its shadow takes room as well. */
+const LOGO = { left: 668, size: 132, radius: 26, room: 150 };
 
-/** One proposal as a card in the store's name. */
-export function drawQuoteSectionCanvas(
-  section: CartReceiptSection,
+/** A receipt, or a proposal, as a card in the store's name. */
+export function renderReceiptSectionCanvas(
+  section: ReceiptSection,
   { storeName, logo }: { storeName: string; logo: HTMLImageElement | null },
 ): HTMLCanvasElement {
   const canvas = document.createElement("canvas");
   const pen = getPen(canvas);
-  const layout = layOutSection(pen, section, logo !== null);
+  const layout = layOutReceipt(pen, section, logo !== null);
   canvas.width = WIDTH;
   canvas.height = layout.cardHeight + 2 * CARD.top;
   drawCard(pen, canvas.height, layout.cardHeight, storeName);
   if (section.title) write(pen, section.title, { x: LEFT, y: 106, style: font(900, 27), color: "#b91c1c", width: 700 });
-  drawHeader(pen, layout);
-  if (logo) drawLogo(pen, logo, HEADER_TOP + (layout.titleHeight + layout.headerHeight - LOGO.size) / 2);
+  drawHeader(pen, layout, section.partyLabel || "Cliente");
+  if (logo) drawLogo(pen, logo, HEADER_TOP + (layout.titleHeight + layout.headerHeight - LOGO.room) / 2);
 
   const itemsTop = HEADER_TOP + layout.titleHeight + layout.headerHeight;
   drawDivider(pen, itemsTop);
@@ -51,21 +52,10 @@ export function drawQuoteSectionCanvas(
   return canvas;
 }
 
-export function getPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
-  const pen = canvas.getContext("2d");
-  if (!pen) throw new Error("canvas-unavailable");
-  return pen;
-}
-
 function drawCard(pen: CanvasRenderingContext2D, pictureHeight: number, height: number, storeName: string): void {
   pen.fillStyle = "#ffffff";
   pen.fillRect(0, 0, WIDTH, pictureHeight);
-  pen.beginPath();
-  pen.roundRect(CARD.left, CARD.top, CARD.width, height, CARD.radius);
-  withShadow(pen, "rgba(15,23,42,.10)", () => pen.fill());
-  pen.strokeStyle = "#e5e7eb";
-  pen.lineWidth = 2;
-  pen.stroke();
+  drawBox(pen, { ...CARD, height, fill: "#ffffff", outline: "#e5e7eb", shadow: "rgba(15,23,42,.10)" });
 
   pen.save();
   pen.clip();
@@ -78,10 +68,10 @@ function drawCard(pen: CanvasRenderingContext2D, pictureHeight: number, height: 
   pen.restore();
 }
 
-function drawHeader(pen: CanvasRenderingContext2D, layout: SectionLayout): void {
-  const { nameLines, dateLines, nameWidth: width, headerHeight, headerTextHeight } = layout;
+function drawHeader(pen: CanvasRenderingContext2D, layout: ReceiptLayout, partyLabel: string): void {
+  const { nameLines, dateLines, headerWidth: width, headerHeight, headerTextHeight } = layout;
   const top = HEADER_TOP + layout.titleHeight + (headerHeight - headerTextHeight) / 2;
-  write(pen, "CLIENTE", { x: LEFT, y: top + 18, style: font(900, 18), color: "#9ca3af" });
+  write(pen, partyLabel.toUpperCase(), { x: LEFT, y: top + 18, style: font(900, 18), color: "#9ca3af" });
   let y = top + 58;
   for (const line of nameLines) {
     write(pen, line, { x: LEFT, y, style: font(900, 30), color: INK, width });
@@ -89,7 +79,7 @@ function drawHeader(pen: CanvasRenderingContext2D, layout: SectionLayout): void 
   }
   y += 8;
   for (const line of dateLines) {
-    write(pen, line, { x: LEFT, y, style: font(700, 21), color: "#6b7280" });
+    write(pen, line, { x: LEFT, y, style: font(700, 21), color: "#6b7280", width });
     y += DATE_LINE;
   }
 }
@@ -98,10 +88,7 @@ function drawHeader(pen: CanvasRenderingContext2D, layout: SectionLayout): void 
 function drawLogo(pen: CanvasRenderingContext2D, logo: HTMLImageElement, top: number): void {
   const { left, size, radius } = LOGO;
   pen.save();
-  pen.beginPath();
-  pen.roundRect(left, top, size, size, radius);
-  pen.fillStyle = "#ffffff";
-  withShadow(pen, "rgba(15,23,42,.20)", () => pen.fill());
+  drawBox(pen, { left, top, width: size, height: size, radius, fill: "#ffffff", shadow: "rgba(15,23,42,.20)" });
   pen.clip();
   const scale = size / Math.min(logo.naturalWidth, logo.naturalHeight);
   const [width, height] = [logo.naturalWidth * scale, logo.naturalHeight * scale];
@@ -135,11 +122,11 @@ function drawItem(
   }
 }
 
-function drawTotals(pen: CanvasRenderingContext2D, { totals }: SectionLayout, total: string, top: number): void {
+function drawTotals(pen: CanvasRenderingContext2D, { totals }: ReceiptLayout, total: string, top: number): void {
   let y = top;
   for (const { label, value, color, note } of totals) {
-    write(pen, label, { x: LEFT, y, style: font(500, 28), color });
-    write(pen, value, { x: RIGHT, y, style: font(900, 25), color, align: "right" });
+    write(pen, label, { x: LEFT, y, style: font(500, 28), color, width: 440 });
+    write(pen, value, { x: RIGHT, y, style: font(900, 25), color, width: 240, align: "right" });
     if (note) {
       y += CITY_LINE;
       write(pen, note, { x: LEFT, y, style: font(700, 18), color: INK, width: 430 });
@@ -158,29 +145,4 @@ function drawDivider(pen: CanvasRenderingContext2D, y: number): void {
   pen.moveTo(LEFT, y);
   pen.lineTo(RIGHT, y);
   pen.stroke();
-}
-
-function withShadow(pen: CanvasRenderingContext2D, color: string, draw: () => void): void {
-  pen.save();
-  Object.assign(pen, { shadowColor: color, shadowBlur: 22, shadowOffsetY: 10 });
-  draw();
-  pen.restore();
-}
-
-interface Writing {
-  x: number;
-  /** Where the letters stand. */
-  y: number;
-  style: string;
-  color: string;
-  /** A longer text is drawn narrower. */
-  width?: number;
-  align?: CanvasTextAlign;
-}
-
-function write(pen: CanvasRenderingContext2D, text: string, { x, y, style, color, width, align = "left" }: Writing) {
-  pen.font = style;
-  pen.fillStyle = color;
-  pen.textAlign = align;
-  pen.fillText(text, x, y, width);
 }

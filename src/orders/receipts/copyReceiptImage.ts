@@ -1,0 +1,17 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { writeClipboardText } from "../../ui/feedback/clipboard";
+import { type CopiedImage, copyImage } from "../../ui/images/copyImage";
+
+interface CopiedReceipt extends CopiedImage {
+  /** For a browser that copies no pictures. */
+  textLines: readonly string[];
+}
+
+/** Says what is on the clipboard now. To be called within the press, as `copyImage`. */
+export async function copyReceiptImage({ textLines, ...picture }: CopiedReceipt): Promise<"image" | "text"> {
+  if (await copyImage(picture)) return "image";
+  // In the shell the picture is drawn once more instead.
+  if (isQuorviNativeAndroid()) throw new Error("receipt-clipboard-unsupported");
+  await writeClipboardText(textLines.join("\n"));
+  return "text";
+}

@@ -1,0 +1,70 @@
+import { wrapWords } from "./wrapWords";
+
+/** What pictures with text are drawn with: receipts and quotations that people send each other. */
+export function getPen(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  const pen = canvas.getContext("2d");
+  if (!pen) throw new Error("canvas-unavailable");
+  return pen;
+}
+
+export const font = (weight: number, size: number) => `${weight} ${size}px Arial`;
+
+interface Writing {
+  x: number;
+  /** Where the letters stand. */
+  y: number;
+  style: string;
+  color: string;
+  /** A longer text is drawn narrower. */
+  width?: number;
+  align?: CanvasTextAlign;
+}
+
+export function write(
+  pen: CanvasRenderingContext2D,
+  text: string,
+  { x, y, style, color, width, align = "left" }: Writing,
+): void {
+  pen.font = style;
+  pen.fillStyle = color;
+  pen.textAlign = align;
+  pen.fillText(text, x, y, width);
+}
+
+/** The text in lines for `write`. */
+export function wrapText(
+  pen: CanvasRenderingContext2D,
+  text: string,
+  { style, ...limits }: { style: string; width: number; maxLines: number },
+): string[] {
+  pen.font = style;
+  return wrapWords(text, limits, (line) => pen.measureText(line).width);
+}
+
+interface Box {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+  radius: number;
+  fill: string;
+  outline?: string;
+  outlineWidth?: number;
+  shadow?: string;
+}
+
+/** With round corners. It stays the pen's path, so that the caller can clip what comes next to it. */
+export function drawBox(pen: CanvasRenderingContext2D, box: Box): void {
+  const { left, top, width, height, radius, fill, outline, outlineWidth = 2, shadow } = box;
+  pen.beginPath();
+  pen.roundRect(left, top, width, height, radius);
+  pen.save();
+  pen.fillStyle = fill;
+  if (shadow) Object.assign(pen, { shadowColor: shadow, shadowBlur: 22, shadowOffsetY: 10 });
+  pen.fill();
+  pen.restore();
+  if (!outline) return;
+  pen.strokeStyle = outline;
+  pen.lineWidth = outlineWidth;
+  pen.stroke();
+}
