@@ -116,10 +116,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   orders: ownWorkOr(orderKeeper),
   layaways: ownWorkOr(orderKeeper),
   shifts({ before, after }) {
-    if (!before) return [];
-    // Whoever has counted a drawer doesn't count it again.
-    const isOpen = before.status === "open" && after !== undefined;
-    return [either(({ id }) => isOpen && before.profileId === id, administration)];
+    // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.
+    const { status, profileId } = before ?? after ?? {};
+    const isOpen = status === "open" && after !== undefined;
+    return [either(({ id }) => isOpen && profileId === id, administration)];
   },
   finances: (change) => {
     const { before, after } = change;

@@ -16,7 +16,9 @@ export function PosTopBar({ className = "" }: { className?: string }) {
       <div data-quorvi-pos-top-actions="true" className="flex min-h-11 flex-wrap items-center gap-2">
         <DrawerControls />
         <SessionChip />
-        <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
+        {entries.length > 0 && (
+          <ListsMenu label={restaurantMode ? "Pedidos" : "Listas"} entries={entries} pendingCount={pendingCount} />
+        )}
       </div>
     </div>
   );

@@ -137,6 +137,44 @@ test("two devices of one profile have one turn, which closes once and leaves its
   expect(await listCloud("shifts")).toHaveLength(2);
 });
 
+test("a count is held against what the profile sold on its other devices too, or isn't taken", async () => {
+  const till = openDevice();
+  await openCashRegister(till, "120000");
+  const [turn] = await listCloud("shifts");
+  const sale = { id: "s", shiftId: turn?.id, paymentMethod: "Efectivo", total: 10_000 };
+  const readSales = (onRefreshRecords: () => Promise<boolean>) =>
+    till.shell.setState(({ actions }) => ({ actions: { ...actions, onRefreshRecords } }));
+
+  readSales(async () => false);
+  await close(till, "120000");
+  expect(till.told.at(-1)).toBe("No fue posible leer las ventas de tus otros dispositivos. Intenta nuevamente.");
+  expect(till.sale.getState()).toMatchObject({ dialog: "close-turn", countedCash: "120000" });
+  expect(await listCloud("shifts")).toMatchObject([{ status: "open" }]);
+
+  readSales(async () => {
+    await Promise.resolve();
+    till.shell.setState(({ data }) => ({ data: { ...data, storeSales: [sale] } }));
+    return true;
+  });
+  await close(till, "120000");
+  expect(till.told.at(-1)).toBe("Caja cerrada con descuadre negativo de $ -10.000");
+  expect(await listCloud("shifts")).toMatchObject([{ status: "closed", expectedCash: 130_000, difference: -10_000 }]);
+});
+
+test("a device that hasn't heard a no says that there is an answer, and can ask again", async () => {
+  const [first, second] = [openDevice(), openDevice()];
+  await openCashRegister(first, "100000");
+  const [request] = await listCloud("authorization_logs");
+  await cloud((documents) => documents.update("authorization_logs", String(request?.id), { status: "rejected" }));
+  await openCashRegister(second, "100000");
+  await openCashRegister(second, "100000");
+  expect(second.told).toEqual([
+    "Esta solicitud ya tiene respuesta. Revisa la base e intenta nuevamente.",
+    "Solicitud enviada al administrador para autorizar la base de caja",
+  ]);
+  expect((await listCloud("authorization_logs")).map(({ status }) => status)).toEqual(["rejected", "pending"]);
+});
+
 test.each<{ who: string; device?: Parameters<typeof openDevice>[0]; base: string; told: string }>([
   { who: "an administrator", device: { profile: { ...luis, role: "master" } }, base: "5", told: "Caja Abierta" },
   { who: "whoever had no turn before", device: { data: { shifts: [] } }, base: "70000", told: "Caja Abierta" },

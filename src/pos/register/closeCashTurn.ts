@@ -1,10 +1,11 @@
 import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import type { PosStores } from "../sale/posSaleState";
-import type { StoreRow } from "../sale/posShell";
+import type { PosShell, StoreRow } from "../sale/posShell";
 import { findOpenTurn, type ShiftRecord } from "./cashTurns";
 import { explainRegisterError, getTimeAfter } from "./registerCloud";
 import { getTurnCash } from "./turnCash";
@@ -27,7 +28,8 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
 
   const actualCash = Math.round(parseMoneyInput(countedCash));
   try {
-    const closed = await writeClose(turn, countTurn(turn, actualCash, shell.data.storeSales));
+    await readSalesOfOtherDevices(shell);
+    const closed = await writeClose(turn, countTurn(turn, actualCash, shellStore.getState().data.storeSales));
     sale.setState({ dialog: null });
     onCloudRecordsWritten("shifts", [{ ...closed }]);
     const { difference = 0 } = closed;
@@ -38,6 +40,14 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
     } else showNotification("Caja cerrada exitosamente", "success");
   } catch (error) {
     showNotification(explainRegisterError(error, "No fue posible cerrar la caja. Intenta nuevamente."), "error");
+  }
+}
+
+/** Without them the drawer would seem to hold too much, or nobody would see that something is missing. */
+async function readSalesOfOtherDevices({ actions }: PosShell): Promise<void> {
+  const areRead = await awaitCloudWrite(async () => actions.onRefreshRecords("sales"));
+  if (areRead === false) {
+    throw new Error("No fue posible leer las ventas de tus otros dispositivos. Intenta nuevamente.");
   }
 }
 

@@ -35,7 +35,7 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
     actions.showNotification("La solicitud de base ya está pendiente de autorización", "error");
     return;
   }
-  await requestAuthorization(
+  const { status } = await requestAuthorization(
     {
       // Each new question about the same base, after a no, is another one.
       id: [turnId, base, requests.length].join("-"),
@@ -53,7 +53,12 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
     },
     actions,
   );
-  actions.showNotification("Solicitud enviada al administrador para autorizar la base de caja", "success");
+  if (status === "pending") {
+    actions.showNotification("Solicitud enviada al administrador para autorizar la base de caja", "success");
+  } else {
+    // Another device had asked, and this one hasn't heard what became of it.
+    actions.showNotification("Esta solicitud ya tiene respuesta. Revisa la base e intenta nuevamente.", "warning");
+  }
 }
 
 /** The turn and the approval that it uses up count together, or not at all. */

@@ -137,7 +137,7 @@ export interface PosActions {
   onLocalLayawayCreated: (layaway: LayawayRecord) => void;
   onLocalFinanceCreated: (finance: DownPaymentFinanceRecord | StoreRow) => void;
   onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
-  /** Reads what the cloud has changed of them. */
+  /** Reads what the cloud has changed of them. Its promise tells whether that was possible. */
   onRefreshRecords: (collection: "inventory" | "sales" | "authorization_logs") => unknown;
   /** The cloud has deleted them. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;

@@ -317,9 +317,17 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       offered: ({ opens }) => opens("admin"),
       attempt: async (device, role) => {
         const turn = record(device, "shifts", `${role}-closed`);
-        await setDoc(turn, { storeId: "s1", profileId: role, status: "closed", actualCash: 5_000 });
+        await setDoc(turn, { storeId: "s1", profileId: role, status: "open" });
+        await updateDoc(turn, { status: "closed", actualCash: 5_000 });
         await updateDoc(turn, { actualCash: 4_000 });
       },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the count of a turn that never was, for the next one to begin with",
+      offered: ({ opens }) => opens("admin"),
+      attempt: (device, role) =>
+        setDoc(record(device, "shifts", `${role}-made-up`), { storeId: "s1", profileId: role, status: "closed" }),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
