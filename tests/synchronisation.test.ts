@@ -13,7 +13,7 @@ test("a sale made without a network reaches the cloud once, and the owner's othe
   const office = await openTill(owner);
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
 
-  await till.context().setOffline(true);
+  await loseNetwork(till);
   await sell(till, "Pan campesino", 5);
   await till.getByText("Sin conexion · 1 pendiente(s)").waitFor();
   await till.context().setOffline(false);
@@ -31,7 +31,7 @@ test("a sale that the stock no longer covers says so, and goes up once new units
   const owner = await createOwner("shortage@quorvi.test");
   const till = await openTill(owner);
   const office = await openTill(owner);
-  await till.context().setOffline(true);
+  await loseNetwork(till);
   await sell(till, "Huevos AA x 30", 5);
   await sell(office, "Huevos AA x 30", 6);
   const cloud = await openOwnerCloud(owner);
@@ -57,7 +57,7 @@ test("a sale of a product that was deleted meanwhile is in the books whole, and 
   const owner = await createOwner("deleted-product@quorvi.test");
   const till = await openTill(owner);
   const office = await openTill(owner);
-  await till.context().setOffline(true);
+  await loseNetwork(till);
   await addToCart(till, "Pan campesino", 1);
   await sell(till, "Tinto", 2);
 
@@ -137,6 +137,15 @@ async function startVoid(page: Page, reason: string): Promise<Locator> {
   const question = page.getByRole("dialog", { name: "Anular transacción" });
   await question.getByLabel("Justificacion obligatoria").fill(reason);
   return question;
+}
+
+/** A till works on with the products that it has: it needs a moment to get them first. */
+async function loseNetwork(till: Page): Promise<void> {
+  await till
+    .getByText(/^Stock: /)
+    .first()
+    .waitFor();
+  await till.context().setOffline(true);
 }
 
 async function sell(page: Page, productName: string, units: number): Promise<void> {
