@@ -1,6 +1,7 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
+import { getCustomOrderPaidAmount, type OrderWithAdvance } from "./customOrders/customOrderPayment";
 
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -11,6 +12,13 @@ const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "deleted", "elimi
 export function getCanceledOrderEditBlockReason({ status }: Fields): string {
   return CANCELED_STATUSES.includes(toLowerText(status))
     ? "Los pedidos anulados o eliminados no se pueden editar."
+    : "";
+}
+
+/** Why an order can't cost anything else: some of it was paid already, and what is left would no longer be right. */
+export function getAdvanceEditBlockReason(order: OrderWithAdvance): string {
+  return getCustomOrderPaidAmount(order) > 0
+    ? "Los pedidos con abonos pendientes se editan desde su flujo de saldos."
     : "";
 }
 

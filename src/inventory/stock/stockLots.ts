@@ -93,7 +93,7 @@ export function findActiveLot(remainders: ReadonlyMap<StockLot, number>, scope: 
   return [...remainders].find(([, units]) => units > 0)?.[0];
 }
 
-interface CostLayer {
+export interface CostLayer {
   units: number;
   unitCost: number;
 }

@@ -2,7 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
-import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getAdvanceEditBlockReason, getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
 import type { OrderRecord } from "../records/saleRecords";
@@ -28,7 +28,8 @@ export const orderEdit: TransactionEdit = {
   async read(_commit, edited, cloud) {
     const orderId = getEditedOrderId(edited);
     const stored = await cloud.get("orders", orderId);
-    const reason = getCanceledOrderEditBlockReason(stored ?? { status: "deleted" });
+    const reason =
+      getCanceledOrderEditBlockReason(stored ?? { status: "deleted" }) || getAdvanceEditBlockReason(stored ?? {});
     if (reason) throw new EditRefusal(reason);
     const order = withId<OrderRecord>(stored ?? {}, orderId);
     // Handed over in between, it is a sale by now, and would lose it.

@@ -2,6 +2,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
@@ -54,15 +55,19 @@ export const saleEdit: TransactionEdit = {
       }),
     });
     client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
-    client.set(getCloudPlace(commit, "sales", sale.id), prepareCloudChange(sale), {
-      merge: true,
-      ...expectUnchanged(stored, ["status", "updatedAt", "total"]),
-    });
-    if (order) {
-      client.set(getCloudPlace(commit, "orders", order.id), prepareCloudChange(order), {
-        merge: storedOrder !== null,
-      });
-    }
+    // Not merged: another customer or account would keep what is left of the one before.
+    client.update(
+      getCloudPlace(commit, "sales", sale.id),
+      prepareCloudChange(sale),
+      expectUnchanged(stored, ["status", "updatedAt", "total"]),
+    );
+    if (order && storedOrder) {
+      client.update(
+        getCloudPlace(commit, "orders", order.id),
+        prepareCloudChange(order),
+        expectUnchanged(storedOrder, ["status", "updatedAt"]),
+      );
+    } else if (order) client.set(getCloudPlace(commit, "orders", order.id), prepareCloudChange(order));
     const log = logEdit(client, commit, attempt, {
       type: "sale_edit",
       saleId: sale.id,
@@ -107,6 +112,11 @@ function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord 
     profileNameSnapshot: stored.profileNameSnapshot || sale.profileNameSnapshot,
     sellerId: firstText(stored.sellerId, stored.profileId, sale.sellerId),
     sellerName: firstText(stored.sellerName, stored.profileNameSnapshot, sale.sellerName),
+    // A customer who was promised an invoice still gets it.
+    electronicInvoice:
+      stored.electronicInvoice?.requested && !sale.electronicInvoice.requested
+        ? stored.electronicInvoice
+        : sale.electronicInvoice,
     editedAt: now,
     editedByProfileId: commit.shell.settings.selectedProfile?.id ?? "",
     originalSaleId: id,
@@ -142,5 +152,14 @@ function changeLinkedOrder(
       existingOrder: existingOrder ?? { date, operationalDate: date },
     },
   );
-  return { ...NO_ACCOUNT, ...order };
+  return { ...NO_ACCOUNT, ...order, shipping: keepShipment(commit, order, existingOrder) };
+}
+
+/** The sale itself doesn't know its carrier: the quote stays with the order, and above all the guide of its parcel. */
+function keepShipment({ sale }: SaleInCommit, { shipping }: OrderRecord, before: OrderRecord | null) {
+  if (!before?.shipping) return shipping;
+  const isQuoteKept = sale.hasShipping && !shipping.quoteSnapshot;
+  if (!isQuoteKept && !hasEnvios99GuideCreated(before)) return shipping;
+  const { envios99 = null, quoteSnapshot = null, quoteExpiresAt = "" } = before.shipping;
+  return { ...before.shipping, ...shipping, envios99, quoteSnapshot, quoteExpiresAt };
 }

@@ -117,6 +117,34 @@ test("a sale that is paid without an account leaves the one that it was paid to"
   expect(changed).not.toHaveProperty("paymentRouting");
 });
 
+test("an unchanged sale keeps its cost, its invoice and the guide of its parcel; another customer takes all of the place", async () => {
+  const general = { id: "general", name: "General", isGeneralCustomer: true };
+  const electronicInvoice = { requested: true, provider: "factura", status: "issued", feeCOP: 300 };
+  const known = { ...sale, customerSnapshot: general, electronicInvoice, shipping: { enabled: true, amount: 8_000 } };
+  const shipment = { provider: "99envios", quoteId: "q1" };
+  const linkedOrder: StoreRow = {
+    ...{ ...written, id: "v1-order", saleId: "v1", status: "pending_delivery", total: 30_000 },
+    shipping: { amount: 8_000, quoteSnapshot: shipment, envios99: { ...shipment, guideNumber: "77" } },
+  };
+  // The units that it took came from a cheaper lot.
+  const stocked = { ...soap, cost: 8_000, stockLots: [{ id: "lot", quantity: 4, cost: 8_000 }] };
+  await cloud((store) => {
+    store.set("sales", "v1", known);
+    store.set("orders", "v1-order", linkedOrder);
+    store.set("inventory", "soap", stocked);
+  });
+  await openTill(known, { selectedCustomer: eva }, { activeInventory: [stocked], orders: [linkedOrder] }).charge();
+  const changed = await readCloud("sales", "v1");
+  expect(changed).toMatchObject({ items: [{ cost: 6_000 }], electronicInvoice, customerSnapshot: { id: "eva" } });
+  expect(changed?.customerSnapshot).not.toHaveProperty("isGeneralCustomer");
+  expect(await readCloud("orders", "v1-order")).toMatchObject({
+    ...{ status: "pending_delivery", customerId: "eva" },
+    shipping: { quoteSnapshot: shipment, envios99: { guideNumber: "77" } },
+  });
+  expect(await readStock()).toBe(4);
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 /** The cloud does what it is asked to, and its answer never comes: the wait for it ends at once instead of later. */
 function loseAnswer() {
   vi.spyOn(console, "error").mockImplementation(() => {});

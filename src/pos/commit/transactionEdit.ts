@@ -86,7 +86,8 @@ async function applyEdit(running: RunningEdit, triesLeft = MOST_TRIES): Promise<
     return stored;
   }
   refuseUnsentChanges(commit, edited, stored);
-  const { client, records, itemsToRestore, log: newLog, ...moved } = await edit.prepare(commit, attempt, stored);
+  const changed = readSaleInCommit(commit.sale, commit.shell, (stored.sale ?? stored.order)?.items);
+  const { client, records, itemsToRestore, log: newLog, ...moved } = await edit.prepare(changed, attempt, stored);
   progress.phase = edit.phase;
   try {
     await awaitCloudWrite(() => client.commit());

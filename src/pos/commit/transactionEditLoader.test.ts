@@ -73,6 +73,11 @@ test.each([
   { what: "a voided sale", transaction: { status: "Canceled" }, reason: /^La venta vinculada esta anulada/ },
   { what: "a voided order", transaction: { transactionKind: "order", status: "Anulado" }, reason: /^Los pedidos anul/ },
   {
+    what: "an order that was paid in part",
+    transaction: { transactionKind: "order", madeToOrderDownPayment: { enabled: true, amount: 5_000 } },
+    reason: /^Los pedidos con abonos pendientes/,
+  },
+  {
     what: "a sale that the cloud doesn't have",
     transaction: { localFirst: { pendingSync: true, status: "conflict" } },
     reason: /^Editar ventas existentes requiere conexion/,

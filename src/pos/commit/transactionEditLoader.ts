@@ -3,7 +3,7 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getAdvanceEditBlockReason, getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -70,6 +70,7 @@ function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind):
   if (transactionKind === "sale" && isVoidedSale(transaction)) return VOIDED_SALE_MESSAGE;
   return (
     getCanceledOrderEditBlockReason(transaction) ||
+    (transactionKind === "order" ? getAdvanceEditBlockReason(transaction) : "") ||
     (isLocallyDirtyRecord(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
   );
 }

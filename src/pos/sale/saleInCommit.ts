@@ -26,14 +26,19 @@ export interface SaleInCommit {
   isMadeToOrder: boolean;
 }
 
-export function readSaleInCommit(sale: PosSaleState, shell: PosShell): SaleInCommit {
+/** Where an earlier sale is changed, the units that it took keep their cost. */
+export function readSaleInCommit(
+  sale: PosSaleState,
+  shell: PosShell,
+  itemsToRestore: readonly SaleItem[] = [],
+): SaleInCommit {
   const { activeInventory, activeCustomers } = shell.data;
   const { restaurantMode } = shell.settings;
   const totals = getPosTotals(sale, shell);
   let readItems: SaleItem[] | undefined;
   /** The longest part of a sale: the device reads its stock meanwhile, so it begins when somebody asks. */
   const getItems = () => {
-    readItems ??= listSaleItems(sale.cart, activeInventory);
+    readItems ??= listSaleItems(sale.cart, activeInventory, itemsToRestore);
     return readItems;
   };
   return {
@@ -54,8 +59,12 @@ export function readSaleInCommit(sale: PosSaleState, shell: PosShell): SaleInCom
 }
 
 /** The cart's lines as records keep them, at the cost of the stock that they take. */
-export function listSaleItems(cart: PosSaleState["cart"], activeInventory: PosData["activeInventory"]): SaleItem[] {
-  return normalizeSaleItems(applyLotCostsToLines({ items: cart, activeInventory }));
+export function listSaleItems(
+  cart: PosSaleState["cart"],
+  activeInventory: PosData["activeInventory"],
+  itemsToRestore?: readonly SaleItem[],
+): SaleItem[] {
+  return normalizeSaleItems(applyLotCostsToLines({ items: cart, activeInventory, itemsToRestore }));
 }
 
 /** A kitchen cooks what is ordered: only its supplies can run out. */

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getLineStockQuantity } from "./productWeightPricing";
 import { relinkLinesToInventory } from "./relinkedLines";
 
 test("stored lines become rows of the cart over today's products", () => {
@@ -29,4 +30,10 @@ test("stored lines become rows of the cart over today's products", () => {
   });
   expect(small).toMatchObject({ componentStockEnabled: false, componentGroupIds: [], componentRequirements: [] });
   expect(others).toEqual([manual, unknown]);
+});
+
+test("what was sold by the piece takes pieces again, though its product is weighed by now", () => {
+  const cheese: InventoryProduct = { id: "cheese", name: "Queso", weightPricingEnabled: true };
+  const piece = { id: "cheese", productId: "cheese", name: "Queso", quantity: 2, price: 9_000, cost: 1_000 };
+  expect(relinkLinesToInventory([piece], [cheese]).map(getLineStockQuantity)).toEqual([2]);
 });

@@ -6,6 +6,7 @@ import { relinkProductComponentGroups } from "./componentGroupLinks";
 import { isComponentStockEnabled } from "./componentRecipes";
 import { isComponentGroupRecord, resolveInventoryReference } from "./inventoryReferences";
 import { findLineVariant, getSelectableVariants } from "./lineMatching";
+import { isWeightPricedProduct } from "./productWeightPricing";
 
 /**
  * Stored lines as rows of the cart again: what was agreed stays as it was, and what can be chosen is what the product
@@ -37,6 +38,8 @@ function relinkLine(line: CartLine, stored: InventoryProduct, inventory: readonl
     productId: product.id,
     inventoryId: product.id,
     name: line.name || product.name,
+    // Sold by the piece, it took pieces, whatever its product has been weighed in since.
+    weightPricingEnabled: isWeightPricedProduct(line),
     image: firstText(line.image, product.image, product.images?.[0]),
     componentStockEnabled: takesComponents,
     componentGroupId: takesComponents ? firstText(line.componentGroupId, product.componentGroupId) : "",

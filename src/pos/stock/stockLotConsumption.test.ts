@@ -132,6 +132,15 @@ test("lines cost what the lots that they come from cost", () => {
   expect(costs).toEqual([90, 97, 20, 63.333333, 1, 1]);
 });
 
+test("the units that a changed sale had already cost what they did then, and only more of them what the lots do", () => {
+  const tea: InventoryProduct = { ...coffee, id: "tea", stock: 3, cost: 80, stockLots: [lot("lot-1", 3, 100, 150)] };
+  const honey = [{ name: "Miel", cost: 7 }];
+  const itemsToRestore = [{ id: "tea", quantity: 2, cost: 67, addonsSelected: honey }];
+  const getCost = (quantity: number) =>
+    applyLotCostsToLines({ items: [{ id: "tea", quantity }], activeInventory: [tea], itemsToRestore })[0];
+  expect([getCost(1), getCost(2), getCost(4)]).toMatchObject([{ cost: 60 }, { cost: 60 }, { cost: 80 }]);
+});
+
 test.each([
   { what: "at its cost", product: { stock: 5, cost: 80 }, value: 400 },
   { what: "lot by lot", product: { stock: 5, cost: 80, stockLots: [lot("lot-1", 3, 100, 0)] }, value: 460 },

@@ -3,6 +3,7 @@ import { getAddonCost } from "../../inventory/model/productAddons";
 import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../inventory/model/productRecord";
 import { priceVariant, settleStockLots } from "../../inventory/stock/stockLotPricing";
 import {
+  type CostLayer,
   getStockLotScope,
   isStockedByComponents,
   listCostLayers,
@@ -49,38 +50,56 @@ interface CostedLine extends StockLine {
   addonsSelected?: readonly ProductAddon[];
 }
 
+interface CostedLines<Line> {
+  items: readonly Line[];
+  activeInventory: readonly InventoryProduct[];
+  /** Of a sale that is changed: its own units are sold again first, for what they cost then. */
+  itemsToRestore?: readonly CostedLine[];
+}
+
 /** What each line's units cost the shop, by the lots that they come from. Lines of the same product take turns. */
 export function applyLotCostsToLines<Line extends CostedLine>({
   items,
   activeInventory,
-}: {
-  items: readonly Line[];
-  activeInventory: readonly InventoryProduct[];
-}): Line[] {
-  const layersByScope = new Map<string, ReturnType<typeof listCostLayers>>();
+  itemsToRestore = [],
+}: CostedLines<Line>): Line[] {
+  const returned = itemsToRestore.flatMap((line) => {
+    const units = findLotUnits(activeInventory, line);
+    if (!units) return [];
+    const unitCost = (((line.cost ?? 0) - units.addonCost) * units.quantity) / units.units;
+    return [{ key: units.key, units: units.units, unitCost }];
+  });
+  const layersByScope = new Map<string, CostLayer[]>();
   return items.map((line) => {
-    const product = isManualCartItem(line) ? undefined : findLineProduct(activeInventory, line).product;
-    if (!product?.stockLots?.length || isStockedByComponents(product)) return line;
-    const { variant, needsVariant } = findLineSource(product, line);
-    const units = getLineStockQuantity(line);
-    const quantity = parseNonNegative(line.quantity);
-    if (needsVariant || usesComponentStock(product, line, variant) || units === 0 || quantity === 0) return line;
-
-    const scope = getStockLotScope(product, variant);
-    const key = `${product.id}\n${scope.variantId}`;
+    const found = findLotUnits(activeInventory, line);
+    if (!found) return line;
+    const { key, lots, scope, units, quantity, addonCost } = found;
     // What is sold beyond the stock costs what the product does.
     const layers = layersByScope.get(key) ?? [
-      ...listCostLayers(product.stockLots, scope),
+      ...returned.filter((layer) => layer.key === key),
+      ...listCostLayers(lots, scope),
       { units: Number.POSITIVE_INFINITY, unitCost: scope.cost },
     ];
     layersByScope.set(key, layers);
-    const addonCost = (line.addonsSelected ?? []).reduce((total, addon) => total + getAddonCost(addon), 0);
     return { ...line, cost: roundStock(takeUnitsCost(layers, units) / quantity + addonCost) };
   });
 }
 
+/** What a line takes of a product that has lots. Nothing where their cost doesn't count. */
+function findLotUnits(activeInventory: readonly InventoryProduct[], line: CostedLine) {
+  const product = isManualCartItem(line) ? undefined : findLineProduct(activeInventory, line).product;
+  if (!product?.stockLots?.length || isStockedByComponents(product)) return undefined;
+  const { variant, needsVariant } = findLineSource(product, line);
+  const units = getLineStockQuantity(line);
+  const quantity = parseNonNegative(line.quantity);
+  if (needsVariant || usesComponentStock(product, line, variant) || units === 0 || quantity === 0) return undefined;
+  const scope = getStockLotScope(product, variant);
+  const addonCost = (line.addonsSelected ?? []).reduce((total, addon) => total + getAddonCost(addon), 0);
+  return { key: `${product.id}\n${scope.variantId}`, lots: product.stockLots, scope, units, quantity, addonCost };
+}
+
 /** Takes the units out of the layers, and gives what they cost together. */
-function takeUnitsCost(layers: { units: number; unitCost: number }[], wanted: number): number {
+function takeUnitsCost(layers: CostLayer[], wanted: number): number {
   let missing = wanted;
   let cost = 0;
   for (const layer of layers) {
