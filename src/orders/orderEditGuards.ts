@@ -1,7 +1,8 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
-import { getCustomOrderPaidAmount, type OrderWithAdvance } from "./customOrders/customOrderPayment";
+import { hasEnvios99GuideCreated } from "../shipping/guides/envios99Guide";
+import { getCustomOrderPaidAmount } from "./customOrders/customOrderPayment";
 
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -15,11 +16,22 @@ export function getCanceledOrderEditBlockReason({ status }: Fields): string {
     : "";
 }
 
-/** Why an order can't cost anything else: some of it was paid already, and what is left would no longer be right. */
-export function getAdvanceEditBlockReason(order: OrderWithAdvance): string {
-  return getCustomOrderPaidAmount(order) > 0
-    ? "Los pedidos con abonos pendientes se editan desde su flujo de saldos."
+/** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */
+export function getGuideEditBlockReason(order: Fields): string {
+  return hasEnvios99GuideCreated(order)
+    ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."
     : "";
+}
+
+/** Why an order that is no sale yet can't be changed; empty while it can. */
+export function getOpenOrderEditBlockReason(order: Fields): string {
+  // What is left to pay of it would no longer be right.
+  const advanceReason = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
+  return (
+    getCanceledOrderEditBlockReason(order) ||
+    getGuideEditBlockReason(order) ||
+    (getCustomOrderPaidAmount(order) > 0 ? advanceReason : "")
+  );
 }
 
 /** Paid at the door, and no sale yet. */

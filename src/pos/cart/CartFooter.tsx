@@ -1,4 +1,5 @@
 import { formatMoney, formatPercent } from "../../core/rules/money";
+import { firstText } from "../../core/rules/text";
 import { AmountLine } from "../../ui/AmountLine";
 import { ResponsiveNumber } from "../../ui/feedback/ResponsiveNumber";
 import { CreditBox } from "../credit/CreditBox";
@@ -26,6 +27,7 @@ export function CartFooter() {
     >
       <div className="-mx-3 -mb-1 flex min-h-0 flex-col gap-2 overflow-y-auto overscroll-contain px-3 py-1 *:shrink-0 in-[.quorvi-keyboard-open]:not-focus-within:hidden">
         <CartTools />
+        <EditedNumber />
         <AmountLine label="Subtotal">{formatMoney(cartSubtotal)}</AmountLine>
         <Payment />
         <CreditBox />
@@ -38,6 +40,17 @@ export function CartFooter() {
       </p>
       <ChargeButton />
     </footer>
+  );
+}
+
+/** Whoever forgets that an earlier sale is in the cart would charge the next customer's things in its place. */
+function EditedNumber() {
+  const edited = usePosSale(({ editingLayaway }) => editingLayaway);
+  if (!edited) return null;
+  return (
+    <AmountLine label="Editando" className="font-medium text-warn">
+      {firstText(edited.orderNumber, edited.id)}
+    </AmountLine>
   );
 }
 

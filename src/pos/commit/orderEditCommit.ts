@@ -2,7 +2,8 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
-import { getAdvanceEditBlockReason, getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
 import type { OrderRecord } from "../records/saleRecords";
@@ -28,8 +29,7 @@ export const orderEdit: TransactionEdit = {
   async read(_commit, edited, cloud) {
     const orderId = getEditedOrderId(edited);
     const stored = await cloud.get("orders", orderId);
-    const reason =
-      getCanceledOrderEditBlockReason(stored ?? { status: "deleted" }) || getAdvanceEditBlockReason(stored ?? {});
+    const reason = getOpenOrderEditBlockReason(stored ?? { status: "deleted" });
     if (reason) throw new EditRefusal(reason);
     const order = withId<OrderRecord>(stored ?? {}, orderId);
     // Handed over in between, it is a sale by now, and would lose it.
@@ -97,6 +97,8 @@ export function buildOrderEdit(
   order: OrderRecord,
   change: Partial<CashOnDeliveryEditDraft> = {},
 ) {
+  // Without its number nobody could follow the parcel, nor stop it.
+  const hasGuide = hasEnvios99GuideCreated(order);
   return buildCashOnDeliveryOrderEdit({
     order,
     draft: {
@@ -106,7 +108,7 @@ export function buildOrderEdit(
       shippingAmount: String(totals.shippingTotal),
       shippingProviderAmount: totals.shippingCharge.providerAmount,
       shippingCity: firstText(customer?.city, order.shipping?.city),
-      shippingEnvios99: sale.shippingQuoteSnapshot ?? getEnvios99Shipment(order) ?? null,
+      shippingEnvios99: (!hasGuide && sale.shippingQuoteSnapshot) || getEnvios99Shipment(order) || null,
       paymentMethod: sale.paymentMethod,
       paymentBreakdown: totals.paymentBreakdown,
       cardSurchargePercent: totals.cardSurchargePercent,

@@ -78,6 +78,11 @@ test.each([
     reason: /^Los pedidos con abonos pendientes/,
   },
   {
+    what: "an order whose parcel has a guide",
+    transaction: { transactionKind: "order", shipping: { guideNumber: "77" } },
+    reason: /^Este pedido ya tiene guia 99Envios/,
+  },
+  {
     what: "a sale that the cloud doesn't have",
     transaction: { localFirst: { pendingSync: true, status: "conflict" } },
     reason: /^Editar ventas existentes requiere conexion/,

@@ -3,7 +3,7 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { getAdvanceEditBlockReason, getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
@@ -69,8 +69,9 @@ function getEditedKind({ transactionKind, sourceType }: Fields): EditedKind {
 function findLoadingProblem(transaction: StoreRow, transactionKind: EditedKind): string {
   if (transactionKind === "sale" && isVoidedSale(transaction)) return VOIDED_SALE_MESSAGE;
   return (
-    getCanceledOrderEditBlockReason(transaction) ||
-    (transactionKind === "order" ? getAdvanceEditBlockReason(transaction) : "") ||
+    (transactionKind === "order"
+      ? getOpenOrderEditBlockReason(transaction)
+      : getCanceledOrderEditBlockReason(transaction)) ||
     (isLocallyDirtyRecord(transaction) ? UNSENT_EDIT_MESSAGES[transactionKind] : "")
   );
 }

@@ -2,10 +2,9 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/layawayIds";
 import { findLayawayForSale } from "../../customers/layawayLinks";
-import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getCanceledOrderEditBlockReason, getGuideEditBlockReason } from "../../orders/orderEditGuards";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { showNotification } from "../services/notices";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
@@ -110,11 +109,8 @@ async function openCredit(reference: LayawayReference, storeId: string): Promise
 }
 
 function openOrder(order: LinkedRecord, storeId: string): EditTransaction {
-  const reason = getCanceledOrderEditBlockReason(order);
+  const reason = getCanceledOrderEditBlockReason(order) || getGuideEditBlockReason(order);
   if (reason) throw new EditRefused(reason);
-  if (hasEnvios99GuideCreated(order)) {
-    throw new EditRefused("Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido.");
-  }
   const sale = findSaleForOrder(order, useCollections.getState().sales as LinkedRecord[], storeId);
   const adminOrderEditSource = {
     ...pickTexts(order, [...SOURCE_FIELDS, "realCreatedAt", "saleId", "deliveredFromOrderId"]),
