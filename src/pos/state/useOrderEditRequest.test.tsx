@@ -31,4 +31,11 @@ test("an order that another page asks for is loaded once, also when somebody loo
   expect(sale.getState().cart).toEqual([]);
   open({ requestedAt: "10:05", order });
   expect(sale.getState().cart).toHaveLength(1);
+
+  act(() => sale.setState({ cart: [], isProcessing: true }));
+  open({ requestedAt: "10:10", order });
+  expect(sale.getState().cart).toEqual([]);
+  // The customer before it has paid.
+  act(() => sale.setState({ isProcessing: false }));
+  expect(sale.getState().cart).toHaveLength(1);
 });
