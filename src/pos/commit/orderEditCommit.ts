@@ -97,6 +97,11 @@ export function buildOrderEdit(
   order: OrderRecord,
   change: Partial<CashOnDeliveryEditDraft> = {},
 ) {
+  const { selectedCustomer } = sale;
+  if (selectedCustomer && ![order.customerId, order.customerSnapshot?.id].includes(selectedCustomer.id)) {
+    const owner = firstText(order.customerName, order.customerSnapshot?.name) || "otro cliente";
+    throw new EditRefusal(`Este pedido es de ${owner}. Para ${selectedCustomer.name} crea un pedido nuevo.`);
+  }
   // Without its number nobody could follow the parcel, nor stop it.
   const hasGuide = hasEnvios99GuideCreated(order);
   return buildCashOnDeliveryOrderEdit({

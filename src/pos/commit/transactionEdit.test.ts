@@ -233,6 +233,14 @@ test("an order that waits for its parcel changes without its stock, and loses wh
   expect(await listLogs()).toMatchObject([{ type: "order_only_edit", customOrderRemoved: true }]);
 });
 
+test("an order stays with its customer, and whoever chose another one hears of it", async () => {
+  const jairo: CustomerRecord = { ...eva, id: "jairo", name: "Jairo" };
+  const { notices, charge } = openTill(order, { selectedCustomer: jairo });
+  await charge();
+  expect(notices).toEqual([expect.stringMatching(/^Este pedido es de Eva\./)]);
+  expect(send).not.toHaveBeenCalled();
+});
+
 test("an order can't take more than there is", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });
