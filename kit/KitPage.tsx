@@ -13,6 +13,7 @@ import { InventoryList } from "./inventoryList";
 import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { OrderReceipts } from "./orderReceipts";
 import { Payment } from "./payment";
 import { Pictures } from "./pictures";
 import { ProductEditor } from "./productEditor";
@@ -70,6 +71,7 @@ export function KitPage() {
           <ProductPhotos />
           <Scanners />
           <Receipts />
+          <OrderReceipts />
           <Notices />
           <Texts />
           <LongPressRows />
