@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { hasEnvios99GuideCreated } from "./envios99Guide";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated, hasRealEnvios99Guide } from "./envios99Guide";
 
 const quoted = { provider: "99envios", quoteId: "q1" };
 
@@ -16,4 +16,16 @@ test.each([
   { what: "another carrier's guide", shipping: { provider: "Coordinadora", guideNumber: "123" }, hasGuide: false },
 ])("an order with $what", ({ shipping, hasGuide }) => {
   expect(hasEnvios99GuideCreated({ shipping })).toBe(hasGuide);
+});
+
+const guided = { ...quoted, guideNumber: "000", carrierGuideNumber: " 77 " };
+
+test.each([
+  { what: "made by the carrier", order: { shipping: { envios99: guided } }, isReal: true },
+  { what: "made for trial", order: { shipping: { envios99: { ...guided, mode: "mock" } } }, isReal: false },
+  { what: "asked for", order: { shipping: { envios99: { ...guided, generationStatus: "queued" } } }, isReal: false },
+  { what: "got elsewhere", order: { shipping: { envios99: guided, manualExternalGuide: true } }, isReal: false },
+])("a guide $what is real: $isReal", ({ order, isReal }) => {
+  expect(hasRealEnvios99Guide(order)).toBe(isReal);
+  expect(getEnvios99GuideNumber(order)).toBe("77");
 });

@@ -36,13 +36,43 @@ const REFERENCE_FIELDS = [
   "trackingNumber",
 ];
 
-/** All that can be a guide's number, zeros included. */
+/** All that can be a guide's number, zeros included, the likeliest first. */
 function listGuideReferences({ guideNumber, providerRef }: GuidedOrder, shipping: Fields): string[] {
   const shipment = toFields(shipping.envios99);
-  const numbers = [shipment, shipping].flatMap((record) => REFERENCE_FIELDS.map((field) => record[field]));
-  const references = [...numbers, shipment.carrierGuideNumber, guideNumber, providerRef];
-  if (isGuideReference(shipment, shipping)) references.push(shipment.rawProviderRef);
-  return references.map((reference) => toText(reference).trim()).filter(Boolean);
+  const readAll = (record: Fields) => REFERENCE_FIELDS.map((field) => record[field]);
+  const references = [
+    ...[shipment.guideNumber, shipment.carrierGuideNumber, ...readAll(shipment)],
+    isGuideReference(shipment, shipping) && shipment.rawProviderRef,
+    ...[...readAll(shipping), guideNumber, providerRef],
+  ];
+  return references.map((reference) => toText(reference || "").trim()).filter(Boolean);
+}
+
+/** Empty without a guide, and where the carrier answered with zeros. */
+export function getEnvios99GuideNumber(order: GuidedOrder): string {
+  const shipping = toFields(order.shipping);
+  if (isShippedElsewhere(order, shipping)) return "";
+  return listGuideReferences(order, shipping).find((reference) => !/^0+$/.test(reference)) ?? "";
+}
+
+/** The carrier was asked for a guide and hasn't answered yet. */
+export function isEnvios99GuideJobPending(shipment: Fields): boolean {
+  const { guideJobId, generationAttempt, generationQueuedAt, generationStatus } = shipment;
+  const status = toLowerText(generationStatus || shipment.status).trim();
+  const isJob = Boolean(guideJobId || Number(generationAttempt) > 0 || generationQueuedAt || generationStatus);
+  return status === "guide_pending" || (isJob && ["queued", "processing"].includes(status));
+}
+
+/** 99Envios made it and is paid for it: no trial, and none that somebody got elsewhere. */
+export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
+  const shipping = toFields(order.shipping);
+  const shipment = getEnvios99Shipment(order);
+  if (!shipment || shipment.dryRun || shipment.manualExternalGuide || shipping.manualExternalGuide) return false;
+  const isTheirs =
+    toLowerText(shipment.provider || shipping.provider).trim() === "99envios" ||
+    Boolean(shipping.envios99 || order.shippingEnvios99 || order.envios99);
+  const isTrial = ["mock", "dry-run"].includes(toLowerText(shipment.mode).trim());
+  return isTheirs && !isTrial && !isEnvios99GuideJobPending(shipment) && getEnvios99GuideNumber(order) !== "";
 }
 
 /** What stands there until the carrier gives a number. */
