@@ -46,9 +46,14 @@ export function toOwnId(kind: OrderSourceType, id: unknown): string {
  * same: it counts only where neither record names another partner, and no marks tell them apart.
  */
 export function areLinked(first: TransactionLinks, second: TransactionLinks): boolean {
+  const isNamed = first.partners[second.kind] !== "" || second.partners[first.kind] !== "";
+  return isNamed ? areLinkedById(first, second) : hasSameNumber(first, second);
+}
+
+export function areLinkedById(first: TransactionLinks, second: TransactionLinks): boolean {
+  if (first.kind === second.kind) return first.id !== "" && first.id === second.id;
   const [named, namedBack] = [first.partners[second.kind], second.partners[first.kind]];
-  if ((named && named === second.id) || (namedBack && namedBack === first.id)) return true;
-  return !named && !namedBack && hasSameNumber(first, second);
+  return (named !== "" && named === second.id) || (namedBack !== "" && namedBack === first.id);
 }
 
 /** Two sales, or two orders, are copies of one then. */

@@ -18,6 +18,7 @@ test("an order's money is what it names and what names it", () => {
     { id: "r4", orderNumber: "QV-1" },
     { id: "m3", orderNumber: "QV-1" },
     { id: "other", saleId: "f1", orderId: "v1", orderNumber: "QV-2" },
+    { id: "stranger", saleId: "v2", orderNumber: "QV-1" },
   ];
   expect(collectOrderFinanceIds({ order, financeRows })).toEqual([
     "m1",

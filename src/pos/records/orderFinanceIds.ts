@@ -1,14 +1,20 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 
+type PartnerKind = "order" | "sale" | "layaway";
+const KINDS: readonly PartnerKind[] = ["order", "sale", "layaway"];
+
 /** How records refer to what they belong to. An order and its money say it in the same fields. */
-const REFERENCES = {
+const REFERENCES: Record<PartnerKind, readonly string[]> = {
   order: ["orderId", "sourceOrderId", "originalOrderId", "deliveredFromOrderId"],
   sale: ["saleId", "originalSaleId", "sourceSaleId", "relatedSaleId"],
   layaway: ["layawayId", "originalLayawayId", "sourceLayawayId", "relatedLayawayId"],
 };
 
-/** The money that goes when the order does: what the order names itself, and what names the order. */
+/**
+ * The money that goes when the order does: what the order names itself, and what names the order. Two orders can have one
+ * number: it counts only for money that names nothing else.
+ */
 export function collectOrderFinanceIds({
   order,
   financeRows,
@@ -18,20 +24,38 @@ export function collectOrderFinanceIds({
 }): string[] {
   const fields = toFields(order);
   const orderNumber = toText(fields.orderNumber).trim();
-  const orderIds = new Set([toText(fields.id).trim(), ...readIds(fields, REFERENCES.order)].filter(Boolean));
-  const saleIds = new Set([...readSourceId(fields, "sale"), ...readIds(fields, REFERENCES.sale)]);
-  const layawayIds = new Set([...readSourceId(fields, "layaway"), ...readIds(fields, REFERENCES.layaway)]);
-  const belongsToOrder = (row: Fields) =>
-    readIds(row, REFERENCES.order).some((id) => orderIds.has(id)) ||
-    readIds(row, REFERENCES.sale).some((id) => saleIds.has(id)) ||
-    readIds(row, REFERENCES.layaway).some((id) => layawayIds.has(id)) ||
-    (orderNumber !== "" && toText(row.orderNumber).trim() === orderNumber);
+  const ownIds = readOwnIds(fields);
+  const belongsToOrder = (row: Fields) => {
+    const named = KINDS.flatMap((kind) => readIds(row, REFERENCES[kind]).map((id) => ownIds[kind].includes(id)));
+    const isNumbered = orderNumber !== "" && toText(row.orderNumber).trim() === orderNumber;
+    return named.length > 0 ? named.includes(true) : isNumbered;
+  };
   const linkedIds = financeRows
     .map(toFields)
     .filter(belongsToOrder)
     .map(({ id }) => id);
   const ids = [...listNamedFinanceIds(fields), ...linkedIds].map((id) => toText(id).trim());
   return [...new Set(ids)].filter(Boolean);
+}
+
+/** Each field and value by which the cloud finds money that can be the order's. */
+export function listOrderFinanceQueries(order: object): { field: string; value: string }[] {
+  const fields = toFields(order);
+  const ownIds = readOwnIds(fields);
+  const orderNumber = toText(fields.orderNumber).trim();
+  const byId = KINDS.flatMap((kind) =>
+    ownIds[kind].flatMap((value) => REFERENCES[kind].map((field) => ({ field, value }))),
+  );
+  return orderNumber ? [...byId, { field: "orderNumber", value: orderNumber }] : byId;
+}
+
+function readOwnIds(order: Fields): Record<PartnerKind, string[]> {
+  const list = (...ids: string[]) => [...new Set(ids)].filter(Boolean);
+  return {
+    order: list(toText(order.id).trim(), ...readIds(order, REFERENCES.order)),
+    sale: list(...readSourceId(order, "sale"), ...readIds(order, REFERENCES.sale)),
+    layaway: list(...readSourceId(order, "layaway"), ...readIds(order, REFERENCES.layaway)),
+  };
 }
 
 function readIds(record: Fields, names: readonly string[]): string[] {
