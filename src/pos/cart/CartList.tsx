@@ -1,5 +1,6 @@
 import { ShoppingCart, Utensils } from "lucide-react";
 import { useRef, useState } from "react";
+import { buildCartLineKey } from "../../core/rules/cartLineKey";
 import { ProductInfoDialog } from "../products/configurator/ProductInfoDialog";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { CartLineActionsDialog } from "./CartLineActionsDialog";
@@ -16,6 +17,7 @@ export function CartList() {
   const [details, setDetails] = useState<CartLine | null>(null);
   const [changedKey, setChangedKey] = useState("");
   const changed = cart.find((line) => getCartLineKey(line) === changedKey);
+  const rowNames = nameRows(cart);
   const list = useRef<HTMLDivElement>(null);
   useKeptPlace(list);
   return (
@@ -26,11 +28,11 @@ export function CartList() {
     >
       {cart.length ? (
         <ul aria-label="Carrito" className="@container">
-          {cart.map((line) => {
+          {cart.map((line, index) => {
             const key = getCartLineKey(line);
             return (
               <CartLineRow
-                key={key}
+                key={rowNames[index]}
                 line={line}
                 isDeleteShown={swipe.revealedKey === key}
                 swipe={swipe.handlers}
@@ -47,6 +49,17 @@ export function CartList() {
       {changed && <CartLineActionsDialog line={changed} onClose={() => setChangedKey("")} />}
     </div>
   );
+}
+
+/** Another campaign gives a line another key. Its row stays the same one, and keeps the keyboard's place in it. */
+function nameRows(cart: readonly CartLine[]): string[] {
+  const counts = new Map<string, number>();
+  return cart.map((line) => {
+    const goods = buildCartLineKey(line);
+    const count = (counts.get(goods) ?? 0) + 1;
+    counts.set(goods, count);
+    return `${goods}#${count}`;
+  });
 }
 
 function EmptyCart() {

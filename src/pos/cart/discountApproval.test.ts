@@ -7,6 +7,7 @@ import { createTestShell } from "../testing/posShell";
 import { applyCartDiscount, awaitsDiscountApproval, getServiceIdentity } from "./discountApproval";
 import { listDiscountOptions } from "./discounts/discountOptions";
 import type { DiscountRequest } from "./discounts/discountRequest";
+import { buildDiscountRequest } from "./discounts/sendDiscountRequest";
 
 const cashier: TeamProfile = { id: "luz", storeId: "store", name: "Luz", role: "sales", permissions: [] };
 const master: TeamProfile = { ...cashier, role: "master", permissions: undefined };
@@ -75,6 +76,15 @@ test("one request waits at a time, and only for who asked", () => {
   expect(ask(cashier, { ...pending, status: "approved" })).toBe(false);
   expect(ask({ ...cashier, id: "eva" })).toBe(false);
   expect(ask(master)).toBe(false);
+});
+
+test("a request whose answer got lost is sent again as the same one, unless it asks for something else", () => {
+  const shell = createTestShell({ settings: { selectedProfile: cashier } });
+  const sale = createPosSaleStore({ cart, discountPercent: 15 }).getState();
+  const unansweredDiscountRequest = buildDiscountRequest(sale, shell);
+  const again = { ...sale, unansweredDiscountRequest };
+  expect(buildDiscountRequest(again, shell)).toBe(unansweredDiscountRequest);
+  expect(buildDiscountRequest({ ...again, discountPercent: 20 }, shell).id).not.toBe(unansweredDiscountRequest.id);
 });
 
 test("a restaurant's discount is for what is being served", () => {

@@ -8,11 +8,9 @@ import type { ProductSelection } from "./cartLine";
 import { changeCartLineQuantity } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
+import { KEPT_DISCOUNT_PERCENT } from "./discounts/discountAgreement";
 import { addManualCartItem, type TypedManualItem } from "./manual/addManualCartItem";
 import { submitWeightEntry } from "./weightEntry";
-
-/** A larger discount was agreed on for the cart as it was: a change of the cart ends it. */
-const KEPT_DISCOUNT_PERCENT = 5;
 
 export interface CartActions {
   addProduct(product: InventoryProduct, selection?: ProductSelection): void;

@@ -6,6 +6,7 @@ import { fingerprintPayload } from "../../core/rules/fingerprint";
 import { firstText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
+import { findApprovedRequest } from "../cart/discounts/discountAgreement";
 import { isPublicFormRecord } from "../inbox/buyers/buyer";
 import { findPublicCustomerFormId, listRelatedInboxOrderIds } from "../inbox/buyers/publicForms";
 import { listSoldSources } from "../records/soldSources";
@@ -20,6 +21,11 @@ import type { UnstoredPayload } from "./transactionRecords";
 const INBOX_PROVIDER = "public-catalog-inbox-consume";
 const FORM_SEARCH_LIMIT_MS = 8_000;
 
+/** The saved cart that is sold with this one. A cart whose discount was asked for stayed in its list meanwhile. */
+export function getSoldSavedCartId({ sale, shell }: LoadedSale): string {
+  return sale.loadedSavedCartId || (findApprovedRequest(sale, shell.data.discountRequests)?.savedCartId ?? "");
+}
+
 /** Whether other devices can charge the saved cart in this one: not where only this device knows it. */
 export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
   const { loadedSavedCartId } = sale;
@@ -28,12 +34,18 @@ export function isSavedCartInCloud({ sale, shell }: LoadedSale): boolean {
   return !own || isSharedCart(own);
 }
 
-/** Another device has charged it since it was loaded here, or somebody has deleted it. */
-export async function isSavedCartGone(loaded: LoadedSale): Promise<boolean> {
-  if (!isSavedCartInCloud(loaded)) return false;
-  const { shippingOwnerUid } = loaded.shell.settings;
-  const stored = await getDocFromServer(ownerDoc(shippingOwnerUid, "saved_carts", loaded.sale.loadedSavedCartId));
-  return !stored.exists();
+/**
+ * Another device has charged the saved cart or the approved request since it was loaded here, or somebody has deleted it.
+ */
+export async function isCartSourceGone(loaded: LoadedSale): Promise<boolean> {
+  const { loadedSavedCartId, loadedDiscountRequestId } = loaded.sale;
+  const getPlace = (collection: string, id: string) => ownerDoc(loaded.shell.settings.shippingOwnerUid, collection, id);
+  const sources = [
+    ...(isSavedCartInCloud(loaded) ? [getPlace("saved_carts", loadedSavedCartId)] : []),
+    ...(loadedDiscountRequestId ? [getPlace("discount_requests", loadedDiscountRequestId)] : []),
+  ];
+  const stored = await Promise.all(sources.map((source) => getDocFromServer(source)));
+  return stored.some((source) => !source.exists());
 }
 
 /**

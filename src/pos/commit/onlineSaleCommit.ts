@@ -57,10 +57,11 @@ export async function prepareOnlineSale(commit: SaleInCommit, attempt: SaleAttem
   for (const { collection, record } of listRecords(payload)) {
     client.set(getCloudPlace(commit, collection, record.id), sanitizeForCloudWrite(record));
   }
-  // Nobody else may have charged the same saved cart meanwhile.
+  // Nobody else may have charged the same saved cart, or used the same approval, meanwhile.
   const mustBeThere = { precondition: { fieldEquals: { storeId: activeStoreId } } };
   for (const { collection, id, isShared } of listSoldSources(payload.cleanup)) {
-    client.delete(getCloudPlace(commit, collection, id), isShared ? mustBeThere : {});
+    const isInCloud = isShared || collection === "discount_requests";
+    client.delete(getCloudPlace(commit, collection, id), isInCloud ? mustBeThere : {});
   }
   return { payload, send: () => client.commit() };
 }

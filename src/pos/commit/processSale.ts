@@ -9,6 +9,7 @@ import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { findStockConflicts } from "../stock/stockConflicts";
+import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
 import { describeShortage, StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
@@ -63,7 +64,7 @@ async function chargeCart(stores: PosStores): Promise<void> {
   setBusyIndicator(true, busyLabel);
   try {
     const recorded = await recordSale(stores, commit);
-    if (recorded) await finishSale(stores, recorded);
+    if (recorded) await finishSale(stores, commit, recorded);
   } finally {
     setBusyIndicator(false, busyLabel);
   }
@@ -86,10 +87,14 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
   return { orderNumber, notice: describeStoredSale(stored, orderNumber, stores.shell.getState().settings) };
 }
 
-async function finishSale(stores: PosStores, { orderNumber, notice }: RecordedSale): Promise<void> {
+async function finishSale(
+  stores: PosStores,
+  commit: SaleInCommit,
+  { orderNumber, notice }: RecordedSale,
+): Promise<void> {
   const { sale, shell } = stores;
   if (orderNumber) await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
-  forgetSavedCart(stores, sale.getState().loadedSavedCartId);
+  forgetSavedCart(stores, getSoldSavedCartId(commit));
   clearPosCart(stores);
   sale.setState({ savedCartName: "", isProductSearchOpen: false });
   shell.getState().actions.showNotification(notice);

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { CartLine } from "../cart/cartLine";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
+import type { PosSettings } from "../sale/posShell";
 import { readSaleInCommit } from "../sale/saleInCommit";
 import { createTestShell } from "../testing/posShell";
 import { findSaleProblem } from "./saleChecks";
@@ -10,9 +11,9 @@ const soap: CartLine = { id: "soap", name: "Jabón", price: 7_000, cost: 2_000, 
 const cheapSoap = { ...soap, originalUnitPrice: 10_000, unitDiscountAmount: 3_000 };
 const approved = { id: "r1", status: "approved", approvedDiscount: 15, cartItems: [cheapSoap] } as DiscountRequest;
 
-function check(state: Partial<PosSaleState>, request = approved) {
+function check(state: Partial<PosSaleState>, request = approved, settings: Partial<PosSettings> = {}) {
   const sale = createPosSaleStore({ cart: [cheapSoap], loadedDiscountRequestId: "r1", ...state }).getState();
-  return findSaleProblem(readSaleInCommit(sale, createTestShell({ data: { discountRequests: [request] } })));
+  return findSaleProblem(readSaleInCommit(sale, createTestShell({ data: { discountRequests: [request] }, settings })));
 }
 
 test("a discount that needs somebody's agreement is asked for", () => {
@@ -22,6 +23,8 @@ test("a discount that needs somebody's agreement is asked for", () => {
   expect(check({ discountPercent: 15 })).toBeUndefined();
   const more = { ...soap, id: "salt", cartKey: "salt" };
   expect(check({ discountPercent: 15, selectedCustomer, cart: [cheapSoap, more] })?.opens).toBe("discount-approval");
+  // So much stays whatever comes into the cart.
+  expect(check({ discountPercent: 5, cart: [soap, more] }, approved, { cashierMaxDiscount: 0 })).toBeUndefined();
 });
 
 test.each<{ what: string; state?: Partial<PosSaleState>; request?: DiscountRequest; isCovered: boolean }>([

@@ -11,6 +11,7 @@ import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatab
 import { listOutboxOperations } from "../../local-first/outbox";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { CartLine } from "../cart/cartLine";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { normalizePromotionCampaign } from "../promotions/promotionCampaigns";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings, StoreRow } from "../sale/posShell";
@@ -56,6 +57,13 @@ const onDelivery: Partial<PosSaleState> = {
   ...{ selectedCustomer: ana, paymentMethod: "Contra entrega", hasShipping: true, shippingAmount: "8.000" },
 };
 
+/** The saved cart stays in its list while somebody decides about its discount. */
+const approved = {
+  ...{ id: "d1", storeId: STORE, status: "approved", approvedDiscount: 10, savedCartId: "kept" },
+  cartItems: [{ ...soapLine }],
+} as Partial<DiscountRequest> as DiscountRequest;
+const withApproval: Partial<PosSaleState> = { loadedSavedCartId: "", loadedDiscountRequestId: "d1" };
+
 let ownerUid = "";
 let shopNumber = 0;
 const commitInCloud = catalogPaymentClient.commitInventoryMutation;
@@ -97,7 +105,7 @@ function openTill(state: Partial<PosSaleState>, catalogOrders: StoreRow[] = [], 
   const shown: unknown[] = [];
   const sale = createPosSaleStore({ cart: [soapLine], loadedSavedCartId: "kept", ...state });
   const shell = createTestShell({
-    data: { activeInventory: [soap, cake], activeCustomers: [ana], catalogOrders },
+    data: { activeInventory: [soap, cake], activeCustomers: [ana], catalogOrders, discountRequests: [approved] },
     settings: { activeStoreId: STORE, shippingOwnerUid: ownerUid, ...settings },
     actions: {
       showNotification: (text) => notices.push(text),
@@ -241,11 +249,22 @@ test("what the cloud refuses stays in the cart, and nothing of it is written", a
   expect(await readCloud()).toMatchObject({ stock: 4, records: [{ name: "saved_carts" }] });
 });
 
-test("a saved cart that another till has charged, or is just charging, isn't sold again", async () => {
+test.each<{ what: string; state: Partial<PosSaleState>; source: [collection: string, id: string] }>([
+  { what: "a saved cart", state: {}, source: ["saved_carts", "kept"] },
+  {
+    what: "an approved discount",
+    state: withApproval,
+    source: ["discount_requests", "d1"],
+  },
+])("$what that another till has charged, or is just charging, isn't sold again", async ({ state, source }) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const { sale, notices, charge } = openTill({});
+  await withStore(backend, ownerUid, (store) => {
+    store.delete("saved_carts", "kept");
+    store.set(...source, { storeId: STORE });
+  });
+  const { sale, notices, charge } = openTill(state);
   send.mockImplementationOnce(async (request) => {
-    await withStore(backend, ownerUid, (store) => store.delete("saved_carts", "kept"));
+    await withStore(backend, ownerUid, (store) => store.delete(...source));
     return commitInCloud(request);
   });
   await charge();
@@ -256,6 +275,13 @@ test("a saved cart that another till has charged, or is just charging, isn't sol
   ]);
   expect(sale.getState()).toMatchObject({ cart: [{ quantity: 2 }], isProcessing: false });
   expect(await readCloud()).toEqual({ stock: 4, records: [] });
+});
+
+test("what was approved is sold once: neither the request is left nor the saved cart that it was for", async () => {
+  await withStore(backend, ownerUid, (store) => store.set("discount_requests", "d1", { ...approved }));
+  await openTill({ ...withApproval, discountPercent: 10 }).charge();
+  expect(await readCloud()).toMatchObject({ stock: 2, records: [{ name: "sales", total: 18_000 }] });
+  expect(await withStore(backend, ownerUid, (store) => store.list("discount_requests"))).toEqual([]);
 });
 
 test.each([

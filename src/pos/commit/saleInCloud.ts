@@ -9,7 +9,7 @@ import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
-import { isSavedCartGone } from "./cartSources";
+import { isCartSourceGone } from "./cartSources";
 import { findSoldCart, getSoldRecord } from "./findSoldCart";
 import { keepOnlineSale, prepareOnlineSale } from "./onlineSaleCommit";
 import { describeSaleProcessingError, isUnansweredError, UNANSWERED_SALE_MESSAGE } from "./saleErrorMessages";
@@ -23,7 +23,7 @@ import type { UnstoredPayload } from "./transactionRecords";
 import { findUnansweredSale, type KnownSale } from "./unansweredSale";
 
 const SEARCH_LIMIT_MS = 12_000;
-const SAVED_CART_GONE_MESSAGE =
+const SOURCE_GONE_MESSAGE =
   "Este pedido ya se cobró o se eliminó en otro dispositivo. Si hay que cobrarlo otra vez, guárdalo como uno nuevo.";
 
 export interface RecordedSale {
@@ -65,9 +65,9 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
       earlier?.isUnanswered && (await withTimeout(findUnansweredSale(shippingOwnerUid, earlier), SEARCH_LIMIT_MS));
     if (known) return await settleKnownSale(stores, commit, known);
 
-    if (await withTimeout(isSavedCartGone(commit), SEARCH_LIMIT_MS)) {
+    if (await withTimeout(isCartSourceGone(commit), SEARCH_LIMIT_MS)) {
       forgetSavedCart(stores, commit.sale.loadedSavedCartId);
-      commit.shell.actions.showNotification(SAVED_CART_GONE_MESSAGE, "error");
+      commit.shell.actions.showNotification(SOURCE_GONE_MESSAGE, "error");
       return undefined;
     }
 

@@ -7,7 +7,7 @@ import { buildSaleRecord } from "../records/saleRecord";
 import type { OrderRecord, SaleCleanupRefs } from "../records/saleRecords";
 import type { SaleAttempt } from "../records/transactionFields";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { isSavedCartInCloud } from "./cartSources";
+import { getSoldSavedCartId, isSavedCartInCloud } from "./cartSources";
 import { readCreditTerms } from "./creditTerms";
 import { listReservedItems } from "./loadedCatalogOrder";
 import { markRecords, type UnstoredPayload } from "./transactionRecords";
@@ -127,9 +127,9 @@ export function markLocalRecord({ shell }: SaleInCommit, { clientMutationId, sta
 
 /** What the cart was loaded from: it must not be sold again from there. */
 function listLoadedSources(commit: SaleInCommit): SaleCleanupRefs {
-  const { loadedSavedCartId, loadedDiscountRequestId, loadedCatalogOrderId } = commit.sale;
+  const { loadedDiscountRequestId, loadedCatalogOrderId } = commit.sale;
   return {
-    savedCartId: loadedSavedCartId,
+    savedCartId: getSoldSavedCartId(commit),
     isSavedCartShared: isSavedCartInCloud(commit),
     discountRequestId: loadedDiscountRequestId,
     catalogOrderId: loadedCatalogOrderId,

@@ -43,6 +43,7 @@ function RequestRow({ request }: { request: DiscountRequest }) {
   const discard = async () => {
     await deleteNow(accountDoc("discount_requests", id));
     stores.shell.getState().actions.onCloudRecordDeleted("discount_requests", id);
+    if (stores.sale.getState().loadedDiscountRequestId === id) stores.sale.setState({ loadedDiscountRequestId: "" });
   };
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">

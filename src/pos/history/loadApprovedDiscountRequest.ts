@@ -1,4 +1,4 @@
-import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import { type DiscountRequest, getApprovedPercent } from "../cart/discounts/discountRequest";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
@@ -6,14 +6,14 @@ import { relinkLinesToInventory } from "../stock/relinkedLines";
 /** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
 export function loadApprovedDiscountRequest({ sale, shell }: PosStores, request: DiscountRequest): void {
   const { data, settings, actions } = shell.getState();
-  const { customerSnapshot, customerId, approvedDiscount, requestedDiscount, orderNote, note, shipping } = request;
+  const { customerSnapshot, customerId, orderNote, note, shipping } = request;
   if (sale.getState().isProcessing) return;
   sale.setState({
     ...clearedCart,
     cart: relinkLinesToInventory(request.cartItems, data.activeInventory),
     // What was agreed on stays: nobody is asked about campaigns again.
     cartCampaignDecision: "skip",
-    discountPercent: Number(approvedDiscount ?? requestedDiscount) || 0,
+    discountPercent: getApprovedPercent(request),
     loadedDiscountRequestId: request.id,
     selectedCustomer: customerSnapshot ?? data.activeCustomers.find(({ id }) => id === customerId) ?? null,
     orderNote: String(orderNote || note || "").slice(0, LONGEST_ORDER_NOTE),

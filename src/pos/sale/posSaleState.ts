@@ -4,6 +4,7 @@ import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
 import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
 import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
+import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { SplitPaymentRow } from "../payment/mixedPayment";
 import type { SavedCart } from "../savedCarts/savedCart";
 import type { PosShell, StoreRow } from "./posShell";
@@ -142,6 +143,8 @@ export interface PosSaleState extends CartFields {
   serviceMode: "table" | "counter";
   /** It was found on the device, and nobody was told yet. */
   isDraftRestored: boolean;
+  /** It was sent to the administrators, who may have it: the answer got lost. */
+  unansweredDiscountRequest: DiscountRequest | null;
   /** The discount that gives the shipping back, and what it took the place of. */
   freeShippingDiscount: FreeShippingDiscount | null;
   /** The buyer's order in the cart, as it was when it came in: its own record may be gone by now. */
@@ -222,6 +225,7 @@ export const clearedCart = {
   isProcessing: false,
   isCreditApplied: false,
   isDraftRestored: false,
+  unansweredDiscountRequest: null,
   freeShippingDiscount: null,
 } satisfies Partial<PosSaleState>;
 

@@ -19,7 +19,7 @@ const { session, cloud } = await openTestShop();
 const { catalogPaymentClient } = await import("../../core/backend/backendClients");
 const { saveCartAsSavedCart } = await import("./saveCartAsSavedCart");
 const { sendCartToCashier } = await import("./sendCartToCashier");
-const { isSavedCartGone } = await import("../commit/cartSources");
+const { isCartSourceGone } = await import("../commit/cartSources");
 const { loadSavedCartIntoCart } = await import("./loadSavedCart");
 const { deleteSavedCart, refreshCloudSavedCarts } = await import("./refreshSavedCarts");
 
@@ -175,7 +175,7 @@ test("a cart that was charged elsewhere isn't charged again for having been chan
   await refreshCloudSavedCarts(till.stores);
   load();
   expect(till.sale.getState().cart).toHaveLength(1);
-  expect(await isSavedCartGone({ sale: till.sale.getState(), shell: till.shell.getState() })).toBe(true);
+  expect(await isCartSourceGone({ sale: till.sale.getState(), shell: till.shell.getState() })).toBe(true);
 });
 
 test.each([

@@ -1,7 +1,10 @@
 import type { PosSaleState } from "../../sale/posSaleState";
 import type { CartLine } from "../cartLine";
 import { getCartLineKey } from "../cartLines";
-import type { DiscountRequest } from "./discountRequest";
+import { type DiscountRequest, getApprovedPercent } from "./discountRequest";
+
+/** Also a cart that changes keeps so much, in percent. A larger discount is for the cart that it was given to. */
+export const KEPT_DISCOUNT_PERCENT = 5;
 
 /** What is in the cart because an administrator has agreed to it. */
 export function findApprovedRequest(
@@ -18,12 +21,13 @@ export function isLineAgreed(line: CartLine, request: DiscountRequest | undefine
   return agreed !== undefined && line.price >= agreed.price && line.quantity <= agreed.quantity;
 }
 
-/** What was agreed on for the whole cart, in percent; 0 once there is more in it. */
+/** What nobody has to be asked for again, in percent. */
 export function findApprovedDiscount(
   sale: Pick<PosSaleState, "cart" | "loadedDiscountRequestId">,
   requests: readonly DiscountRequest[],
 ): number {
   const request = findApprovedRequest(sale, requests);
+  if (!request) return 0;
   const isAsAgreed = sale.cart.every((line) => isLineAgreed(line, request));
-  return isAsAgreed ? Number(request?.approvedDiscount) || 0 : 0;
+  return Math.min(getApprovedPercent(request), isAsAgreed ? 100 : KEPT_DISCOUNT_PERCENT);
 }

@@ -15,6 +15,8 @@ export interface DiscountRequest {
   customerDocument: string;
   customerSnapshot: CustomerRecord | null;
   cartItems: SaleItem[];
+  /** The cart was taken from the saved ones, where it stays until it is sold. */
+  savedCartId?: string;
   orderNote?: string;
   subtotal: number;
   totalCOGS: number;
@@ -39,6 +41,11 @@ export interface DiscountRequest {
   rejectedBy?: string;
   rejectedAt?: string;
   [field: string]: unknown;
+}
+
+/** What the sale gets, in percent. */
+export function getApprovedPercent({ approvedDiscount, requestedDiscount }: DiscountRequest): number {
+  return Number(approvedDiscount ?? requestedDiscount) || 0;
 }
 
 /** What one profile has asked for, with the answers to it. */

@@ -3,6 +3,7 @@ import { getCloudTime } from "../../../core/backend/cloudTime";
 import { setNow } from "../../../core/backend/writeNow";
 import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
+import { hasSameContent } from "../../../core/rules/fingerprint";
 import { toText } from "../../../core/rules/text";
 import type { PosSaleState, PosStores } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
@@ -12,14 +13,14 @@ import { clearPosCart } from "../clearPosCart";
 import { getKnownCustomer, getServiceIdentity } from "../discountApproval";
 import type { DiscountRequest } from "./discountRequest";
 
-/** The cart as it waits for its answer. Made once: sent again after a lost answer, it is still one request. */
+/** The cart as it waits for its answer. Sent again after a lost answer, it is still one request. */
 export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): DiscountRequest {
   const { restaurantMode, activeStoreId, selectedProfile } = shell.settings;
   const { cartSubtotal, shippingCharge } = getPosTotals(sale, shell);
   const cartItems = listSaleItems(sale.cart, shell.data.activeInventory);
   const customer = getKnownCustomer(sale);
   const identity = customer ?? (restaurantMode ? getServiceIdentity(sale, shell) : undefined);
-  return sanitizeForCloudWrite({
+  const request = sanitizeForCloudWrite({
     id: generateShortId(),
     storeId: activeStoreId,
     status: "pending",
@@ -31,6 +32,7 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     customerDocument: toText(customer?.document).trim(),
     customerSnapshot: customer,
     cartItems,
+    savedCartId: sale.loadedSavedCartId,
     orderNote: sale.orderNote,
     subtotal: cartSubtotal,
     totalCOGS: cartItems.reduce((sum, { cost, quantity }) => sum + cost * quantity, 0),
@@ -43,6 +45,8 @@ export function buildDiscountRequest(sale: PosSaleState, shell: PosShell): Disco
     },
     date: getCloudTime(),
   } satisfies DiscountRequest);
+  const sent = sale.unansweredDiscountRequest;
+  return sent && hasSameContent({ ...request, id: sent.id, date: sent.date }, sent) ? sent : request;
 }
 
 /** Asks who may decide, and frees the till for the next customer. Without the cloud's answer the cart stays. */
@@ -57,7 +61,7 @@ export async function sendDiscountRequest(stores: PosStores, request: DiscountRe
     await setNow(accountDoc("discount_requests", request.id), sent);
   } catch (error) {
     console.warn("La solicitud de descuento no se envió:", error);
-    sale.setState({ isProcessing: false });
+    sale.setState({ isProcessing: false, unansweredDiscountRequest: request });
     const problem = restaurantMode ? "No se pudo enviar la solicitud de autorización" : "Error enviando solicitud";
     actions.showNotification(problem, "error");
     return;
