@@ -2,6 +2,7 @@ import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosShell } from "../sale/posShell";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import { describeReturnedStock } from "../stock/returnedStock";
 
 /** A sale on its way to be void. */
 export interface Cancellation {
@@ -14,7 +15,7 @@ export interface Cancellation {
 /** What changes in the sale. */
 export function describeCancellation(
   { shell, reason, canceledAt }: Cancellation,
-  inventoryRollbackPlan: readonly InventoryPlanEntry[],
+  inventoryPlan: readonly InventoryPlanEntry[],
 ) {
   const { selectedProfile } = shell.settings;
   return {
@@ -23,7 +24,7 @@ export function describeCancellation(
     cancelReason: reason,
     canceledByProfileId: selectedProfile?.id ?? "",
     canceledByProfileName: selectedProfile?.name || "Perfil",
-    inventoryRollbackPlan,
+    inventoryRollbackPlan: describeReturnedStock(inventoryPlan),
     updatedAt: canceledAt,
   };
 }

@@ -5,7 +5,7 @@ import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatab
 import { listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore } from "../sale/posSaleState";
-import type { PosSettings, StoreRow } from "../sale/posShell";
+import type { PosData, PosSettings, StoreRow } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
 
 const { session, cloud } = await openTestShop();
@@ -31,7 +31,7 @@ beforeEach(async () => {
   await putLocalDbRecord("sales", sale);
 });
 
-function openTill(settings: Partial<PosSettings> = {}) {
+function openTill(settings: Partial<PosSettings> = {}, data: Partial<PosData> = {}) {
   const actions = {
     showNotification: vi.fn(),
     onOpenOrders: vi.fn(),
@@ -42,8 +42,8 @@ function openTill(settings: Partial<PosSettings> = {}) {
   };
   const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
   const account = { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana };
-  const data = { activeInventory: [coffee], allSales: [sale] };
-  const shell = createStore(() => createTestShell({ data, settings: { ...account, ...settings }, actions }));
+  const known = { activeInventory: [coffee], allSales: [sale], ...data };
+  const shell = createStore(() => createTestShell({ data: known, settings: { ...account, ...settings }, actions }));
   const stores = { sale: createPosSaleStore({ dialog: "today-transactions" }), shell };
   return { ...actions, stores, cancel: (reason = "Cobro duplicado") => cancelSale(stores, sale, reason) };
 }
@@ -51,6 +51,11 @@ function openTill(settings: Partial<PosSettings> = {}) {
 const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
 const listLogs = () => cloud((store) => store.list("authorization_logs").map(([, log]) => log));
 const coffeeInCloud = async () => (await inCloud("inventory", "coffee"))?.stock;
+async function sendWaitingVoids() {
+  const waiting = (await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id);
+  for (const operation of waiting) await reversalOutboxHandlers["sale:cancel"]?.(operation, session);
+  return waiting;
+}
 const VOID = { status: "canceled", cancelReason: "Cobro duplicado", canceledByProfileId: "ana" };
 
 test("with a network a void is in the cloud whole, and the store credit that ended with the sale goes on", async () => {
@@ -92,11 +97,42 @@ test("without a network a void waits on the device, once, and the cloud follows"
   expect(await till.cancel()).toBe(false);
   expect(till.showNotification.mock.lastCall?.[0]).toMatch(/ya est[aá]/);
 
-  const waiting = (await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id);
+  const waiting = await sendWaitingVoids();
   expect(waiting).toMatchObject([{ type: "reversal", idempotencyKey: `s1:sale:cancel:${sale.id}:reversal:canceled` }]);
-  for (const operation of waiting) await reversalOutboxHandlers["sale:cancel"]?.(operation, session);
   expect(await coffeeInCloud()).toBe(5);
   expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ localFirst: { pendingSync: false } });
+});
+
+const shirt = { id: "shirt", storeId: "s1", name: "Camiseta", price: 30_000, stock: 1 };
+async function sellShirt(variant: object = {}) {
+  const variants = [{ id: "m", name: "M", stock: 1, ...variant }];
+  sale = { ...sale, items: [{ ...shirt, productId: "shirt", variantId: "m", quantity: 1 }] };
+  await cloud((store) => {
+    store.set("inventory", "shirt", { ...shirt, variants });
+    store.set("sales", sale.id, { ...sale });
+  });
+  await putLocalDbRecord("sales", sale);
+  return { ...shirt, variants };
+}
+const shirtsInCloud = async () => (await inCloud("inventory", "shirt"))?.stock;
+
+test.each([true, false])("large pictures keep nothing from being voided; with a network: %s", async (isOnline) => {
+  // Until a photo is with the store's files, it stands in its product.
+  const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
+  const product = await sellShirt({ image: photo, images: [photo] });
+  const till = openTill({ isOnline }, { activeInventory: [product] });
+  expect(await till.cancel()).toBe(true);
+  await sendWaitingVoids();
+  expect((await inCloud("sales", sale.id))?.status).toBe("canceled");
+  expect(await shirtsInCloud()).toBe(2);
+});
+
+test("goods that are new to the device come back too", async () => {
+  await sellShirt();
+  expect(await openTill().cancel()).toBe(true);
+  expect(await shirtsInCloud()).toBe(2);
+  const returned = { productId: "shirt", before: { stock: 1 }, after: { stock: 2 } };
+  expect(await inCloud("sales", sale.id)).toMatchObject({ inventoryRollbackPlan: [returned] });
 });
 
 interface Refusal {
@@ -139,6 +175,13 @@ test.each<Refusal>([
   expect(await coffeeInCloud()).toBe(3);
   expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 3 });
   expect((await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id)).toEqual([]);
+});
+
+test("a sale that an administrator deleted meanwhile says so", async () => {
+  const till = openTill({}, { allSales: [] });
+  expect(await till.cancel()).toBe(false);
+  const text = "La venta vinculada esta anulada o eliminada.";
+  expect(till.showNotification).toHaveBeenCalledExactlyOnceWith(text, "error");
 });
 
 test("an administrator is asked with an observation, and only with a network", async () => {

@@ -6,6 +6,7 @@ import { ALREADY_VOID, findVoidProblem } from "../sync/offlineVoids";
 import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
+import { VOIDED_SALE_MESSAGE } from "./saleChecks";
 
 /**
  * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why. With a network all of this
@@ -16,7 +17,10 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
   const { showNotification } = shell.actions;
   // As it is by now: another device may have voided it while somebody wrote the reason.
   const current = shell.data.allSales.find(({ id }) => id === sale.id);
-  if (!current) return false;
+  if (!current) {
+    showNotification(VOIDED_SALE_MESSAGE, "error");
+    return false;
+  }
   const text = "Esta cuenta debe anularse desde Operación para conservar su trazabilidad.";
   if (leaveToOperation(stores, current, text)) return false;
   const reason = justification.trim();

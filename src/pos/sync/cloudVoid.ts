@@ -10,10 +10,11 @@ import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import type { SaleItem } from "../records/saleItems";
 import type { SaleRecord } from "../records/saleRecords";
-import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
+import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { findProductById } from "../stock/inventoryIndex";
 import { type InventoryPlanEntry, planStock } from "../stock/inventoryPlan";
 import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
+import { describeReturnedStock } from "../stock/returnedStock";
 import type { CloudCopies } from "./cloudCopies";
 import { readCloudProducts } from "./cloudStock";
 import { keepStockNote } from "./stockNotes";
@@ -62,19 +63,20 @@ export async function voidInCloud(
   const [{ collection, record }] = cloudVoid.parts;
   const stored = await cloud.get(collection, record.id);
   const sold = asArray(stored?.items) as SaleItem[];
-  const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0);
-  const returnStock = (deltas: InventoryDelta[]) => commitVoid(operation, device, cloudVoid, cloud, deltas);
-  // The device may have voided it before it knew that the sale had taken less, or is another one by now.
-  if (isAsKnown && listUntakenStock(sold).length === 0) {
+  const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;
+  const returnStock = (plan: readonly InventoryPlanEntry[]) => commitVoid(operation, device, cloudVoid, cloud, plan);
+  // How much an order has taken, its device knows. A sale has taken all of its lines, also of goods that are new to the
+  // device; it may be another one by now, or have taken less.
+  if (isAsKnown && (collection !== "sales" || sold.length === 0)) {
     try {
-      return await returnStock(await findStockToReturn(cloudVoid.inventoryPlan, cloud));
+      return await returnStock(await leaveOutGone(cloudVoid.inventoryPlan, cloud));
     } catch (error) {
       if (getBackendErrorReason(error) !== "product-changed") throw error;
     }
   }
   const activeInventory = await readCloudProducts(device, sold, operation.storeId, cloud);
   const returned = planStock({ itemsToRestore: sold, activeInventory });
-  const result = await returnStock(buildInventoryDeltas(returned.inventoryPlan));
+  const result = await returnStock(returned.inventoryPlan);
   const missing = [...returned.missingUnits.values()].flat();
   const unreturnedStock = missing.filter(({ productId }) => findProductById(activeInventory, productId));
   if (unreturnedStock.length === 0) return result;
@@ -86,12 +88,14 @@ export async function voidInCloud(
 async function commitVoid(
   operation: OutboxOperation,
   device: VoidingDevice,
-  { parts, inventoryPlan, audit, source }: CloudVoid,
+  { parts, audit, source }: CloudVoid,
   cloud: CloudCopies,
-  inventoryDeltas: InventoryDelta[],
+  inventoryPlan: readonly InventoryPlanEntry[],
 ): Promise<VoidResult> {
   const { ownerUid } = device;
   const transaction = beginOperationTransaction(operation, device, source);
+  const inventoryRollbackPlan = describeReturnedStock(inventoryPlan);
+  const inventoryDeltas = buildInventoryDeltas(inventoryPlan);
   for (const { collection, record, patch } of parts) {
     const cloudRecord = await cloud.get(collection, record.id);
     if (!cloudRecord) continue;
@@ -100,14 +104,15 @@ async function commitVoid(
     const { status, updatedAt } = cloudRecord;
     const precondition = { fieldEquals: { status, updatedAt } };
     const reference = ownerDoc(ownerUid, collection, record.id);
-    transaction.update(reference, prepareCloudRecord(operation, { ...patch, localFirst }), { precondition });
+    const change = { ...patch, ...("inventoryRollbackPlan" in patch && { inventoryRollbackPlan }), localFirst };
+    transaction.update(reference, prepareCloudRecord(operation, change), { precondition });
   }
   transaction.set(doc(ownerCollection(ownerUid, "authorization_logs")), {
     date: new Date().toISOString(),
     ...audit,
     storeId: operation.storeId,
     status: "completed",
-    inventoryRollbackPlan: inventoryPlan,
+    inventoryRollbackPlan,
     updatedAt: getCloudTime(),
   });
   transaction.setInventoryDeltas(inventoryDeltas);
@@ -116,10 +121,10 @@ async function commitVoid(
 }
 
 /** A product that was deleted since takes nothing back, and keeps nobody from voiding what it was sold in. */
-async function findStockToReturn(
+async function leaveOutGone(
   inventoryPlan: readonly InventoryPlanEntry[],
   cloud: CloudCopies,
-): Promise<InventoryDelta[]> {
+): Promise<InventoryPlanEntry[]> {
   const products = await Promise.all(inventoryPlan.map(({ productId }) => cloud.get("inventory", productId)));
-  return buildInventoryDeltas(inventoryPlan.filter((_, position) => products[position]));
+  return inventoryPlan.filter((_, position) => products[position]);
 }
