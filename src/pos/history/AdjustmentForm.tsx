@@ -1,32 +1,34 @@
-import { useState } from "react";
 import { generateShortId } from "../../core/rules/codes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { requestSaleAdjustment } from "../commit/adjustmentRequest";
 import type { TodayTransaction } from "../records/todayTransactions";
-import { usePosStores } from "../state/PosSaleProvider";
-
-/** Each text can ask for either, once: sent again after a lost answer, it is still the same request. */
-const write = (observation: string) => ({ observation, edit: generateShortId(), delete: generateShortId() });
+import type { AdjustmentDraft } from "../sale/posSaleState";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
 /** For who may not correct it alone. */
 export function AdjustmentForm({ transaction }: { transaction: TodayTransaction }) {
   const stores = usePosStores();
-  const [draft, setDraft] = useState(() => write(""));
+  const { id } = transaction;
+  const draft = usePosSale(({ adjustmentDrafts }) => adjustmentDrafts[id]);
+  const keepDraft = (changed?: AdjustmentDraft) =>
+    stores.sale.setState(({ adjustmentDrafts }) => ({ adjustmentDrafts: { ...adjustmentDrafts, [id]: changed } }));
+  const write = (observation: string) => keepDraft({ observation, edit: generateShortId(), delete: generateShortId() });
   const ask = async (requestedAction: "edit" | "delete") => {
-    const { observation, [requestedAction]: id } = draft;
-    const isSent = await requestSaleAdjustment(stores, { id, transaction, requestedAction, observation });
-    if (isSent) setDraft(write(""));
+    const { observation = "", [requestedAction]: requestId = "" } = draft ?? {};
+    const isSent = await requestSaleAdjustment(stores, { id: requestId, transaction, requestedAction, observation });
+    // Whoever waited for the answer may have written on.
+    if (isSent && stores.sale.getState().adjustmentDrafts[id] === draft) keepDraft();
   };
   return (
     <div className="grid grid-cols-2 gap-2">
       <QuorviTextArea
-        id={`observation-${transaction.id}`}
+        id={`observation-${id}`}
         aria-label="Observación para el administrador"
         placeholder="Observación para el administrador"
         rows={2}
-        value={draft.observation}
-        onChange={({ target }) => setDraft(write(target.value))}
+        value={draft?.observation ?? ""}
+        onChange={({ target }) => write(target.value)}
         className="col-span-2"
       />
       <QuorviSecondaryButton onClick={() => ask("edit")}>Pedir edición</QuorviSecondaryButton>

@@ -132,6 +132,8 @@ export interface PosSaleState extends CartFields {
   advancePayment: AdvancePaymentQuoteState | null;
   /** What somebody counts in the drawer at the end of a turn, as it is typed: they may look something up in between. */
   countedCash: string;
+  /** What is written to an administrator, by the transaction that it is about. It outlasts a list closed by mistake. */
+  adjustmentDrafts: { [transactionId: string]: AdjustmentDraft | undefined };
   /** Somebody is asked whether to print it. The sale itself is done, and its cart gone. */
   pendingReceipt: ReceiptJob | null;
   /** A commit runs: nothing else may sell. */
@@ -153,6 +155,13 @@ export interface PosSaleState extends CartFields {
   deviceSavedCarts: SavedCart[];
   /** Those of the whole store, as far as the cloud was asked for them since the screen opened. */
   cloudSavedCarts: SavedCart[];
+}
+
+/** With an id for each thing that it can ask for: sent again after a lost answer, it is still the same request. */
+export interface AdjustmentDraft {
+  observation: string;
+  edit: string;
+  delete: string;
 }
 
 interface FreeShippingDiscount {
@@ -239,6 +248,7 @@ const newSale: PosSaleState = {
   isProductSearchOpen: false,
   unknownCode: "",
   countedCash: "",
+  adjustmentDrafts: {},
   methodBeforeCredit: "Efectivo",
   serviceMode: "counter",
   pendingReceipt: null,
