@@ -40,7 +40,7 @@ export function buildCancellationPlan(entry: OrderListEntry, records: Cancellati
   const isStockReturned =
     (relatedSale !== null && isOrderCancelled({ status: relatedSale.status })) ||
     relatedLayaway?.stockAdjusted === false;
-  const isStockTaken = !isStockReturned && isDispatchStockSettled({ inventoryDispatch: entry.inventoryDispatch });
+  const isStockTaken = !isStockReturned && isDispatchStockSettled(entry);
   const itemsToRestore = isStockTaken ? listItems(entry).filter((item) => !isMadeToOrderItem(item, entry)) : [];
   const madeToOrderSummary = summarizeMadeToOrderItems(entry);
   return {

@@ -1,6 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/layawayEdits";
+import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { isOrderCancelled, orderHasShipping } from "../../pos/records/orderStatus";
@@ -14,6 +15,9 @@ export type OrderSourceType = "order" | "sale" | "layaway";
 export interface OrderListEntry extends StoreRow {
   sourceType: OrderSourceType;
   status: string;
+  shipping?: unknown;
+  inventoryDispatch?: unknown;
+  localFirst?: LocalFirstRecordState;
 }
 
 /**

@@ -47,13 +47,6 @@ export function changeOrdersStore(state: OrdersPageState, storeId: string): Orde
   return { ...state, sortMode: readOrdersSortMode(storeId) };
 }
 
-/** Another page, a notification or a link wants an order's detail open: with the record, or with as much as it knows. */
-export interface OrderDetailRequest extends Fields {
-  notificationOpen?: boolean;
-  openActionsMenu?: boolean;
-  returnContext?: unknown;
-}
-
 export interface OpenOrderDetail {
   entry: Fields;
   /** The tab to go back to, or empty. */
@@ -62,8 +55,11 @@ export interface OpenOrderDetail {
   openMenuKey: string;
 }
 
-/** Null while it has to wait: a notification can be faster than the order that it tells of. */
-export function openRequestedDetail(request: OrderDetailRequest, rows: readonly OrderRow[]): OpenOrderDetail | null {
+/**
+ * Another page, a notification or a link asks for an order, with its record or with as much as it knows. Null while it has to
+ * wait: a notification can be faster than the order that it tells of.
+ */
+export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]): OpenOrderDetail | null {
   const ids = [request.id, request.orderId, request.saleId].map((id) => toText(id).trim()).filter(Boolean);
   const number = toText(request.orderNumber).trim();
   const entry = findRequestedRow(rows, ids, number)?.entry;

@@ -75,6 +75,22 @@ export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
   return isTheirs && !isTrial && !isEnvios99GuideJobPending(shipment) && getEnvios99GuideNumber(order) !== "";
 }
 
+const LONGEST_CANCEL_REASON = 180;
+
+/** Only a person can cancel a guide, with the carrier itself: until then the shipment says so. */
+export function buildEnvios99ManualCancelPatch(shipment: Fields, now: string, reason: string): Fields {
+  return {
+    ...shipment,
+    status: "guide_cancel_manual_required",
+    statusLabel: "Anulacion manual requerida en 99Envios",
+    cancelErrorSanitized: "Endpoint de anulacion no confirmado por 99Envios.",
+    cancelReason: reason.slice(0, LONGEST_CANCEL_REASON),
+    cancelManualRequired: true,
+    cancelRequestedAt: now,
+    updatedAt: now,
+  };
+}
+
 /** What stands there until the carrier gives a number. */
 const PLACEHOLDERS = ["quote-only", "mock-pre-shipment-only", "99envios-response"];
 

@@ -1,0 +1,102 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { firstText, toText } from "../../core/rules/text";
+import { isLocalFirstPending } from "../../local-first/recordStamps";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
+import {
+  buildEnvios99ManualCancelPatch,
+  hasEnvios99GuideCreated,
+  isEnvios99GuideJobPending,
+} from "../../shipping/guides/envios99Guide";
+import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
+import type { OrderListEntry } from "../list/orderRow";
+import { buildCanceledCustomOrder, buildMadeToOrderStockReturn, type CancellationPlan } from "./cancellationPlan";
+
+export const UNSYNCED_ORDER =
+  "No se puede anular: el pedido aún no se ha sincronizado. Espera a que termine la sincronización y luego elimínalo.";
+export const GUIDE_IN_PROGRESS = "La guia de este pedido se esta generando. Espera la confirmacion antes de anularlo.";
+
+/** Why a row can't be voided yet; empty when it can. */
+export function findCancellationProblem(entry: OrderListEntry): string {
+  if (isLocalFirstPending(entry)) return UNSYNCED_ORDER;
+  return isEnvios99GuideJobPending(toFields(getEnvios99Shipment(entry))) ? GUIDE_IN_PROGRESS : "";
+}
+
+export interface OrderCancellation {
+  entry: OrderListEntry;
+  plan: CancellationPlan;
+  /** Gives the stock back; empty where nothing returns. */
+  rollbackPlan: readonly InventoryPlanEntry[];
+  /** Trimmed. */
+  reason: string;
+  profile: Pick<TeamProfile, "id" | "name" | "role"> | null;
+  now: string;
+}
+
+/** What changes in each record that a cancellation touches; null for one that isn't there or was void before. */
+export function buildCancellationPatches(cancellation: OrderCancellation) {
+  const { entry, plan, rollbackPlan, reason, profile, now } = cancellation;
+  const profileName = profile?.name || "Perfil";
+  const madeToOrderStockReturn = buildMadeToOrderStockReturn(plan.madeToOrderSummary, now);
+  const customOrder = buildCanceledCustomOrder(entry, now);
+  const patch = {
+    status: "canceled",
+    cancelReason: reason,
+    cancellationReason: reason,
+    canceledAt: now,
+    canceledByProfileId: profile?.id ?? "",
+    canceledByProfileName: profileName,
+    canceledByProfileNameSnapshot: profileName,
+    canceledByRole: profile?.role || "admin",
+    ...(madeToOrderStockReturn && { madeToOrderStockReturn }),
+    updatedAt: now,
+  };
+  const work = customOrder && { customOrder };
+  const rollback = { inventoryRollbackPlan: rollbackPlan };
+  const { relatedSale, relatedLayaway } = plan;
+  return {
+    order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
+    sale: relatedSale && !isOrderCancelled({ status: relatedSale.status }) ? { ...patch, ...work } : null,
+    layaway: relatedLayaway && relatedLayaway.stockAdjusted !== false ? { ...patch, ...rollback } : null,
+  };
+}
+
+/** The shipping of an order whose guide somebody has to cancel with the carrier; null without a guide. */
+export function buildManualGuideCancellation({ entry, reason, now }: OrderCancellation): Fields | null {
+  if (!hasEnvios99GuideCreated(entry)) return null;
+  const envios99 = buildEnvios99ManualCancelPatch(toFields(getEnvios99Shipment(entry)), now, reason);
+  const { status, statusLabel } = envios99;
+  return { ...toFields(entry.shipping), status, statusLabel, envios99 };
+}
+
+/** For the administrators: who voided what, why, and what went with it. */
+export function buildCancellationLog(cancellation: OrderCancellation, reversedFinanceIds: readonly string[]) {
+  const { entry, plan, rollbackPlan, reason, profile, now } = cancellation;
+  const hasGuide = hasEnvios99GuideCreated(entry);
+  const profileName = profile?.name || "Perfil";
+  return {
+    type: "order_cancellation",
+    status: "completed",
+    storeId: toText(entry.storeId),
+    orderId: entry.sourceType === "order" ? entry.id : "",
+    saleId: firstText(plan.relatedSale?.id, entry.saleId),
+    layawayId: firstText(plan.relatedLayaway?.id, entry.layawayId),
+    orderNumber: toText(entry.orderNumber),
+    reason,
+    profileId: profile?.id ?? "",
+    profileName,
+    profileNameSnapshot: profileName,
+    profileRole: profile?.role || "admin",
+    shippingProvider: hasGuide ? "99envios" : "",
+    shippingGuideCancelStatus: hasGuide ? "manual_required" : "",
+    originalOrder: entry,
+    inventoryRollbackPlan: rollbackPlan,
+    madeToOrderStockReturn: buildMadeToOrderStockReturn(plan.madeToOrderSummary, now),
+    reversedFinanceIds,
+    reversedFinanceCount: reversedFinanceIds.length,
+    date: now,
+    // Other devices read only what is newer than their own copies.
+    updatedAt: now,
+  };
+}

@@ -1,0 +1,22 @@
+import { expect, test } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { getOrderPermissions } from "./orderPermissions";
+
+test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[] }>([
+  { profile: {}, may: [] },
+  { profile: { permissions: ["orders"] }, may: ["canManageOrders"] },
+  { profile: { permissions: ["orders_cancel", "envios99_wallet"] }, may: ["canManageOrders", "canOpenShippingWallet"] },
+  { profile: { role: "master", permissions: [] }, may: ["canEditOrdersInCart", "canOpenShippingWallet"] },
+  { profile: {}, isMatrixAdmin: true, may: ["canViewOrderProfit"] },
+  {
+    profile: { isOwner: true },
+    may: ["canManageOrders", "canViewOrderProfit", "canEditOrdersInCart", "canOpenShippingWallet"],
+  },
+])("$profile may $may", ({ profile, isMatrixAdmin = false, may }) => {
+  const permissions = getOrderPermissions(
+    { id: "p1", storeId: "s1", name: "Ana", role: "sales", ...profile },
+    isMatrixAdmin,
+  );
+  const held = Object.entries(permissions).filter(([, isHeld]) => isHeld);
+  expect(held.map(([name]) => name)).toEqual(may);
+});

@@ -1,0 +1,15 @@
+import { hasProfilePermission, type PermissionId } from "../../core/rules/permissions";
+import type { TeamProfile } from "../../core/rules/profiles";
+
+/** What the active profile may do with the orders it sees. */
+export function getOrderPermissions(profile: TeamProfile, isMatrixAdmin: boolean) {
+  const isOwner = profile.isOwner === true;
+  const isMaster = profile.role === "master";
+  const may = (permission: PermissionId) => hasProfilePermission(profile, permission);
+  return {
+    canManageOrders: may("orders_cancel") || may("orders"),
+    canViewOrderProfit: isOwner || isMatrixAdmin,
+    canEditOrdersInCart: isOwner || isMaster,
+    canOpenShippingWallet: isMaster || may("envios99_wallet"),
+  };
+}
