@@ -31,37 +31,56 @@ export function createOrderList() {
 
   const placeRow = (row: OrderRow) => (isListed(row, related) ? row : undefined);
 
+  /** Most sales have nothing to do with any other record, and are told apart from the rest at once. */
   function mergeAll(): void {
     related = new RelatedRows();
-    rows = mapKinds((kind) => records[kind].map((record) => related.add(new OrderRow(kind, record))));
-    listed = mapKinds((kind) => rows[kind].map(placeRow));
+    const tied = new Set<OrderRow>();
+    rows = mapKinds((kind) =>
+      records[kind].map((record) => {
+        const row = new OrderRow(kind, record);
+        const relatives = related.add(row);
+        for (const relative of relatives) tied.add(relative);
+        if (relatives.length > 0) tied.add(row);
+        return row;
+      }),
+    );
+    listed = mapKinds((kind) => rows[kind].map((row) => (tied.has(row) ? placeRow(row) : row)));
   }
 
   function mergeChanges(changes: PerKind<number[]>): void {
     const touched = new Set<OrderRow>();
     const touch = (row: OrderRow) => {
-      const links = readTransactionLinks(row);
-      const { sale } = links.partners;
-      const namedSales = sale ? rows.sale.filter(({ record }) => toOwnId("sale", record.id) === sale) : [];
-      for (const relative of [row, ...related.list(links), ...namedSales]) {
+      for (const relative of [row, ...listRelatives(row)]) {
         touched.add(relative);
         // What stands for a row stands for its copies too.
         for (const copy of related.list(readTransactionLinks(relative))) touched.add(copy);
       }
     };
-    for (const kind of KINDS) {
-      for (const place of changes[kind]) {
+    const added = KINDS.flatMap((kind) =>
+      changes[kind].map((place) => {
         const replaced = rows[kind][place];
         if (replaced) touch(replaced);
         if (replaced) related.drop(replaced);
-        rows[kind][place] = related.add(new OrderRow(kind, records[kind][place] as StoreRow));
-      }
-    }
-    for (const kind of KINDS) for (const place of changes[kind]) touch(rows[kind][place] as OrderRow);
+        const row = new OrderRow(kind, records[kind][place] as StoreRow);
+        related.add(row);
+        rows[kind][place] = row;
+        return row;
+      }),
+    );
+    added.forEach(touch);
     for (const row of touched) {
       const place = rows[row.sourceType].indexOf(row);
       if (place >= 0) listed[row.sourceType][place] = placeRow(row);
     }
+  }
+
+  /** A sale that an order names has nearly always its number too. Else it is looked for among all. */
+  function listRelatives(row: OrderRow): readonly OrderRow[] {
+    const links = readTransactionLinks(row);
+    const relatives = related.list(links);
+    const { sale } = links.partners;
+    const isNamed = ({ sourceType, record }: OrderRow) => sourceType === "sale" && toOwnId("sale", record.id) === sale;
+    return !sale || relatives.some(isNamed) ? relatives : relatives.concat(rows.sale.filter(isNamed));
   }
 
   return ({ orders, sales, layaways }: StoreTransactions): readonly OrderRow[] => {
@@ -101,16 +120,14 @@ function findChanges(
 
 function isListed(row: OrderRow, related: RelatedRows): boolean {
   const links = readTransactionLinks(row);
-  const relatives = related.list(links).filter((relative) => relative !== row);
-  if (relatives.length === 0) return true;
-  const rivals = relatives.filter(
-    (relative) => relative.sourceType === row.sourceType && readTransactionLinks(relative).number === links.number,
-  );
-  const copies = [links, ...rivals.map(readTransactionLinks).filter((rival) => hasSameNumber(rival, links))];
-  const isHidden = copies.some((copy) =>
-    related.list(copy).some((relative) => standsFor(readTransactionLinks(relative), copy)),
-  );
-  return !isHidden && (row.sourceType === "layaway" || isBestCopy(row, rivals));
+  const isHidden = (copy: TransactionLinks) =>
+    copy.kind !== "order" && related.list(copy).some((relative) => standsFor(readTransactionLinks(relative), copy));
+  if (isHidden(links)) return false;
+  if (row.sourceType === "layaway" || links.number === "") return true;
+  const rivals = related.listNumbered(links).filter((rival) => rival !== row && rival.sourceType === row.sourceType);
+  if (rivals.length === 0) return true;
+  const copies = rivals.map(readTransactionLinks).filter((rival) => hasSameNumber(rival, links));
+  return !copies.some(isHidden) && isBestCopy(row, rivals);
 }
 
 function isBestCopy({ record }: OrderRow, rivals: readonly OrderRow[]): boolean {

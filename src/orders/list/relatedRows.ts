@@ -1,42 +1,60 @@
 import type { OrderRow } from "./orderRow";
 import { readTransactionLinks, type TransactionLinks } from "./transactionLinks";
 
-/**
- * Rows by their number and by the ids that tie them to others. A sale isn't kept by its own id, which only orders name:
- * that would double the work for the many that have none.
- */
-export class RelatedRows {
-  /** Hardly any two share a key. A list for each would take longer than all else. */
-  readonly #rows = new Map<string, OrderRow | OrderRow[]>();
+const NONE: readonly OrderRow[] = [];
 
-  add(row: OrderRow): OrderRow {
-    for (const key of listKeys(row)) {
-      const known = this.#rows.get(key);
-      this.#rows.set(key, known ? [known, row].flat() : row);
-    }
-    return row;
+/** Rows by their number and by the ids that tie them to others. */
+export class RelatedRows {
+  readonly #numbered: RowsByKey = new Map();
+  /** Far fewer: only orders name a sale by its id, and are found by it. Sales themselves needn't be here. */
+  readonly #named: RowsByKey = new Map();
+
+  /** Gives the rows that were there and share a key with it. */
+  add(row: OrderRow): readonly OrderRow[] {
+    const links = readTransactionLinks(row);
+    const found = this.list(links);
+    addTo(this.#numbered, links.number, row);
+    for (const id of listIds(links)) addTo(this.#named, id, row);
+    return found;
   }
 
   drop(row: OrderRow): void {
-    for (const key of listKeys(row)) {
-      const others = [this.#rows.get(key) ?? []].flat().filter((other) => other !== row);
-      this.#rows.set(key, others);
-    }
+    const links = readTransactionLinks(row);
+    dropFrom(this.#numbered, links.number, row);
+    for (const id of listIds(links)) dropFrom(this.#named, id, row);
   }
 
-  /** Whatever shares the number or an id with it, itself included. */
-  list({ number, id, partners }: TransactionLinks): OrderRow[] {
-    const found: OrderRow[] = [];
-    for (const key of [number, id, partners.order, partners.sale, partners.layaway]) {
-      const rows = key && this.#rows.get(key);
-      if (rows) found.push(...(Array.isArray(rows) ? rows : [rows]));
+  /** Whatever shares the number or an id, the row itself included. */
+  list(links: TransactionLinks): readonly OrderRow[] {
+    const { order, sale, layaway } = links.partners;
+    let found = this.listNumbered(links);
+    for (const id of [links.id, order, sale, layaway]) {
+      const rows = this.#named.get(id);
+      if (rows) found = found.concat(rows);
     }
     return found;
   }
+
+  listNumbered({ number }: TransactionLinks): readonly OrderRow[] {
+    const rows = this.#numbered.get(number);
+    return rows ? NONE.concat(rows) : NONE;
+  }
 }
 
-function listKeys(row: OrderRow): string[] {
-  const { kind, number, id, partners } = readTransactionLinks(row);
-  const keys = [number, kind === "sale" ? "" : id, partners.order, partners.sale, partners.layaway];
-  return keys.filter(Boolean);
+/** Hardly any two share a key, and a list for each row would take longer than all else. No row has the empty key. */
+type RowsByKey = Map<string, OrderRow | readonly OrderRow[]>;
+
+function addTo(rows: RowsByKey, key: string, row: OrderRow): void {
+  const known = rows.get(key);
+  if (key) rows.set(key, known ? NONE.concat(known, row) : row);
+}
+
+function dropFrom(rows: RowsByKey, key: string, row: OrderRow): void {
+  const others = NONE.concat(rows.get(key) ?? NONE).filter((other) => other !== row);
+  if (key) rows.set(key, others);
+}
+
+/** Under which it is kept. */
+function listIds({ kind, id, partners }: TransactionLinks): string[] {
+  return [kind === "sale" ? "" : id, partners.order, partners.sale, partners.layaway];
 }

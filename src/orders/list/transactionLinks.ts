@@ -1,5 +1,5 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { toLowerText, toText } from "../../core/rules/text";
 import type { OrderSourceType } from "./orderRow";
 
 /** By what an order, its sale and its store credit know one another. */
@@ -20,6 +20,7 @@ interface LinkedRow {
 
 /** Of a row, or of whatever else has a record and says of which kind it is. */
 export function readTransactionLinks({ sourceType: kind, record }: LinkedRow): TransactionLinks {
+  const { saleId, layawayId, orderId, deliveredFromOrderId } = record;
   // An order can name what it came from without saying of which kind that is.
   const sourceId = kind === "order" ? record.sourceId : "";
   return {
@@ -28,17 +29,21 @@ export function readTransactionLinks({ sourceType: kind, record }: LinkedRow): T
     number: toLowerText(record.orderNumber).trim(),
     mark: record.clientMutationId,
     partners: {
-      order: kind === "order" ? "" : firstText(record.orderId, record.deliveredFromOrderId),
-      sale: kind === "sale" ? "" : toOwnId("sale", firstText(record.saleId, sourceId)),
-      layaway: kind === "layaway" ? "" : toOwnId("layaway", firstText(record.layawayId, sourceId)),
+      order: kind === "order" ? "" : toOwnId("order", orderId || deliveredFromOrderId),
+      sale: kind === "sale" ? "" : toOwnId("sale", saleId || sourceId),
+      layaway: kind === "layaway" ? "" : toOwnId("layaway", layawayId || sourceId),
     },
   };
 }
 
+const PREFIXES: Record<OrderSourceType, RegExp | null> = { order: null, sale: /^(sale-)+/, layaway: /^(layaway-)+/ };
+
 /** Older records name a sale or store credit as lists do, with its kind in front. */
 export function toOwnId(kind: OrderSourceType, id: unknown): string {
+  if (!id) return "";
   const text = toText(id).trim();
-  return kind !== "order" && text.startsWith(`${kind}-`) ? toOwnId(kind, text.slice(kind.length + 1)) : text;
+  const prefix = PREFIXES[kind];
+  return prefix ? text.replace(prefix, "") : text;
 }
 
 /**

@@ -4,6 +4,7 @@ import {
   changeOrdersStore,
   chooseSortMode,
   createOrdersPageState,
+  followOpenEntry,
   openAllOrders,
   openRequestedDetail,
 } from "./ordersPageState";
@@ -54,4 +55,11 @@ test("only a notification waits for its order, and the page that asked gets the 
   expect(openRequestedDetail({ orderId: "x", notificationOpen: true }, rows)).toBeNull();
   const request = { id: "o1", openActionsMenu: true, returnContext: { tab: "fiados" } };
   expect(openRequestedDetail(request, rows)).toMatchObject({ originTab: "fiados", openMenuKey: "detail:order:o1" });
+});
+
+test("an open detail follows its order, and keeps what the list no longer has", () => {
+  const shown = { id: "o1", sourceType: "order", updatedAt: "before" };
+  expect(followOpenEntry(shown, rows)).toBe(rows[0]?.entry);
+  expect(followOpenEntry({ ...shown, updatedAt: undefined }, rows)).not.toBe(rows[0]?.entry);
+  expect(followOpenEntry({ ...shown, id: "gone" }, rows)).toMatchObject({ id: "gone" });
 });

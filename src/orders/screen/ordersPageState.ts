@@ -72,6 +72,13 @@ export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]):
   };
 }
 
+/** The order whose detail is open, as it has become since. */
+export function followOpenEntry(entry: Fields, rows: readonly OrderRow[]): Fields {
+  if (entry.sourceType !== "order") return entry;
+  const current = rows.find(({ sourceType, id }) => sourceType === "order" && id === entry.id)?.entry;
+  return current && current.updatedAt !== entry.updatedAt ? current : entry;
+}
+
 export const getDetailMenuKey = ({ sourceType, id }: Fields) => `detail:${toText(sourceType)}:${toText(id)}`;
 
 /** Two orders can have one number: it counts where no id leads to one. */
