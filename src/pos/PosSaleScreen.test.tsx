@@ -40,6 +40,12 @@ test.each<{ who: string; settings?: Partial<PosSettings>; data?: Partial<PosData
     sees: "Apertura de caja",
   },
   { who: "a seller", settings: { sellerMode: true }, sees: "Vendedor", not: "Cerrar Caja" },
+  {
+    who: "a seller without products, who has no lists",
+    settings: { sellerMode: true, inventoryEnabled: false },
+    sees: "Vendedor",
+    not: "Listas",
+  },
   { who: "a store without turns", settings: { cashierMode: false }, sees: "Venta General", not: "Cerrar Caja" },
   { who: "a waiter at the tables", settings: tables, sees: "Servicio a mesa", not: "Cerrar Caja" },
   {
