@@ -125,6 +125,17 @@ function chooseStart({ lastIncrementalSyncAt }: CollectionSyncState, changedAt: 
   return toldStart && toldStart < lastIncrementalSyncAt ? toldStart : lastIncrementalSyncAt;
 }
 
+/**
+ * A product whose stock waits here was passed over. Where the cloud has that sale, and only its answer got lost, nothing
+ * changes there any more: the next reading finds the product by the time that it has now.
+ */
+function chooseNextStart({ options: { askedAt, waitingKeys } }: Reading, rows: LocalDbRecord[]): string {
+  const passedOver = rows.filter(({ id }) => waitingKeys?.has(String(id)));
+  const starts = [rows, ...passedOver.map((row) => [row])].map((found) => getIncrementalCursor(found, askedAt));
+  const [earliest = askedAt] = starts.sort();
+  return earliest;
+}
+
 /** True when the device then holds as many records as the cloud: otherwise some were deleted, or can't be found by time. */
 async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: string): Promise<boolean> {
   try {
@@ -144,7 +155,7 @@ async function catchUp(reading: Reading, state: CollectionSyncState, changedAt: 
 async function readChanges(reading: Reading, updatedSince: string): Promise<string> {
   const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionIncremental({ ...reading.source, updatedSince, onPage });
-  const next = rows.length ? getIncrementalCursor(rows, reading.options.askedAt) : updatedSince;
+  const next = rows.length ? chooseNextStart(reading, rows) : updatedSince;
   await noteReading(reading, { lastIncrementalSyncAt: next, lastReadCount: rows.length });
   return next;
 }
@@ -176,7 +187,7 @@ async function readAll(reading: Reading): Promise<void> {
   await noteReading(reading, {
     baselineComplete: true,
     lastFullSyncAt: new Date().toISOString(),
-    lastIncrementalSyncAt: getIncrementalCursor(rows, options.askedAt),
+    lastIncrementalSyncAt: chooseNextStart(reading, rows),
     lastReadCount: rows.length,
     duplicateCount: rows.length - new Set(rows.map(({ id }) => id)).size,
   });

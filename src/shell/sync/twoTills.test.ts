@@ -7,6 +7,7 @@ import { goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
 
+const MINUTE_MS = 60_000;
 /** A busy machine takes its time. */
 const LIMIT_MS = 120_000;
 
@@ -86,4 +87,22 @@ test("a payment taken by a till with a slow clock shows everywhere, also behind 
   await sellOnCredit();
   await browser.application.readCloud();
   expect(browser.describeLists()).toEqual(await shop.readCloud());
+});
+
+test("a till whose sale arrived without an answer still hears what others sold of the same product", async () => {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till, otherTill] = shop.devices;
+  await shop.sell(till, goods.slice(0, 1), "paid");
+  till.loseNextConfirmation();
+  await till.application.synchronise();
+
+  for (const good of goods.slice(0, 2)) {
+    await shop.sell(otherTill, [good], "paid");
+    await otherTill.application.synchronise();
+    shop.clock.jump(10 * MINUTE_MS);
+  }
+  await till.application.readCloud();
+  await till.application.synchronise();
+  expect(till.describeLists()).toEqual(await shop.readCloud());
 });
