@@ -2,11 +2,13 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { reversalOutboxHandlers } = await import("./reversalSync");
+const { forgetDeletedMeanwhile } = await import("./deletedMeanwhile");
 const { listStockNotes } = await import("./stockNotes");
 
 /** What the device queues when somebody voids two bags of coffee and a product that is deleted by then. */
@@ -123,6 +125,16 @@ test.each([
   const refused = { offlineReversalPending: true, offlineReversalConflict: error, localFirst: { status: "conflict" } };
   expect(await getLocalDbRecord("orders", id)).toMatchObject(refused);
   expect(await getLocalDbRecord("ordersPending", id)).toMatchObject(refused);
+});
+
+test("a void of what was deleted meanwhile goes with it, once somebody has read that", async () => {
+  const change = voiding("sale", "deleted");
+  const { operation } = await enqueueOutboxOperation(change);
+  expect(await send(change)).toMatchObject({ error: "remote-missing" });
+  await forgetDeletedMeanwhile(operation);
+  expect(await getLocalDbRecord("sales", "deleted")).toBeNull();
+  expect(await getLocalDbRecord("salesPending", "deleted")).toBeNull();
+  expect(await listQueuedChanges("s1")).not.toContainEqual(expect.objectContaining({ entityId: "deleted" }));
 });
 
 test("what is neither a sale nor an order isn't voided here", async () => {

@@ -11,6 +11,7 @@ import { isVoid } from "../records/orderStatus";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { CloudCopies } from "./cloudCopies";
 import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
+import { DELETED_MEANWHILE, VOIDED_COLLECTIONS } from "./deletedMeanwhile";
 
 type VoidedRecord = VoidPart["record"];
 
@@ -30,11 +31,6 @@ export interface ReversalOperationPayload {
   audit: object;
 }
 
-const COLLECTIONS = new Map<string, "sales" | "orders">([
-  ["sale", "sales"],
-  ["order", "orders"],
-]);
-
 /** The device marks a void that waits. */
 const SETTLED = { offlineReversalPending: false };
 
@@ -47,7 +43,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const entityType = firstText(payload.entityType, operation.entityType);
   const entityId = firstText(payload.entityId, operation.entityId);
   const ids = { entityType, entityId };
-  const collection = COLLECTIONS.get(entityType);
+  const collection = VOIDED_COLLECTIONS.get(entityType);
   if (!collection || !isValidDocumentId(entityId)) return refuse("offline-reversal-unsupported-entity", ids);
   await requireEarlierChanges(operation);
 
@@ -60,7 +56,7 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   };
   const cloud = new CloudCopies(session.ownerUid);
   const cloudRecord = await cloud.get(collection, entityId);
-  if (!cloudRecord) return refuseVoid("remote-missing");
+  if (!cloudRecord) return refuseVoid(DELETED_MEANWHILE);
   if (hasEnvios99GuideCreated(cloudRecord)) return refuseVoid("remote-guide-manual-review");
 
   const isVoidAlready = isVoid(cloudRecord);

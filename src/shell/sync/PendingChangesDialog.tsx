@@ -2,6 +2,7 @@ import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
 import type { ReactNode } from "react";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { DELETED_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
 import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
 import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
 import { dismissStockNote, type StockNote } from "../../pos/sync/stockNotes";
@@ -11,6 +12,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { getOutboxOperationTitle } from "./changeTitles";
+import { forgetDeleted } from "./forgetDeleted";
 import { requestOutboxSync } from "./outboxSync";
 import { explainStockNote, explainWaiting } from "./pendingChanges";
 import { usePendingChanges } from "./usePendingChanges";
@@ -95,6 +97,9 @@ function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnl
     <ChangeRow operation={operation} tone={tone} reasons={explainWaiting(operation, isOnline)}>
       {operation.lastError === OUTDATED_EDIT && (
         <RowButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RowButton>
+      )}
+      {operation.lastError === DELETED_MEANWHILE && (
+        <RowButton onClick={() => forgetDeleted(operation)}>Entendido</RowButton>
       )}
       {isShortSale(operation) && (
         <RowButton onClick={() => letShortSalePass(operation).then(requestOutboxSync)}>

@@ -53,6 +53,7 @@ test.each([
     change: createChange("product", {}, { status: "conflict", lastError: "inventory-product-outdated" }),
     reasons: [STOCK_EDIT_CONFLICT],
   },
+  { change: refuse("remote-missing"), reasons: ["Ya se había eliminado en otro dispositivo."] },
   {
     change: createChange("layaway", {}, { status: "failed", lastError: "earlier-change-pending" }),
     reasons: ["Espera a que suba un cambio anterior."],
