@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import { playDay } from "./testing/day";
-import { readBooks } from "./testing/notebook";
+import { countDrawers, readBooks } from "./testing/notebook";
 import { goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
@@ -32,19 +32,44 @@ test.each(SEED.split(",").map(Number))(
     expect(await shop.countWaiting()).toBe(0);
     const cloud = await shop.readCloud();
     expect(readBooks(cloud)).toEqual(shop.notebook.describe());
-    expectOneTurnAtATime(cloud);
-    for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+    for (const person of ["alma", "luis"]) expectOneTurnAtATime(cloud, person);
+    expectApprovalsToCountOnce(cloud);
+    for (const device of shop.devices) {
+      expect(device.describeLists(), device.name).toEqual(cloud);
+      expect(device.application.countDrawers(), device.name).toEqual(countDrawers(cloud));
+    }
   },
   LIMIT_MS,
 );
 
 /** Each turn begins after the one before it was counted, and with that count before its eyes. */
-function expectOneTurnAtATime({ shifts }: StoreLists): void {
-  const turns = Object.values(shifts).sort((a, b) => String(a.startTime).localeCompare(String(b.startTime)));
+function expectOneTurnAtATime({ shifts }: StoreLists, person: string): void {
+  const turns = Object.values(shifts)
+    .filter(({ profileId }) => profileId === person)
+    .sort((a, b) => String(a.startTime).localeCompare(String(b.startTime)));
   const followers = turns
     .slice(1)
     .map(({ expectedOpeningBase }) => ({ status: "closed", actualCash: expectedOpeningBase }));
   expect(turns.slice(0, -1)).toMatchObject(followers);
+}
+
+/** Each opens the turn that it was given for, and what it lets people take out of the drawer is taken out once. */
+function expectApprovalsToCountOnce({ shifts, authorization_logs, finances }: StoreLists): void {
+  const logs = Object.values(authorization_logs).filter(({ type }) => type === "cash_base_difference");
+  const used = Object.values(shifts).flatMap(({ id, authorizationLogId }) =>
+    authorizationLogId ? [[authorizationLogId, id]] : [],
+  );
+  const consumed = logs.flatMap(({ id, consumedByShiftId }) => (consumedByShiftId ? [[id, consumedByShiftId]] : []));
+  expect(used.sort()).toEqual(consumed.sort());
+
+  const approved = logs.filter(({ status }) => status === "approved");
+  const allowed = approved.flatMap(({ turnId, deductionAmount }) =>
+    deductionAmount ? [[turnId, deductionAmount]] : [],
+  );
+  const taken = Object.values(finances).flatMap(({ id, amount }) =>
+    amount ? [[id.replace("cash-base-difference-", ""), amount]] : [],
+  );
+  expect(taken.sort()).toEqual(allowed.sort());
 }
 
 test(

@@ -9,6 +9,7 @@ import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../../local-first/outboxTypes";
 import { joinOutboxHandlers } from "../../../local-first/sync/outboxHandlerTable";
+import { DELETED_MEANWHILE } from "../../../pos/sync/deletedMeanwhile";
 import { showDeviceList } from "../../loading/deviceLists";
 import { readInTurn, refreshCollections } from "../../loading/refreshCollections";
 import { syncRemoteChanges } from "../../loading/remoteChanges";
@@ -17,14 +18,17 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { createSyncSession } from "../createSyncSession";
+import { forgetDeleted } from "../forgetDeleted";
 import { LISTS } from "./storeLists";
 
 /**
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
+export { answerRequest, askToDelete, listRequests } from "./approvals";
 export {
   changeTurn,
+  countDrawers,
   deleteProduct,
   editProduct,
   editSale,
@@ -44,7 +48,7 @@ export async function signIn(email: string): Promise<void> {
   await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
 }
 
-/** What the SDK does by itself each hour. Where the line is dead by then, its transactions never end. */
+/** What the SDK does by itself each hour. Where the line is dead by then, it waits ever longer before it asks again. */
 export async function renewSession(): Promise<void> {
   await backendAuth.currentUser?.getIdToken(true);
 }
@@ -90,9 +94,10 @@ export async function listWaiting(): Promise<OutboxOperation[]> {
   return readOutboxOperations(queue.map(({ clientMutationId }) => clientMutationId));
 }
 
-/** For a person who has put right why the cloud refused it. */
-export async function sendAgain({ clientMutationId }: OutboxOperation): Promise<void> {
-  await setOutboxOperationStatus(clientMutationId, "pending");
+/** For a person who has put right why the cloud refused it, or has read that it was deleted meanwhile. */
+export async function settleRefused(operation: OutboxOperation): Promise<void> {
+  if (operation.lastError === DELETED_MEANWHILE) await forgetDeleted(operation);
+  else await setOutboxOperationStatus(operation.clientMutationId, "pending");
 }
 
 /** What the pages show. */

@@ -19,6 +19,7 @@ import type { LayawayRecord, SaleRecord } from "../../../pos/records/saleRecords
 import { findOpenTurn } from "../../../pos/register/cashTurns";
 import { closeCashTurn } from "../../../pos/register/closeCashTurn";
 import { openCashRegister } from "../../../pos/register/openCashRegister";
+import { getTurnCash } from "../../../pos/register/turnCash";
 import { getSellableInventory } from "../../../pos/sale/editedTransaction";
 import { createPosSaleStore, emptyCreditDetails, type PosSaleStore } from "../../../pos/sale/posSaleState";
 import type { PosActions } from "../../../pos/sale/posShell";
@@ -44,8 +45,14 @@ export interface Unit {
   variantId?: string;
 }
 
-/** Whoever stands at a till: it is one turn on all devices. */
-const alma: TeamProfile = { id: "alma", name: "Alma", role: "master", storeId: "store", isOwner: true };
+/** Whoever stands at a till: each has one turn on all devices. */
+export const staff = {
+  alma: { id: "alma", name: "Alma", role: "master", storeId: "store", isOwner: true },
+  /** Needs a yes where the drawer holds another amount than he left there. */
+  luis: { id: "luis", name: "Luis", role: "sales", storeId: "store" },
+} satisfies Record<string, TeamProfile>;
+export type Person = keyof typeof staff;
+
 const ana: CustomerRecord = { id: "ana", name: "Ana Ruiz", phone: "3001234567" };
 const manners = {
   paid: {},
@@ -106,20 +113,22 @@ async function chargeEdit(sale: PosSaleStore): Promise<string> {
 }
 
 /** What the sale screen gets of the application around it. */
-function openTill(actions: Partial<PosActions>) {
+export function openTill(actions: Partial<PosActions>, person: Person = "alma") {
   const { activeStoreId } = useSession.getState();
-  const { inventory: activeInventory, sales: allSales, shifts } = useCollections.getState();
+  const lists = useCollections.getState();
+  const { inventory: activeInventory, sales: allSales, shifts, authorization_logs: authorizationLogs } = lists;
   const shell = createTestShell({
     data: {
       activeInventory,
       allSales,
       storeSales: getStoreSales(allSales, activeStoreId),
       shifts,
+      authorizationLogs,
       activeCustomers: [ana],
     },
     settings: {
       ...{ activeStoreId, isOnline: navigator.onLine, shippingOwnerUid: getAccountDataOwner() },
-      ...{ cashierMode: true, selectedProfile: alma },
+      ...{ cashierMode: true, selectedProfile: staff[person] },
     },
     actions: {
       ...localRecords,
@@ -168,14 +177,20 @@ async function charge(sale: PosSaleStore): Promise<Charged> {
 }
 
 /** Closes the open turn with what is in the drawer, or opens the next one. Gives what the person hears. */
-export async function changeTurn(cash: string): Promise<string> {
+export async function changeTurn(person: Person, cash: string): Promise<string> {
   let notice = "";
-  const shell = openTill({ showNotification: (text) => (notice = text) });
+  const shell = openTill({ showNotification: (text) => (notice = text) }, person);
   const sale = createPosSaleStore({ countedCash: cash });
   if (findOpenTurn(shell.getState())) await closeCashTurn({ sale, shell });
   else await openCashRegister({ sale, shell }, cash);
   await touchLocalSyncMarkers([]);
   return notice;
+}
+
+/** What the drawer should hold in each turn, as the till shows it. */
+export function countDrawers(): Record<string, number> {
+  const { shifts, storeSales } = openTill({}).getState().data;
+  return Object.fromEntries(shifts.map((turn) => [turn.id, getTurnCash(turn, storeSales).expectedCash]));
 }
 
 /** Takes a payment for what was sold on credit. False where the device doesn't know of it. */

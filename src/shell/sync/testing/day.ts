@@ -13,6 +13,9 @@ const HAPPENINGS = new Map<Happening, number>([
   [voidSale, 6],
   [editSale, 8],
   [changeTurn, 8],
+  [changeCashiersTurn, 10],
+  [askToDelete, 3],
+  [answerRequest, 6],
   [receiveStock, 8],
   [editProduct, 6],
   [takeOffList, 2],
@@ -83,10 +86,40 @@ async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
 }
 
 async function changeTurn({ devices }: Shop, choose: SeededChoice): Promise<string> {
-  const { name, isOnline, application } = choose.of(devices);
+  const { name, application } = choose.of(devices);
   const cash = String(choose.number(90) * 1_000);
-  if (isOnline) await application.renewSession();
-  return `at the drawer of ${name}, with ${cash}: ${await application.changeTurn(cash)}`;
+  return `at the drawer of ${name}, with ${cash}: ${await application.changeTurn("alma", cash)}`;
+}
+
+/** Luis leaves 50.000 in the drawer and finds 20.000 there: for that he needs a yes each time. */
+async function changeCashiersTurn(shop: Shop, choose: SeededChoice): Promise<string> {
+  const connected = shop.devices.filter(({ isOnline }) => isOnline);
+  if (connected.length === 0) return "no till has a network for Luis";
+  const { name, application } = choose.of(connected);
+  const isOpen = application.getLists().shifts.some((turn) => turn.profileId === "luis" && turn.status === "open");
+  const notice = await application.changeTurn("luis", isOpen ? "50000" : "20000");
+  const isWaiting = notice === "La solicitud de base ya está pendiente de autorización";
+  return `Luis at the drawer of ${name}: ${isWaiting ? await answerRequest(shop, choose) : notice}`;
+}
+
+async function askToDelete(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const known = new Set(device.application.getLists().sales.map(({ id }) => id));
+  const sales = shop.notebook.sales.filter(({ id, deletion }) => known.has(id) && !deletion);
+  if (sales.length === 0) return `${device.name} knows of no sale that could be deleted`;
+  const sale = choose.of(sales);
+  const isAsked = await shop.askToDelete(device, sale);
+  return `Luis asks at ${device.name} to delete ${sale.id}${isAsked ? "" : ", and the cloud doesn't answer"}`;
+}
+
+/** Two administrators look at the same list, and answer at the same moment. */
+async function answerRequest(shop: Shop, choose: SeededChoice): Promise<string> {
+  const absent = choose.of(shop.devices);
+  const present = shop.devices.filter((device) => device !== absent && device.isOnline);
+  const opinion = choose.of(["approved", "approved", "rejected"] as const);
+  await Promise.all(present.map((device) => look(device)));
+  const requests = present.flatMap(({ application }) => application.listRequests());
+  return requests.length > 0 ? shop.answer(present, choose.of(requests).id, opinion) : "no request waits";
 }
 
 async function takeOffList(shop: Shop, choose: SeededChoice): Promise<string> {
@@ -123,7 +156,10 @@ async function sendAtTheSameMoment({ devices: [one, other] }: Shop): Promise<str
 }
 
 async function readCloud({ devices }: Shop, choose: SeededChoice): Promise<string> {
-  const { name, application } = choose.of(devices);
+  return look(choose.of(devices));
+}
+
+function look({ name, application }: Device): Promise<string> {
   return application.readCloud().then(
     () => `${name} reads the cloud`,
     (error) => `${name} can't read the cloud: ${error}`,

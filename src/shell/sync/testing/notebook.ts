@@ -1,3 +1,4 @@
+import type { Decision } from "../../../admin/approvals/decisions";
 import { countStock, type Good, products } from "./shelf";
 import type { StoreLists } from "./storeLists";
 
@@ -11,6 +12,8 @@ export interface Sale {
   change?: { deviceName: string; goods: readonly Good[] };
   /** What is still owed of it, where it was sold on credit. */
   debt?: number;
+  /** A cashier wants it gone: what the administrators were asked, if they were. */
+  deletion?: { requestId: string; isAsked: boolean };
 }
 
 export interface Delivery {
@@ -32,16 +35,19 @@ export class Notebook {
   readonly sales: Sale[] = [];
   readonly deliveries: Delivery[] = [];
   readonly deletions: Deletion[] = [];
+  /** What the administrators have agreed on, by the requests' ids. */
+  readonly decisions = new Map<string, Decision>();
 
   describe(): Books {
+    const kept = this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
     const stock = countStock(products);
     const put = ({ place, takes }: Good, quantity: number) => {
       stock[place] = (stock[place] ?? 0) + takes * quantity;
     };
     for (const { good, quantity } of this.deliveries) put(good, quantity);
-    for (const { goods, isVoid } of this.sales) for (const good of isVoid ? [] : goods) put(good, -1);
+    for (const { goods, isVoid } of kept) for (const good of isVoid ? [] : goods) put(good, -1);
     for (const { productId } of this.deletions) delete stock[productId];
-    const sales = this.sales.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);
+    const sales = kept.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);
     return { stock, sales: Object.fromEntries(sales) };
   }
 }
@@ -57,4 +63,13 @@ export function readBooks({ inventory, sales, layaways }: StoreLists): Books {
   const sold = Object.values(sales).map(({ id, status }) => [id, status === "canceled" ? "void" : "sold"]);
   const owed = Object.values(layaways).map(({ id, remainingBalance }) => [id, remainingBalance]);
   return { stock: countStock(Object.values(inventory)), sales: Object.fromEntries([...sold, ...owed]) };
+}
+
+/** What lies in the drawer by each turn's sales, which are all paid in cash. */
+export function countDrawers({ shifts, sales }: StoreLists): Record<string, number> {
+  const drawers = Object.values(shifts).map(({ id, baseAmount }) => {
+    const own = Object.values(sales).filter(({ shiftId, status }) => shiftId === id && status !== "canceled");
+    return [id, own.reduce((sum, { total }) => sum + Number(total), Number(baseAmount))];
+  });
+  return Object.fromEntries(drawers);
 }

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { accountUid } from "../../../../backend/auth/samplePeople";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
 import { withStore } from "../../../../backend/testing/storeData";
+import type { Decision } from "../../../admin/approvals/decisions";
 import type { StartApplication } from "./buildApplication";
 import { Clock } from "./clock";
 import type { Manner } from "./counter";
@@ -98,6 +99,24 @@ export class Shop {
     return answer;
   }
 
+  /** A cashier asks to have a sale deleted. False while nobody knows whether the administrators have heard of it. */
+  async askToDelete({ application }: Device, sale: Sale): Promise<boolean> {
+    const requestId = `deletion-of-${sale.id}`;
+    sale.deletion = { requestId, isAsked: await application.askToDelete(sale.id, requestId) };
+    return sale.deletion.isAsked;
+  }
+
+  /** Administrators who look at the same request have the same to say to it, now and later. */
+  async answer(devices: readonly Device[], requestId: string, opinion: Decision): Promise<string> {
+    const { decisions } = this.notebook;
+    const decision = decisions.get(requestId) ?? opinion;
+    decisions.set(requestId, decision);
+    const answers = devices.map(async ({ name, application }) => {
+      return `${name}: ${await application.answerRequest(requestId, decision)}`;
+    });
+    return `${requestId} is ${decision} by ${(await Promise.all(answers)).join(", and at the same moment ")}`;
+  }
+
   /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
   receive(good: Good, quantity: number): Promise<boolean> {
     const { deliveries } = this.notebook;
@@ -134,10 +153,14 @@ export class Shop {
     for (const device of this.devices) await this.clearUpEdit(device);
     await this.clearUpVoids();
     // A turn whose answer got lost shows to whoever presses again.
-    for (const { application } of this.devices) await application.changeTurn("50000");
+    for (const { application } of this.devices) {
+      await application.changeTurn("alma", "50000");
+      await application.changeTurn("luis", "50000");
+    }
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
       for (const device of this.devices) await this.sendAll(device);
     }
+    await this.answerAll();
     for (const { application } of this.devices) await application.readCloud();
   }
 
@@ -152,6 +175,18 @@ export class Shop {
     for (const sale of this.notebook.sales) if (sale.isVoidUnclear) await this.voidSale(browser, sale);
   }
 
+  /** Nobody goes home while a request waits. */
+  private async answerAll(): Promise<void> {
+    const [, , browser] = this.devices;
+    await browser.application.readCloud();
+    for (const sale of this.notebook.sales) if (sale.deletion?.isAsked === false) await this.askToDelete(browser, sale);
+    for (const { id, type } of browser.application.listRequests()) {
+      // The turn for which somebody wanted another base has begun by now.
+      if (type === "cash_base_difference") this.notebook.decisions.delete(id);
+      this.diary.push(await this.answer([browser], id, type === "cash_base_difference" ? "rejected" : "approved"));
+    }
+  }
+
   async countWaiting(): Promise<number> {
     const waiting = await Promise.all(this.devices.map(({ application }) => application.listWaiting()));
     return waiting.flat().length;
@@ -164,7 +199,7 @@ export class Shop {
       this.diary.push(`${name} was refused ${refused.entityId}: ${refused.lastError}`);
       const sale = this.notebook.sales.find(({ id }) => id === refused.entityId);
       for (const good of sale?.goods ?? []) await this.receive(findSupply(good), 1);
-      await application.sendAgain(refused);
+      await application.settleRefused(refused);
     }
   }
 

@@ -1,6 +1,9 @@
 import { type CachedRecordStamps, isLocallyDirtyRecord } from "../../../local-first/recordStamps";
 
-export const LISTS = ["inventory", "sales", "layaways", "orders", "shifts"] as const;
+export const LISTS = [
+  ...(["inventory", "sales", "layaways", "orders"] as const),
+  ...(["shifts", "authorization_logs", "finances"] as const),
+] as const;
 type ListName = (typeof LISTS)[number];
 
 /** A store's records as one place holds them, by their ids. */

@@ -1,0 +1,50 @@
+import { createDecisions, type Decision } from "../../../admin/approvals/decisions";
+import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
+import { createPosSaleStore } from "../../../pos/sale/posSaleState";
+import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { readInTurn } from "../../loading/refreshCollections";
+import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
+import { useCollections } from "../../state/collections";
+import { useSession } from "../../state/session";
+import { openTill, staff } from "./counter";
+
+/** What a cashier asks the administrators for, and what they answer, on any device. */
+
+/** Asks to have a sale deleted. False where the request may not have arrived: it is sent again as the same one. */
+export async function askToDelete(saleId: string, requestId: string): Promise<boolean> {
+  const transaction = useCollections.getState().sales.find(({ id }) => id === saleId);
+  if (!transaction) return false;
+  const request = { id: requestId, transaction, requestedAction: "delete", observation: "Se equivocó" } as const;
+  return requestSaleAdjustment({ sale: createPosSaleStore(), shell: openTill({}, "luis") }, request);
+}
+
+/** What the device shows as waiting for an answer. */
+export const listRequests = () =>
+  useCollections.getState().authorization_logs.filter(({ status }) => status === "pending");
+
+/** Gives what the administrator hears. */
+export async function answerRequest(requestId: string, decision: Decision): Promise<string> {
+  const storeId = useSession.getState().activeStoreId;
+  const request = listRequests().find(({ id }) => id === requestId);
+  if (!request) return "it doesn't wait here";
+  let notice = "";
+  const { decideAuthorization } = createDecisions({
+    storeId,
+    administrator: staff.alma,
+    getActiveInventory: () => useCollections.getState().inventory,
+    getRequests: () => useCollections.getState().authorization_logs,
+    markDecided() {},
+    onCloudRecordsWritten,
+    onCloudRecordDeleted,
+    onStockReturned() {
+      void touchLocalSyncMarkers(["inventory"], { reason: "authorized-deletion" });
+      void readInTurn("inventory", storeId);
+    },
+    onProfileSaved() {},
+    notifyAuthorizationDecision() {},
+    showNotification: (text) => (notice = text),
+  });
+  await decideAuthorization(request, decision);
+  await touchLocalSyncMarkers([]);
+  return notice;
+}
