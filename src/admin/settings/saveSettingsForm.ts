@@ -1,8 +1,8 @@
-import { runTransaction } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
@@ -75,7 +75,7 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
 function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<Fields> {
   const place = accountDoc("stores", storeId);
   return awaitCloudWrite(() =>
-    runTransaction(backendDb, async (transaction) => {
+    runCloudTransaction(backendDb, async (transaction) => {
       const store = { ...(await transaction.get(place)).data(), id: storeId };
       const settings = layChanges(form, baseline, readStoreSettings(store, getDevicePreferences(form)));
       const changes = { ...writeStoreSettings(settings, store), updatedAt: new Date().toISOString() };

@@ -1,6 +1,7 @@
-import { type DocumentData, runTransaction, type Transaction } from "firebase/firestore";
+import type { DocumentData, Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
@@ -52,7 +53,7 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
   await requireEarlierPayments(operation, layawayId);
   const { firestore } = ownerDoc(session.ownerUid, "layaways", layawayId);
   const landing = await awaitCloudWrite(() =>
-    runTransaction(firestore, (transaction) => applyChange(transaction, operation, session, change)),
+    runCloudTransaction(firestore, (transaction) => applyChange(transaction, operation, session, change)),
   );
   if ("code" in landing) {
     await markRecordsRefused(session, operation, listOutcomes(change), { reason: landing.code });

@@ -1,6 +1,6 @@
-import { runTransaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -11,7 +11,7 @@ export const syncNewCategory: OutboxHandler = async ({ entityId, storeId, payloa
   if (!isValidDocumentId(entityId) || category.id !== entityId) return refuse("category-payload-invalid");
   const storeDoc = ownerDoc(session.ownerUid, "stores", storeId);
   await awaitCloudWrite(() =>
-    runTransaction(storeDoc.firestore, async (transaction) => {
+    runCloudTransaction(storeDoc.firestore, async (transaction) => {
       const store = await transaction.get(storeDoc);
       const catalogCategories = asArray(store.get("catalogCategories"));
       if (catalogCategories.some((known) => toFields(known).id === entityId)) return;

@@ -1,6 +1,6 @@
-import { runTransaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import type { LocalFirstRecordState, OutboxOperation } from "../../local-first/outboxTypes";
@@ -23,7 +23,7 @@ export function updateCloudProduct(
 ): Promise<InventoryProduct | undefined> {
   const reference = ownerDoc(session.ownerUid, "inventory", id);
   return awaitCloudWrite(() =>
-    runTransaction(reference.firestore, async (transaction) => {
+    runCloudTransaction(reference.firestore, async (transaction) => {
       const stored = (await transaction.get(reference)).data();
       const current = stored && ({ ...stored, id } as InventoryProduct);
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
@@ -45,7 +45,7 @@ export function createCloudProduct(
   const { id, ...fields } = product;
   const reference = ownerDoc(session.ownerUid, "inventory", id);
   return awaitCloudWrite(() =>
-    runTransaction(reference.firestore, async (transaction) => {
+    runCloudTransaction(reference.firestore, async (transaction) => {
       const stored = (await transaction.get(reference)).data();
       if (stored) return hasTakenChange(stored, operation) ? ({ ...stored, id } as InventoryProduct) : undefined;
       const created = prepareCloudRecord(operation, { ...fields, localFirst: noteChange(fields, operation) });

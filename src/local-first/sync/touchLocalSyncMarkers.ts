@@ -1,5 +1,6 @@
-import { type DocumentReference, runTransaction } from "firebase/firestore";
+import type { DocumentReference } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { trackLocalFirstRefresh, trackLocalFirstRemoteSync } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { withTimeout } from "../../core/runtime/timeLimits";
@@ -68,7 +69,7 @@ function mergeIntoStore(
   storeDoc: DocumentReference,
   patch: LocalSyncMarkerPatch,
 ): Promise<LocalSyncModuleMarkers | null> {
-  return runTransaction(storeDoc.firestore, async (transaction) => {
+  return runCloudTransaction(storeDoc.firestore, async (transaction) => {
     const store = await transaction.get(storeDoc);
     if (!store.exists()) return null;
     transaction.set(storeDoc, patch, { merge: true });

@@ -1,6 +1,7 @@
-import { type DocumentData, runTransaction, type Transaction } from "firebase/firestore";
+import type { DocumentData, Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
@@ -40,7 +41,7 @@ const syncOrderDelivery: OutboxHandler = async (operation, session) => {
   await requireEarlierChanges(operation);
   const { firestore } = ownerDoc(session.ownerUid, "orders", orderId);
   const landing = await awaitCloudWrite(() =>
-    runTransaction(firestore, (transaction) => deliver(transaction, operation, session, { ...delivery, orderId })),
+    runCloudTransaction(firestore, (transaction) => deliver(transaction, operation, session, { ...delivery, orderId })),
   );
   const isRefused = typeof landing === "string";
   const { order, sale, deduplicated } = isRefused ? {} : landing;

@@ -1,8 +1,8 @@
-import { runTransaction } from "firebase/firestore";
 import { flushSync } from "react-dom";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
 import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
@@ -60,7 +60,7 @@ export async function associateCodeToProduct(
  */
 function addCodeInCloud(productId: string, code: string, variantId: string | undefined): Promise<void> {
   const reference = accountDoc("inventory", productId);
-  return runTransaction(backendDb, async (transaction) => {
+  return runCloudTransaction(backendDb, async (transaction) => {
     const product = (await transaction.get(reference)).data() as InventoryProduct | undefined;
     if (!product) throw new Error("inventory-product-missing");
     if (!productMatchesCode(product, code)) {

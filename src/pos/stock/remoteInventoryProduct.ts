@@ -1,8 +1,9 @@
-import { type DocumentReference, getDocFromServer, runTransaction, updateDoc } from "firebase/firestore";
+import { type DocumentReference, getDocFromServer, updateDoc } from "firebase/firestore";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
@@ -129,7 +130,7 @@ async function explainRefusal<Result>(work: Promise<Result>, productId: string, 
 
 /** Works on the record as it is by then: a sale of another till may have changed its variants' stock. */
 function relinkStoredRecord(reference: DocumentReference, activeInventory: readonly InventoryProduct[]): Promise<void> {
-  return runTransaction(reference.firestore, async (transaction) => {
+  return runCloudTransaction(reference.firestore, async (transaction) => {
     const snapshot = await transaction.get(reference);
     if (!snapshot.exists()) return;
     const { patch } = relinkProductComponentGroups(snapshot.data() as InventoryProduct, activeInventory);

@@ -1,7 +1,7 @@
-import { runTransaction } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createClientMutationId } from "../../local-first/outbox";
@@ -79,7 +79,7 @@ export async function addMadeToOrderPayment({ order, amount }: { order: StoredRe
   const orderDoc = accountDoc("orders", order.id);
   const financeDoc = accountDoc("finances", clientMutationId);
   const paying = awaitCloudWrite(() =>
-    runTransaction(orderDoc.firestore, async (transaction) => {
+    runCloudTransaction(orderDoc.firestore, async (transaction) => {
       const stored = (await transaction.get(orderDoc)).data();
       const taken = (await transaction.get(financeDoc)).data();
       if (!stored) throw new Error(ORDER_MISSING);

@@ -1,8 +1,8 @@
-import { runTransaction } from "firebase/firestore";
 import { layChanges } from "../../admin/settings/layChanges";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { hasSameContent } from "../../core/rules/fingerprint";
@@ -62,7 +62,7 @@ function writeOntoCloud(
 ): Promise<{ held: StorePromotions; isSaved: boolean }> {
   const place = accountDoc("stores", store.id);
   const before = readStorePromotions(store);
-  return runTransaction(backendDb, async (transaction) => {
+  return runCloudTransaction(backendDb, async (transaction) => {
     const current = readStorePromotions((await transaction.get(place)).data() ?? {});
     const laid = layChanges(chosen, before, current);
     if (!hasPlaceForAll(laid, chosen, before)) return { held: current, isSaved: false };

@@ -1,8 +1,9 @@
-import { runTransaction, type Transaction } from "firebase/firestore";
+import type { Transaction } from "firebase/firestore";
 import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { toFields } from "../../core/rules/cloudValues";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { writeLocalDb } from "../../local-first/localTransaction";
@@ -76,7 +77,7 @@ const listOrders = ({ canonicalOrder, duplicateOrders }: Group) =>
 async function consolidateGroup(ownerUid: string, storeId: string, known: Group): Promise<number> {
   const { firestore } = ownerDoc(ownerUid, "sales", known.canonicalSale.id);
   const group = await awaitCloudWrite(() =>
-    runTransaction(firestore, (transaction) => consolidateInCloud(transaction, ownerUid, storeId, known)),
+    runCloudTransaction(firestore, (transaction) => consolidateInCloud(transaction, ownerUid, storeId, known)),
   );
   if (!group) return 0;
   await consolidateOnDevice(storeId, group);

@@ -1,7 +1,8 @@
-import { type DocumentData, type DocumentReference, runTransaction } from "firebase/firestore";
+import type { DocumentData, DocumentReference } from "firebase/firestore";
 import { useEffect } from "react";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isGeneralCustomer } from "../../customers/customerList";
@@ -56,7 +57,7 @@ function repairInCloud(
   findMissing: (stored: DocumentData | undefined) => object | undefined,
 ): void {
   runNonCriticalWrite(label, () =>
-    runTransaction(place.firestore, async (transaction) => {
+    runCloudTransaction(place.firestore, async (transaction) => {
       const missing = findMissing((await transaction.get(place)).data());
       if (missing) transaction.set(place, missing, { merge: true });
     }),

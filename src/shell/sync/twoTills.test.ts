@@ -8,6 +8,7 @@ import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";
 
 const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
 /** A busy machine takes its time. */
 const LIMIT_MS = 120_000;
 
@@ -130,4 +131,17 @@ test("a till whose sale arrived without an answer still hears what others sold o
   await till.application.readCloud();
   await till.application.synchronise();
   expect(till.describeLists()).toEqual(await shop.readCloud());
+});
+
+test("a device that couldn't renew its session on a bad line goes on as soon as the line is better", async () => {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till] = shop.devices;
+  await till.application.editProduct({ productId: "coffee" }, 1, 13_000);
+  const sendMuchLater = () => {
+    shop.clock.jump(2 * HOUR_MS);
+    return till.application.synchronise();
+  };
+  expect(await till.onBadLine(Number.POSITIVE_INFINITY, sendMuchLater)).toMatchObject({ failed: 1 });
+  expect(await till.application.synchronise()).toMatchObject({ synced: 1 });
 });

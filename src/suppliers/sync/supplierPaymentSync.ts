@@ -1,6 +1,6 @@
-import { runTransaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId, parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
@@ -36,7 +36,7 @@ export const syncSupplierPayment: OutboxHandler = async (operation, session) => 
   const paymentDoc = locate("supplier_payments", paymentId);
   const payableDoc = locate("supplier_payables", payable.id);
   const paidPayable = await awaitCloudWrite(() =>
-    runTransaction(paymentDoc.firestore, async (transaction) => {
+    runCloudTransaction(paymentDoc.firestore, async (transaction) => {
       const [known, debt] = await Promise.all([transaction.get(paymentDoc), transaction.get(payableDoc)]);
       const owed = debt.data() as SupplierPayableRecord | undefined;
       if (known.exists()) return owed ?? payable;

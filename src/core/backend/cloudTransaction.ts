@@ -1,0 +1,27 @@
+import { type Firestore, runTransaction, type Transaction } from "firebase/firestore";
+import { toFields } from "../rules/cloudValues";
+
+/** Another device came in between, or the line broke for a moment. */
+const PASSING_FAILURES = ["aborted", "failed-precondition", "unavailable"];
+const MOST_ATTEMPTS = 5;
+const LONGEST_PAUSE_MS = 1_500;
+
+/**
+ * Every transaction that is to be tried again goes through here, and not through the SDK's own attempts. Each hour the
+ * session is renewed, and where a bad line stops that, the SDK takes the failure for a fault of its own before it tries
+ * again: the transaction would never end, and no question be answered until the application is started anew.
+ */
+export async function runCloudTransaction<Result>(
+  firestore: Firestore,
+  run: (transaction: Transaction) => Promise<Result>,
+): Promise<Result> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await runTransaction(firestore, run, { maxAttempts: 1 });
+    } catch (error) {
+      const isPassing = PASSING_FAILURES.includes(String(toFields(error).code));
+      if (!isPassing || attempt === MOST_ATTEMPTS) throw error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, Math.random() * LONGEST_PAUSE_MS));
+  }
+}
