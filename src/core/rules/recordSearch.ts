@@ -120,8 +120,9 @@ export function prepareRecordSearch<Item>(
 function createMatcher(wanted: SearchText): (searched: SearchText) => boolean {
   const words = wanted.text.split(" ").map((word) => toSearchText([word]));
   const holdsWords = (searched: SearchText) => words.every((word) => contains(searched, word));
-  return (searched) =>
-    contains(searched, wanted) || (words.length > 1 && holdsWords(searched) && splitLines(searched).some(holdsWords));
+  const holdsWordsInLine = (searched: SearchText) =>
+    holdsWords(searched) && (!searched.text.includes("\n") || splitLines(searched).some(holdsWords));
+  return (searched) => contains(searched, wanted) || (words.length > 1 && holdsWordsInLine(searched));
 }
 
 function splitLines(searched: SearchText): SearchText[] {
@@ -131,7 +132,8 @@ function splitLines(searched: SearchText): SearchText[] {
 
 function toSearchText(parts: readonly unknown[]): SearchText {
   const text = normalizeSearchText(parts.filter(Boolean).join(" "));
-  const compactText = text.replace(/[ @.]/g, "");
+  // As a pattern, the three would take three times as long.
+  const compactText = text.replaceAll(" ", "").replaceAll("@", "").replaceAll(".", "");
   return { text, compactText, characters: listCharacters(compactText) };
 }
 
