@@ -36,6 +36,7 @@ test("whoever goes on typing, or searches a list that changed, finds what a new 
     for (const query of ["a", "an", "ana", "ana r", "a.", "a.b", "ab", "n", "nu", "na r"]) {
       const isFound = ({ texts }: (typeof rows)[number]) => texts.some((text) => matchesSearchQuery(text, query));
       expect(search(rows, query)).toEqual(rows.filter(isFound));
+      expect(search(rows, query, 3)).toEqual(rows.filter(isFound).slice(0, 3));
     }
   }
 });

@@ -1,3 +1,4 @@
+import { createPairNotes, listPairKeys, type PairBlock } from "./characterPairs";
 import { normalizeSearchText } from "./search";
 
 /** All texts of one record, a line each. */
@@ -5,22 +6,12 @@ interface SearchText {
   text: string;
   /** Without the blanks that people forget or add. */
   compactText: string;
-  /** Which characters occur in it: a bit for each letter, and some that the others share. */
-  characters: number;
 }
 
-/** Side by side with a list. The characters rule most records out, and stand close together. */
-interface SearchList<Item> {
-  items: readonly Item[];
-  texts: SearchText[];
-  characters: Int32Array;
-}
-
-/** Where in a list something was found. */
-interface Findings {
-  list: unknown;
-  text: string;
-  places: readonly number[];
+interface NotedText extends SearchText {
+  /** Its pairs of characters, and which bit there is its own. */
+  block: PairBlock;
+  bit: number;
 }
 
 /**
@@ -28,70 +19,70 @@ interface Findings {
  * Its texts are read once: that takes longer than all searches in them. Records and lists are replaced when they change.
  */
 export function createRecordSearch<Item extends object>(listTexts: (item: Item) => readonly unknown[][]) {
-  const knownItems = new WeakMap<Item, SearchText>();
-  const knownLists = new WeakMap<readonly Item[], SearchList<Item>>();
+  const knownItems = new WeakMap<Item, NotedText>();
+  const knownLists = new WeakMap<readonly Item[], readonly NotedText[]>();
   let newestList = new WeakRef<readonly Item[]>([]);
-  let last: Findings = { list: undefined, text: "", places: [] };
+  const notePairs = createPairNotes();
 
-  function readItem(item: Item): SearchText {
+  function readItem(item: Item): NotedText {
     const known = knownItems.get(item);
     if (known) return known;
     const texts = listTexts(item).map(toSearchText);
-    const searchText = {
-      text: texts.map(({ text }) => text).join("\n"),
-      compactText: texts.map(({ compactText }) => compactText).join("\n"),
-      characters: texts.reduce((all, { characters }) => all | characters, 0),
-    };
+    const text = texts.map((line) => line.text).join("\n");
+    const compactText = texts.map((line) => line.compactText).join("\n");
+    const { block, bit } = notePairs(compactText);
+    const searchText = { text, compactText, block, bit };
     knownItems.set(item, searchText);
     return searchText;
   }
 
   /**
    * Kept for the list: looking each record up anew takes three times as long as the search. One changed record makes a new
-   * list of the same others, in the same order.
+   * list of the same others, before and after it.
    */
-  function readList(items: readonly Item[]): SearchList<Item> {
+  function readList(items: readonly Item[]): readonly NotedText[] {
     const known = knownLists.get(items);
     if (known) return known;
-    const before = knownLists.get(newestList.deref() ?? []);
-    const characters = new Int32Array(items.length);
-    let place = 0;
-    const texts = items.map((item, index) => {
-      if (before && before.items[place] !== item && before.items[place + 1] === item) place++;
-      const isNext = before?.items[place] === item;
-      const text = (isNext && before.texts[place]) || readItem(item);
-      characters[index] = isNext ? (before.characters[place] ?? 0) : text.characters;
-      if (isNext) place++;
-      return text;
-    });
-    const list = { items, texts, characters };
-    knownLists.set(items, list);
+    const before = newestList.deref() ?? [];
+    const textsBefore = knownLists.get(before) ?? [];
+    const [start, end] = countSameEnds(before, items);
+    const changed = items.slice(start, items.length - end).map(readItem);
+    const texts = textsBefore.slice(0, start).concat(changed, textsBefore.slice(before.length - end));
+    knownLists.set(items, texts);
     if (items.length > READ_AT_ONCE) newestList = new WeakRef(items);
-    return list;
+    return texts;
   }
 
-  return (items: readonly Item[], query: string): Item[] => {
+  /** Whoever shows a dozen of thousands needs no more at once: `limit` ends the search with the first so many. */
+  return (items: readonly Item[], query: string, limit = Number.POSITIVE_INFINITY): Item[] => {
     const wanted = toSearchText([query]);
-    const list = readList(items);
-    const hasCharacters = (place: number) => ((list.characters[place] ?? 0) & wanted.characters) === wanted.characters;
-    if (/^[a-z]?$/.test(wanted.text)) return items.filter((_, place) => hasCharacters(place));
-    const matches = createMatcher(wanted);
-    const isFound = (place: number) => {
-      const searched = hasCharacters(place) && list.texts[place];
-      return searched && matches(searched);
-    };
-    // Whoever goes on typing finds less and less of the same.
-    const goesOn = last.list === list && /^[a-z0-9 ]+$/.test(last.text) && wanted.text.startsWith(last.text);
-    const places = goesOn ? last.places.filter(isFound) : findPlaces(items.length, isFound);
-    last = { list, text: wanted.text, places };
-    return places.map((place) => items[place] as Item);
+    const words = wanted.text.split(" ").map((word) => toSearchText([word]));
+    const keys = words.flatMap(({ compactText }) => listPairKeys(compactText));
+    // Of so short a query the pairs say all.
+    const matches = /^[a-z0-9]{0,2}$/.test(wanted.text) ? () => true : createMatcher(wanted, words);
+    const texts = readList(items);
+    const found: Item[] = [];
+    for (let place = 0; place < items.length && found.length < limit; place++) {
+      const text = texts[place] as NotedText;
+      if (canHold(text, keys) && matches(text)) found.push(items[place] as Item);
+    }
+    return found;
   };
 }
 
-function findPlaces(count: number, isFound: (place: number) => unknown): number[] {
-  const places: number[] = [];
-  for (let place = 0; place < count; place++) if (isFound(place)) places.push(place);
-  return places;
+function canHold({ block, bit }: NotedText, keys: readonly number[]): boolean {
+  for (const key of keys) if (((block[key] ?? 0) & bit) === 0) return false;
+  return true;
+}
+
+/** How many are the same from the beginning on, and how many of the others up to the end. */
+function countSameEnds(before: readonly unknown[], after: readonly unknown[]): [start: number, end: number] {
+  const shorter = Math.min(before.length, after.length);
+  let start = 0;
+  while (start < shorter && before[start] === after[start]) start++;
+  let end = 0;
+  while (end < shorter - start && before[before.length - 1 - end] === after[after.length - 1 - end]) end++;
+  return [start, end];
 }
 
 const READ_AT_ONCE = 100;
@@ -117,37 +108,22 @@ export function prepareRecordSearch<Item>(
   return () => cancelIdleCallback(handle);
 }
 
-function createMatcher(wanted: SearchText): (searched: SearchText) => boolean {
-  const words = wanted.text.split(" ").map((word) => toSearchText([word]));
+function createMatcher(wanted: SearchText, words: readonly SearchText[]): (searched: SearchText) => boolean {
   const holdsWords = (searched: SearchText) => words.every((word) => contains(searched, word));
   const holdsWordsInLine = (searched: SearchText) =>
     holdsWords(searched) && (!searched.text.includes("\n") || splitLines(searched).some(holdsWords));
   return (searched) => contains(searched, wanted) || (words.length > 1 && holdsWordsInLine(searched));
 }
 
-function splitLines(searched: SearchText): SearchText[] {
-  const compactTexts = searched.compactText.split("\n");
-  return searched.text.split("\n").map((text, line) => ({ ...searched, text, compactText: compactTexts[line] ?? "" }));
+function splitLines({ text, compactText }: SearchText): SearchText[] {
+  const compactTexts = compactText.split("\n");
+  return text.split("\n").map((line, place) => ({ text: line, compactText: compactTexts[place] ?? "" }));
 }
 
 function toSearchText(parts: readonly unknown[]): SearchText {
   const text = normalizeSearchText(parts.filter(Boolean).join(" "));
   // As a pattern, the three would take three times as long.
-  const compactText = text.replaceAll(" ", "").replaceAll("@", "").replaceAll(".", "");
-  return { text, compactText, characters: listCharacters(compactText) };
-}
-
-const LETTER_A = 97;
-const LETTER_COUNT = 26;
-
-function listCharacters(text: string): number {
-  let characters = 0;
-  for (let index = 0; index < text.length; index++) {
-    const code = text.charCodeAt(index);
-    const letter = code - LETTER_A;
-    characters |= 1 << (letter >= 0 && letter < LETTER_COUNT ? letter : LETTER_COUNT + (code % 6));
-  }
-  return characters;
+  return { text, compactText: text.replaceAll(" ", "").replaceAll("@", "").replaceAll(".", "") };
 }
 
 /** Where one text holds the other, their compact forms do too. Only a single letter is looked for as it stands. */

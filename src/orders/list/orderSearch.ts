@@ -28,8 +28,9 @@ export function createOrderSearch() {
   }
 
   return {
-    find: (rows: readonly OrderRow[], query: string, profiles: readonly NamedProfile[]) =>
-      followNames(profiles)(rows, query),
+    /** With a `limit` it gives the first so many, which takes no longer than a frame. */
+    find: (rows: readonly OrderRow[], query: string, profiles: readonly NamedProfile[], limit?: number) =>
+      followNames(profiles)(rows, query, limit),
     prepare: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) =>
       prepareRecordSearch(followNames(profiles), rows),
   };
