@@ -52,6 +52,9 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
     ...{ status: "paid", note: "Sin hielo", layawayRemainingBalance: 0, localFirst: { pendingSync: false } },
   });
 
+  // The device had passed over the note while its payment waited.
+  expect(await getLocalDbRecord("orders", "rosa-order")).toMatchObject({ status: "paid", note: "Sin hielo" });
+
   expect(await send(operation)).toMatchObject({ summary: { deduplicated: true } });
   expect((await readCredit("rosa"))?.payments).toHaveLength(2);
 });

@@ -101,7 +101,7 @@ function readChange({ payload, entityId, clientMutationId }: OutboxOperation) {
   };
 }
 
-/** The cloud's copies, whole or as far as they changed. */
+/** The cloud's copies, whole: while the payment waited here, the device passed over what others changed of them. */
 interface Landed {
   layaway: DocumentData;
   order?: DocumentData;
@@ -140,11 +140,12 @@ async function applyChange(
   const { appliedLayaway, appliedOrder } = change;
   const layawayPatch = prepareCloudRecord(operation, { ...balance, localFirst: appliedLayaway.localFirst });
   transaction.update(layawayDoc, { ...layawayPatch });
-  if (!orderDoc || !order) return { layaway: layawayPatch, orderId, deduplicated: false };
+  const paid = { layaway: { ...layaway, ...layawayPatch }, orderId, deduplicated: false };
+  if (!orderDoc || !order) return paid;
   const orderFields = { ...buildLinkedOrderPatch(order, balance), localFirst: appliedOrder?.localFirst };
   const orderPatch = prepareCloudRecord(operation, orderFields);
   transaction.update(orderDoc, { ...orderPatch });
-  return { layaway: layawayPatch, order: orderPatch, orderId, deduplicated: false };
+  return { ...paid, order: { ...order, ...orderPatch } };
 }
 
 function takePayment(layaway: DocumentData, { payment, amount }: PaymentChange): LayawayBalance | Refused {
