@@ -6,7 +6,7 @@ import { readInTurn } from "../../loading/refreshCollections";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
-import { openTill, staff } from "./counter";
+import { openTill } from "./counter";
 
 /** What a cashier asks the administrators for, and what they answer, on any device. */
 
@@ -23,14 +23,14 @@ export const listRequests = () =>
   useCollections.getState().authorization_logs.filter(({ status }) => status === "pending");
 
 /** Gives what the administrator hears. */
-export async function answerRequest(requestId: string, decision: Decision): Promise<string> {
+export async function answerRequest(requestId: string, decision: Decision, administratorName: string): Promise<string> {
   const storeId = useSession.getState().activeStoreId;
   const request = listRequests().find(({ id }) => id === requestId);
   if (!request) return "it doesn't wait here";
   let notice = "";
   const { decideAuthorization } = createDecisions({
     storeId,
-    administrator: staff.alma,
+    administrator: { id: administratorName, name: administratorName },
     getActiveInventory: () => useCollections.getState().inventory,
     getRequests: () => useCollections.getState().authorization_logs,
     markDecided() {},

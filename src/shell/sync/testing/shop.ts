@@ -112,7 +112,7 @@ export class Shop {
     const decision = decisions.get(requestId) ?? opinion;
     decisions.set(requestId, decision);
     const answers = devices.map(async ({ name, application }) => {
-      return `${name}: ${await application.answerRequest(requestId, decision)}`;
+      return `${name}: ${await application.answerRequest(requestId, decision, name)}`;
     });
     return `${requestId} is ${decision} by ${(await Promise.all(answers)).join(", and at the same moment ")}`;
   }
