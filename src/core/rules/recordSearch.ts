@@ -1,4 +1,5 @@
 import { createPairNotes, listPairKeys, type PairBlock } from "./characterPairs";
+import { countSameEnds } from "./sameEnds";
 import { normalizeSearchText } from "./search";
 
 /** All texts of one record, a line each. */
@@ -73,16 +74,6 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
 function canHold({ block, bit }: NotedText, keys: readonly number[]): boolean {
   for (const key of keys) if (((block[key] ?? 0) & bit) === 0) return false;
   return true;
-}
-
-/** How many are the same from the beginning on, and how many of the others up to the end. */
-function countSameEnds(before: readonly unknown[], after: readonly unknown[]): [start: number, end: number] {
-  const shorter = Math.min(before.length, after.length);
-  let start = 0;
-  while (start < shorter && before[start] === after[start]) start++;
-  let end = 0;
-  while (end < shorter - start && before[before.length - 1 - end] === after[after.length - 1 - end]) end++;
-  return [start, end];
 }
 
 const READ_AT_ONCE = 100;

@@ -1,6 +1,6 @@
 import { prepareRecordSearch } from "../../core/rules/recordSearch";
 import { isOrderReadyToDispatch } from "../../pos/records/awaitingOrders";
-import { createDayCheck, getOperationalDate } from "../../pos/records/orderDates";
+import { createDayCheck } from "../../pos/records/orderDates";
 import { isOrderCancelled, isOrderDispatched } from "../../pos/records/orderStatus";
 import { type NamedProfile, nameCashier, usualPaymentLabels } from "./orderLabels";
 import type { OrderRow } from "./orderRow";
@@ -50,7 +50,7 @@ export function filterOrders(
   return rows.filter(
     (row) =>
       includes(row) &&
-      (!day || isOfDay(getOperationalDate(row.record))) &&
+      (!day || isOfDay(row.date)) &&
       (!payment || row.paymentLabel === payment) &&
       (!cashier || nameCashier(row.cashier, profiles) === cashier),
   );

@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { createOrderList, type StoreTransactions } from "./orderList";
+import { createOrderSorting, sortOrders } from "./orderSorting";
 
 const merge = (shop: Partial<StoreTransactions>) =>
   createOrderList()({ orders: [], sales: [], layaways: [], ...shop }).map(({ id }) => id);
@@ -126,14 +127,19 @@ test("a list that follows hundreds of changes is the one that is merged anew", (
     orderId: few(),
     layawayId: pick("", "", few()),
     updatedAt: `2026-03-0${1 + dice(9)}`,
+    date: pick("", new Date(dice(1_000_000)).toISOString()),
   });
   let shop: StoreTransactions = { orders: [], sales: [], layaways: [] };
   const list = createOrderList();
+  const sort = createOrderSorting();
   for (let round = 0; round < 600; round++) {
     const name = pick("orders", "sales", "layaways") as keyof StoreTransactions;
     const place = dice(Math.min(6, shop[name].length + 1));
     const records = shop[name].toSpliced(place, 1, rollRecord(String(place + 1)));
     shop = { ...shop, [name]: dice(20) ? records : records.slice(1) };
-    expect(list(shop).map(({ id }) => id)).toEqual(merge(shop));
+    const rows = list(shop);
+    expect(rows.map(({ id }) => id)).toEqual(merge(shop));
+    const mode = dice(9) ? "recent" : "oldest";
+    expect(sort(rows, mode)).toEqual(sortOrders(rows, mode));
   }
 });

@@ -27,7 +27,9 @@ export interface OrderListEntry extends StoreRow {
  */
 export class OrderRow {
   readonly status: string;
-  /** The time that it counts for, as text: it sorts like a number and is read ten times as fast. */
+  /** The day that it counts for, as it is stored; empty where none is. */
+  readonly date: string;
+  /** The same as a time, in a text: it sorts like a number and is read ten times as fast. */
   readonly soldAt: string;
   #entry?: OrderListEntry;
   #modifiedAt?: string;
@@ -40,7 +42,8 @@ export class OrderRow {
     readonly record: Fields,
   ) {
     this.status = readStatus(sourceType, record);
-    this.soldAt = toSortableTime(getOperationalDate(record));
+    this.date = getOperationalDate(record);
+    this.soldAt = toSortableTime(this.date);
   }
 
   get id(): string {

@@ -1,4 +1,5 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import { countSameEnds } from "../../core/rules/sameEnds";
 import { toValidDate } from "../../core/rules/text";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { type OrderRow, readModifiedDate } from "./orderRow";
@@ -30,12 +31,63 @@ const getTime: Record<OrderSortMode, (row: OrderRow) => string> = {
   modifiedRecent: ({ modifiedAt }) => modifiedAt,
 };
 
-/** Rows of one time stay in the list's order. What has no date is the oldest. */
-export function sortOrders(rows: readonly OrderRow[], mode: OrderSortMode): OrderRow[] {
+type Compare = (first: OrderRow, second: OrderRow) => number;
+
+function createCompare(mode: OrderSortMode): Compare {
   const read = getTime[mode];
   const later = mode === "oldest" ? 1 : -1;
-  return rows.toSorted((first, second) => {
+  return (first, second) => {
     const [time, other] = [read(first), read(second)];
     return time === other ? 0 : time > other ? later : -later;
-  });
+  };
+}
+
+/** Rows of one time stay in the list's order. What has no date is the oldest. */
+export function sortOrders(rows: readonly OrderRow[], mode: OrderSortMode): OrderRow[] {
+  return rows.toSorted(createCompare(mode));
+}
+
+/** The same for a list that goes on: a new sale is put in its place among the others, which are in order already. */
+export function createOrderSorting() {
+  let last: { rows: readonly OrderRow[]; mode?: OrderSortMode; sorted: readonly OrderRow[] } = { rows: [], sorted: [] };
+  return (rows: readonly OrderRow[], mode: OrderSortMode): readonly OrderRow[] => {
+    if (rows === last.rows && mode === last.mode) return last.sorted;
+    const sorted = (mode === last.mode && placeChanged(last, rows, createCompare(mode))) || sortOrders(rows, mode);
+    last = { rows, mode, sorted };
+    return sorted;
+  };
+}
+
+const MAX_PLACED = 20;
+
+/** Undefined when too much has changed, or where the list's order decides between rows of one time. */
+function placeChanged(
+  before: { rows: readonly OrderRow[]; sorted: readonly OrderRow[] },
+  rows: readonly OrderRow[],
+  compare: Compare,
+): OrderRow[] | undefined {
+  const [start, end] = countSameEnds(before.rows, rows);
+  const gone = before.rows.slice(start, before.rows.length - end);
+  const added = rows.slice(start, rows.length - end);
+  if (gone.length + added.length > MAX_PLACED) return undefined;
+  const sorted = [...before.sorted];
+  for (const row of gone) sorted.splice(sorted.indexOf(row), 1);
+  for (const row of added) {
+    const place = findPlace(sorted, (other) => compare(other, row) >= 0);
+    const next = sorted[place];
+    if (next && compare(next, row) === 0) return undefined;
+    sorted.splice(place, 0, row);
+  }
+  return sorted;
+}
+
+/** Of the first that is behind, by halves. */
+function findPlace(sorted: readonly OrderRow[], isBehind: (row: OrderRow) => boolean): number {
+  let [first, last] = [0, sorted.length];
+  while (first < last) {
+    const middle = (first + last) >> 1;
+    if (isBehind(sorted[middle] as OrderRow)) last = middle;
+    else first = middle + 1;
+  }
+  return first;
 }
