@@ -9,7 +9,7 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   const owner = await createOwner("discounts@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { cashierMaxDiscount: 10 });
-  const [till, office] = await Promise.all([openTill(owner, PHONE), openTill(owner)]);
+  const till = await openTill(owner, PHONE);
   await till.getByRole("button", { name: "Abrir menú" }).tap();
   await till.getByTitle("Cambiar perfil operativo").tap();
   await till.getByRole("button", { name: "Caja 1" }).tap();
@@ -43,8 +43,7 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await till.getByText("Carrito vacío").waitFor();
   expect(await cloud.list("sales")).toEqual([]);
 
-  await office.getByRole("button", { name: "Administración" }).click();
-  await office.getByRole("button", { name: "Aprobar 15%" }).click();
+  await cloud.approveRequests();
   await till.getByRole("button", { name: /^Listas/ }).tap();
   await till.getByRole("menuitem", { name: "Ventas en espera de aprobación" }).tap();
   await button("Cargar venta al carrito").tap();

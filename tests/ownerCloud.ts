@@ -43,9 +43,12 @@ export async function openOwnerCloud({ name, email }: Person): Promise<OwnerClou
     write,
     async approveRequests() {
       const updatedAt = new Date().toISOString();
-      for (const { id, storeId, status } of await list("authorization_logs")) {
+      const [requests, discounts] = await Promise.all([list("authorization_logs"), list("discount_requests")]);
+      for (const { id, storeId, status, requestedDiscount } of [...requests, ...discounts]) {
         if (status !== "pending") continue;
-        await write("authorization_logs", String(id), { status: "approved", updatedAt });
+        const answer = { status: "approved", updatedAt };
+        if (requestedDiscount === undefined) await write("authorization_logs", String(id), answer);
+        else await write("discount_requests", String(id), { ...answer, approvedDiscount: requestedDiscount });
         const news = { localSync: { modules: { authorizations: { version: crypto.randomUUID(), updatedAt } } } };
         await write("stores", String(storeId), news, ["localSync.modules.authorizations"]);
       }
