@@ -78,7 +78,7 @@ const INTERACTIONS: Interaction[] = [
     name: "Typing a digit into an amount",
     events: ["keydown", "keypress", "beforeinput", "input"],
     async prepare(page) {
-      await page.getByLabel("Precio").focus();
+      await page.getByRole("textbox", { name: "Precio" }).focus();
       return { x: 0, y: 0 };
     },
     act: ({ page }) => page.keyboard.press("7"),
