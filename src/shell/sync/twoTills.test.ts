@@ -35,6 +35,8 @@ test.each(SEED.split(",").map(Number))(
     expect(readBooks(cloud)).toEqual(shop.notebook.describe());
     for (const person of ["alma", "luis"]) expectOneTurnAtATime(cloud, person);
     expectApprovalsToCountOnce(cloud);
+    const dates = Object.values(cloud.authorization_logs).filter(({ type }) => type === "sale_date_change");
+    expect(shop.notebook.datedSales).toBeLessThanOrEqual(dates.filter(({ consumedAt }) => consumedAt).length);
     for (const device of shop.devices) {
       expect(device.describeLists(), device.name).toEqual(cloud);
       expect(device.application.countDrawers(), device.name).toEqual(countDrawers(cloud));

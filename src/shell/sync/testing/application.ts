@@ -25,7 +25,7 @@ import { LISTS } from "./storeLists";
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
  * a sale once it is made, happens here when the test says so.
  */
-export { answerRequest, askToDelete, listRequests } from "./approvals";
+export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
 export {
   changeTurn,
   countDrawers,

@@ -1,4 +1,5 @@
 import { createDecisions, type Decision } from "../../../admin/approvals/decisions";
+import { chooseSaleDate } from "../../../pos/cart/notes/saleDate";
 import { requestSaleAdjustment } from "../../../pos/commit/adjustmentRequest";
 import { createPosSaleStore } from "../../../pos/sale/posSaleState";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
@@ -16,6 +17,14 @@ export async function askToDelete(saleId: string, requestId: string): Promise<bo
   if (!transaction) return false;
   const request = { id: requestId, transaction, requestedAction: "delete", observation: "Se equivocó" } as const;
   return requestSaleAdjustment({ sale: createPosSaleStore(), shell: openTill({}, "luis") }, request);
+}
+
+/** Asks to record the next sale under another day, or uses the yes to that. True once the sale will be recorded so. */
+export async function chooseDate(date: string, requestId: string): Promise<boolean> {
+  let isChosen = false;
+  const shell = openTill({ onSetBackdatedSaleDate: () => (isChosen = true) }, "luis");
+  await chooseSaleDate({ shell }, date, requestId);
+  return isChosen;
 }
 
 /** What the device shows as waiting for an answer. */

@@ -15,6 +15,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [changeTurn, 8],
   [changeCashiersTurn, 10],
   [askToDelete, 3],
+  [chooseDate, 4],
   [answerRequest, 6],
   [receiveStock, 8],
   [editProduct, 6],
@@ -110,6 +111,15 @@ async function askToDelete(shop: Shop, choose: SeededChoice): Promise<string> {
   const sale = choose.of(sales);
   const isAsked = await shop.askToDelete(device, sale);
   return `Luis asks at ${device.name} to delete ${sale.id}${isAsked ? "" : ", and the cloud doesn't answer"}`;
+}
+
+/** Luis and a colleague under his name want the same day at the same moment, and one yes is for one sale. */
+async function chooseDate({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+  const requestId = `date-${choose.number(1_000_000_000)}`;
+  const choosing = devices.map(({ application }) => application.chooseDate("2026-01-05", requestId));
+  const chosenCount = (await Promise.all(choosing)).filter(Boolean).length;
+  notebook.datedSales += chosenCount;
+  return `on all devices Luis wants to record a sale under another day, and ${chosenCount} let him`;
 }
 
 /** Two administrators look at the same list, and answer at the same moment. */

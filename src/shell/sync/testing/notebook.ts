@@ -35,6 +35,8 @@ export class Notebook {
   readonly sales: Sale[] = [];
   readonly deliveries: Delivery[] = [];
   readonly deletions: Deletion[] = [];
+  /** How often a till took a sale under another day. */
+  datedSales = 0;
   /** What the administrators have agreed on, by the requests' ids. */
   readonly decisions = new Map<string, Decision>();
 
