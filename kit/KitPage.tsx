@@ -8,6 +8,7 @@ import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
 import { DeviceAccess } from "./deviceAccess";
 import { Discounts } from "./discounts";
+import { FormAnswers } from "./formAnswers";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { InventoryList } from "./inventoryList";
 import { ManualSale } from "./manualSale";
@@ -72,6 +73,7 @@ export function KitPage() {
           <Scanners />
           <Receipts />
           <OrderReceipts />
+          <FormAnswers />
           <Notices />
           <Texts />
           <LongPressRows />

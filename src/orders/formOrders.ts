@@ -1,0 +1,136 @@
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
+import type { CustomerRecord } from "../customers/customerRecord";
+import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
+
+/** One question of the store's form for buyers, or what the order itself says of its buyer. */
+export interface FormAnswerRow {
+  id: string;
+  label: string;
+  value: string;
+}
+
+/** The buyer answered the store's form. */
+export function isPublicFormOrder(order: Fields): boolean {
+  return (
+    isPublicFormRecord(order) ||
+    order.sourceType === "public_customer_form" ||
+    Boolean(order.formAnswers || order.publicFormSnapshot)
+  );
+}
+
+/** Answers come as a list, which keeps the questions that were left empty, or by the ids of their questions. */
+export function getOrderFormAnswers(order: Fields): FormAnswerRow[] {
+  const answers =
+    order.formAnswers || toFields(order.publicFormSnapshot).answers || toFields(order.customOrder).formAnswers;
+  if (Array.isArray(answers)) return answers.map(toFields).map(readListedAnswer);
+  return Object.entries(toFields(answers))
+    .map(([id, value]) => ({ id: id.trim(), label: writeLabel(id), value: writeValue(value) }))
+    .filter(({ value }) => value !== "");
+}
+
+function readListedAnswer({ id, key, label, title, name, value }: Fields, position: number): FormAnswerRow {
+  return {
+    id: firstText(id, key) || `field-${position}`,
+    label: firstText(label, title, name, id, key) || `Campo ${position + 1}`,
+    value: writeValue(value),
+  };
+}
+
+/** "tipo_de-entrega" is "Tipo De Entrega". */
+function writeLabel(id: string): string {
+  return id
+    .replace(/[_-]+/g, " ")
+    .replace(/[\p{L}\p{M}\d]+/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1))
+    .trim();
+}
+
+function writeValue(value: unknown): string {
+  if (!Array.isArray(value)) return toText(value).trim();
+  return value
+    .map((choice) => toText(choice).trim())
+    .filter(Boolean)
+    .join(", ");
+}
+
+/** Who the buyer is and what they answered, each once: the form asks for a phone that the order has already. */
+export function getOrderFormContactRows(order: Fields): FormAnswerRow[] {
+  const snapshot = toFields(order.customerSnapshot);
+  const contact = [
+    { id: "name", label: "Nombre", value: firstText(order.customerName, snapshot.name) },
+    { id: "phone", label: "Teléfono", value: firstText(order.customerPhone, snapshot.phone) },
+    { id: "document", label: "Documento", value: firstText(order.customerDocument, snapshot.document) },
+    { id: "email", label: "Correo", value: firstText(order.customerEmail, snapshot.email) },
+    { id: "address", label: "Dirección", value: firstText(order.customerAddress, snapshot.address) },
+    { id: "city", label: "Ciudad", value: firstText(order.customerCity, snapshot.city) },
+  ].filter(({ value }) => value !== "");
+  const taken = new Set([""]);
+  return [...contact, ...getOrderFormAnswers(order)].filter(({ id }) => {
+    const key = toLowerText(id);
+    return !taken.has(key) && taken.add(key);
+  });
+}
+
+/** The same as a text, for a chat. */
+export function buildFormAnswersText(order: Fields): string {
+  const number = toText(order.orderNumber).trim();
+  const title = `Respuesta de formulario${number && ` #${number}`}`;
+  return [title, ...getOrderFormContactRows(order).map(({ label, value }) => `${label}: ${value}`)].join("\n");
+}
+
+/** Where the order goes. What the buyer answered for this order counts before what is known of them. */
+export function findOrderDeliveryAddress(order: Fields): string {
+  const answer = getOrderFormAnswers(order).find((row) => row.value !== "" && asksForAddress(row));
+  const { customerAddress, address, deliveryAddress } = order;
+  return (
+    answer?.value ??
+    firstText(
+      toFields(order.shipping).address,
+      toFields(order.customerSnapshot).address,
+      ...[customerAddress, address, deliveryAddress],
+    )
+  );
+}
+
+function asksForAddress({ id, label }: FormAnswerRow): boolean {
+  const question = slugify(`${id} ${label}`);
+  if (/address|direccion/.test(question)) return true;
+  // Whoever makes cakes asks for the day of the delivery too, and nobody lives there.
+  return question.includes("entrega") && !/\b(fecha|dia|hora|horario|tipo)\b/.test(question);
+}
+
+/** Whom to call, and where to bring what is being made for them. */
+export interface CustomOrderContact<Order extends Fields = Fields> {
+  id: string;
+  orderNumber: string;
+  name: string;
+  phone: string;
+  address: string;
+  order: Order;
+}
+
+export function listOpenCustomOrderContacts<Order extends Fields>(
+  orders: readonly Order[],
+  customers: readonly CustomerRecord[],
+): CustomOrderContact<Order>[] {
+  const customersById = new Map(customers.map((customer) => [customer.id, customer]));
+  return orders.filter(isOpenCustomOrder).map((order) => {
+    const customer = toFields(customersById.get(toText(order.customerId).trim()));
+    const snapshot = toFields(order.customerSnapshot);
+    const buyer = { ...customer, ...snapshot };
+    return {
+      id: toText(order.id),
+      orderNumber: toText(order.orderNumber),
+      name: firstText(order.customerName, snapshot.name, customer.name) || "Cliente",
+      phone: firstText(order.customerPhone, snapshot.phone, customer.phone),
+      // The snapshot of somebody who had no address then has an empty one.
+      address: findOrderDeliveryAddress({ ...order, customerSnapshot: buyer }) || firstText(customer.address),
+      order,
+    };
+  });
+}
+
+function isOpenCustomOrder(order: Fields): boolean {
+  const { enabled, isCompleted } = toFields(order.customOrder);
+  return enabled === true && !isCompleted;
+}
