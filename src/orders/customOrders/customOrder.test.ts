@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildCustomOrderFromItems } from "./customOrder";
+import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "./customOrder";
 import { defaultCustomOrderStatuses, normalizeCustomOrderStatuses } from "./customOrderStatuses";
 
 const now = "2026-03-05T10:00:00.000Z";
@@ -46,6 +46,14 @@ test("what is made to order becomes work, each task with its product", () => {
 
 test("a cart of ready goods is no work", () => {
   expect(buildCustomOrderFromItems({ ...given, items: [{ ...cake, madeToOrder: false }] })).toBeNull();
+});
+
+test.each([
+  { customOrder: { enabled: true }, nextItems: [{ madeToOrder: false }, {}], isDropped: true },
+  { customOrder: { enabled: true }, nextItems: [{}, { madeToOrder: true }], isDropped: false },
+  { customOrder: undefined, nextItems: [], isDropped: false },
+])("an order with $customOrder that is changed to $nextItems drops its work: $isDropped", (edit) => {
+  expect(shouldDropCustomOrderOnEdit(edit, edit.nextItems)).toBe(edit.isDropped);
 });
 
 test.each([

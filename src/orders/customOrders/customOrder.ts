@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
 import type { MadeToOrderTask } from "../../inventory/model/productRecord";
@@ -101,6 +102,14 @@ export function buildCustomOrderFromItems({
     updatedAt: now,
     lastStatusChangedAt: now,
   };
+}
+
+/** Nothing is left to make of an order once somebody has taken all of that out of it. */
+export function shouldDropCustomOrderOnEdit(
+  order: { customOrder?: unknown },
+  nextItems: readonly Pick<CartLine, "madeToOrder">[],
+): boolean {
+  return toFields(order.customOrder).enabled === true && !nextItems.some(({ madeToOrder }) => madeToOrder);
 }
 
 function buildProduct(line: CartLine, taskPrefix: string, now: string): CustomOrderProduct {

@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
+import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrder";
 import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
@@ -45,8 +45,7 @@ export const orderEdit: TransactionEdit = {
     const itemsToRestore = isStockPending ? [] : stored.items;
     const cloudPlan = await planCloudStock(commit, { itemsToSell: commit.itemsToSell, itemsToRestore });
     const inventoryPlan = isStockPending ? [] : cloudPlan;
-    const losesCustomOrder =
-      toFields(stored.customOrder).enabled === true && !changed.items.some(({ madeToOrder }) => madeToOrder);
+    const losesCustomOrder = shouldDropCustomOrderOnEdit(stored, changed.items);
     const order: Partial<OrderRecord> = {
       ...changed,
       ...(stored.promotionCampaign && { promotionCampaign: undefined }),
