@@ -36,17 +36,20 @@ test.each([
 
 const own = { storeId: "s1", orderNumber: "QV-7" };
 const layaways = [
-  { ...own, id: "m1-layaway", orderId: "", updatedAt: "2026-03-01" },
+  { ...own, id: "m1-layaway", orderId: "", updatedAt: "2026-03-01", clientMutationId: "m1" },
   { ...own, id: "l2", orderId: "o2", updatedAt: "2026-03-02" },
   { ...own, id: "l3", orderId: "o3", storeId: "s2", updatedAt: "2026-03-09" },
 ];
 test.each([
   { sale: { layawayId: "layaway-m1-layaway" }, id: "m1-layaway" },
   { sale: { sourceType: "layaway", sourceId: "l2" }, id: "l2" },
-  { sale: { sourceType: "order", sourceId: "l2" }, id: undefined },
+  { sale: { sourceType: "layaway", id: "layaway-l2" }, id: "l2" },
+  { sale: { sourceType: "order", sourceId: "l2" }, id: "l2" },
   { sale: { id: "o2" }, id: "l2" },
   { sale: { id: "o3" }, id: undefined },
-  { sale: { id: "o9", orderNumber: " QV-7 " }, id: "l2" },
+  { sale: { id: "o9", orderNumber: " QV-7 " }, id: "m1-layaway" },
+  { sale: { id: "o9", orderNumber: "QV-7", layawayId: "gone" }, id: undefined },
+  { sale: { id: "o9", orderNumber: "QV-7", clientMutationId: "m9" }, id: undefined },
 ])("$sale belongs to the store credit $id", ({ sale, id }) => {
   expect(findLayawayForSale(sale, layaways, "s1")?.id).toBe(id);
 });
@@ -56,9 +59,11 @@ test.each([
   { layaway: { id: "l1", orderId: "" }, id: "o2" },
   { layaway: { id: "l9", orderNumber: "QV-7" }, id: "o1" },
   { layaway: { id: "l9" }, id: undefined },
+  { layaway: { id: "l9", orderNumber: "QV-7", orderId: "gone" }, id: undefined },
+  { layaway: { id: "l9", orderNumber: "QV-7", clientMutationId: "m9" }, id: undefined },
 ])("$layaway is shown by the order $id", ({ layaway, id }) => {
   const orders = [
-    { ...own, id: "o1" },
+    { ...own, id: "o1", clientMutationId: "m1" },
     { storeId: "s1", id: "o2", sourceType: "layaway", sourceId: "layaway-l1" },
   ];
   expect(findOrderForLayaway(layaway, orders, "s1")?.id).toBe(id);

@@ -1,5 +1,6 @@
 import { firstText, toLowerText, toText } from "../core/rules/text";
-import { pickPreferredSaleRecord, stripSaleIdPrefix } from "../pos/records/saleDeduplication";
+import { toOwnId } from "../core/rules/transactionLinks";
+import { pickPreferredSaleRecord } from "../pos/records/saleDeduplication";
 
 /** An earlier way of editing sales left copies: the same sale, and its order, once more under "sale-" and its id. */
 export interface DuplicateSaleGroup<Sale, Order> {
@@ -43,7 +44,7 @@ export function findDuplicateSaleGroups<Sale extends LinkedSale, Order extends L
   const isOwn = (record: LinkedSale | LinkedOrder) => record.id !== "" && toText(record.storeId).trim() === storeId;
   const copies = new Map<string, Sale[]>();
   for (const sale of sales.filter((sale) => isOwn(sale) && getNumber(sale))) {
-    const key = `${stripSaleIdPrefix(sale.id)}::${getNumber(sale)}`;
+    const key = `${toOwnId("sale", sale.id)}::${getNumber(sale)}`;
     copies.set(key, [...(copies.get(key) ?? []), sale]);
   }
   return [...copies.values()].flatMap((group) => {

@@ -1,7 +1,8 @@
 import { describe, expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
+import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { type OrderListEntry, OrderRow, type OrderSourceType } from "../list/orderRow";
+import { type OrderListEntry, OrderRow } from "../list/orderRow";
 import {
   buildCanceledCustomOrder,
   buildCancellationPlan,

@@ -1,14 +1,14 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
+import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isDispatchStockSettled } from "../../pos/records/inventoryDispatch";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { buildInventoryPlan, type InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import type { StockLine } from "../../pos/stock/lineMatching";
-import type { OrderListEntry, OrderSourceType } from "../list/orderRow";
-import { areLinked, areLinkedById, readTransactionLinks } from "../list/transactionLinks";
+import type { OrderListEntry } from "../list/orderRow";
 
 /** What the page has, voided or not. */
 export interface CancellationRecords {
@@ -63,12 +63,9 @@ export function findRelatedLayaway(entry: OrderListEntry, layaways: readonly Sto
   return findRelated(entry, "layaway", layaways);
 }
 
-/** By ids first: a number can be a stranger's. */
 function findRelated(entry: OrderListEntry, sourceType: OrderSourceType, records: readonly StoreRow[]) {
   const links = readTransactionLinks({ sourceType: entry.sourceType, record: entry });
-  const findBy = (isRelated: typeof areLinked) =>
-    records.find((record) => isRelated(links, readTransactionLinks({ sourceType, record })));
-  return findBy(areLinkedById) ?? findBy(areLinked) ?? null;
+  return findPartners(links, sourceType, records)[0] ?? null;
 }
 
 type OrderWithItems = Fields | OrderListEntry;

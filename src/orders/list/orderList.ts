@@ -1,8 +1,15 @@
+import {
+  areLinked,
+  hasSameNumber,
+  type OrderSourceType,
+  readTransactionLinks,
+  type TransactionLinks,
+  toOwnId,
+} from "../../core/rules/transactionLinks";
 import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { OrderRow, type OrderSourceType } from "./orderRow";
+import { OrderRow } from "./orderRow";
 import { RelatedRows } from "./relatedRows";
-import { areLinked, hasSameNumber, readTransactionLinks, type TransactionLinks, toOwnId } from "./transactionLinks";
 
 /** All that the store has of them, voided or not. The lists are replaced when they change, never changed in place. */
 export interface StoreTransactions {

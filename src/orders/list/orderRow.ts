@@ -1,5 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
+import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/layawayEdits";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
@@ -8,8 +9,6 @@ import { isOrderCancelled, orderHasShipping } from "../../pos/records/orderStatu
 import type { StoreRow } from "../../pos/sale/posShell";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getOrderPaymentLabel, type OrderCashier, readOrderCashier } from "./orderLabels";
-
-export type OrderSourceType = "order" | "sale" | "layaway";
 
 /** A record with all its own fields, and those that make an order of a sale and of store credit. */
 export interface OrderListEntry extends StoreRow {

@@ -1,5 +1,5 @@
+import { readTransactionLinks, type TransactionLinks } from "../../core/rules/transactionLinks";
 import type { OrderRow } from "./orderRow";
-import { readTransactionLinks, type TransactionLinks } from "./transactionLinks";
 
 const NONE: readonly OrderRow[] = [];
 

@@ -27,12 +27,14 @@ const sale: StoreRow = {
   ...{ ...written, id: "v1", total: 30_000, subtotal: 30_000, shiftId: "t1", createdAt: "2026-03-05T09:00:00.000Z" },
   ...{ date: "2026-03-04T09:00:00.000Z", sellerId: "luis", sellerName: "Luis", customerId: "general" },
   ...{ paymentMethod: "Transferencia", financeWalletId: "nequi", paymentRouting: { financeWalletId: "nequi" } },
+  clientMutationId: "v1",
 };
+/** Another transaction, which drew the same number. */
 const order: StoreRow = {
   ...{ ...written, id: "o1", total: 38_000, status: "pending_shipping", paymentStatus: "pending_delivery" },
   ...{ customerId: "eva", customerSnapshot: eva, paymentMethod: "Contra entrega", saleId: "" },
   ...{ shipping: { amount: 8_000 }, inventoryDispatch: { policyVersion: 1, stockApplied: false } },
-  ...{ customOrder: { enabled: true }, transactionKind: "order" },
+  ...{ customOrder: { enabled: true }, transactionKind: "order", clientMutationId: "o1" },
 };
 const layaway: StoreRow = {
   ...{ ...written, id: "f1", orderId: "o2", total: 30_000, paidAmount: 20_000, remainingBalance: 10_000 },
@@ -103,6 +105,7 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
     },
   ]);
   expect(await readCloud("orders", "v1-order")).toBeUndefined();
+  expect(await readCloud("orders", "o1")).toEqual(order);
 });
 
 test("a sale that is paid without an account leaves the one that it was paid to", async () => {

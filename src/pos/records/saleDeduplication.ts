@@ -34,13 +34,6 @@ export function pickPreferredSaleRecord<Sale extends SaleCopy>(copies: readonly 
   return others.reduce((best, copy) => (compareSaleRecordPreference(copy, best) > 0 ? copy : best), first);
 }
 
-/** Older versions named the edited copy of a sale after it, with a "sale-" in front. */
-export function stripSaleIdPrefix(id: unknown): string {
-  return toText(id)
-    .trim()
-    .replace(/^(sale-)+/, "");
-}
-
 /** Above 0 when the first is the better copy. */
 function compareSaleRecordPreference(first: SaleCopy, second: SaleCopy): number {
   return (

@@ -7,15 +7,18 @@ test.each([
   { order: { saleId: "sale-7" }, found: "sale-7", by: "its id, in the newer of two copies" },
   { order: { saleId: "9" }, found: undefined, by: "another store's sale" },
   { order: { id: "o1" }, found: "8", by: "the order that became it" },
-  { order: { sourceId: "gone", orderNumber: " Q-3 " }, found: "3", by: "the number of both" },
+  { order: { orderNumber: " Q-3 " }, found: "3", by: "the number of both" },
+  { order: { saleId: "gone", orderNumber: "Q-3" }, found: undefined, by: "a number when it names another sale" },
+  { order: { orderNumber: "Q-8" }, found: undefined, by: "the number of another order's sale" },
+  { order: { orderNumber: "Q-3", clientMutationId: "m1" }, found: undefined, by: "the number of another attempt" },
   { order: { id: "o9", orderNumber: "" }, found: undefined, by: "nothing" },
 ])("an order's sale is found by $by", ({ order, found }) => {
   const sales = [
     { id: "7", storeId, updatedAt: "2026-01-01" },
     { id: "sale-7", storeId, updatedAt: "2026-01-02" },
-    { id: "8", storeId, deliveredFromOrderId: "o1" },
+    { id: "8", storeId, deliveredFromOrderId: "o1", orderNumber: "Q-8" },
     { id: "9", storeId: "s2" },
-    { id: "3", storeId, orderNumber: "Q-3" },
+    { id: "3", storeId, orderNumber: "Q-3", clientMutationId: "m3" },
   ];
   expect(findSaleForOrder({ id: "o", ...order }, sales, storeId)?.id).toBe(found);
 });
@@ -24,12 +27,15 @@ test.each([
   { sale: { orderId: "o1", orderNumber: "Q-3" }, found: "o1", by: "its id" },
   { sale: { id: "sale-7", saleId: "7", orderId: "gone" }, found: "o7", by: "the sale's stored id" },
   { sale: { id: "7", transactionKind: "order", orderNumber: "Q-3" }, found: "o3", by: "the number of both" },
+  { sale: { orderId: "gone", orderNumber: "Q-3" }, found: undefined, by: "a number when it names another order" },
+  { sale: { orderNumber: "Q-7" }, found: undefined, by: "the number of another sale's order" },
+  { sale: { orderNumber: "Q-3", clientMutationId: "m1" }, found: undefined, by: "the number of another attempt" },
   { sale: { id: "9" }, found: undefined, by: "nothing" },
 ])("a sale's order is found by $by", ({ sale, found }) => {
   const orders = [
     { id: "o1", storeId },
-    { id: "o7", storeId, saleId: "7" },
-    { id: "o3", storeId, orderNumber: "Q-3" },
+    { id: "o7", storeId, saleId: "7", orderNumber: "Q-7" },
+    { id: "o3", storeId, orderNumber: "Q-3", clientMutationId: "m3" },
     { id: "o9", storeId: "s2", saleId: "9" },
   ];
   expect(findOrderForSale({ id: "s", ...sale }, orders, storeId)?.id).toBe(found);

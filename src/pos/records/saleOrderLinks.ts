@@ -1,61 +1,47 @@
 import { firstText, toText } from "../../core/rules/text";
-import { pickPreferredSaleRecord, stripSaleIdPrefix } from "./saleDeduplication";
+import { findPartners, type OrderSourceType, readTransactionLinks } from "../../core/rules/transactionLinks";
+import { pickPreferredSaleRecord } from "./saleDeduplication";
 
 interface LinkedRecord {
   id: string;
   storeId?: string;
-  orderNumber?: string;
 }
 
 interface LinkedSale extends LinkedRecord {
-  orderId?: string;
-  /** The order that became this sale when it was handed over. */
-  deliveredFromOrderId?: string;
   saleId?: string;
   /** Only of a record that was opened to be edited. */
   persistedSaleId?: string;
   transactionKind?: string;
 }
 
-interface LinkedOrder extends LinkedRecord {
-  saleId?: string;
-  sourceId?: string;
-}
-
-/** The sale that an order belongs to: by its id, by what the sale says of the order, or by the number that both carry. */
-export function findSaleForOrder<Sale extends LinkedSale>(
-  order: LinkedOrder,
+/** The sale that an order belongs to. */
+export function findSaleForOrder<Sale extends LinkedRecord>(
+  order: LinkedRecord,
   sales: readonly Sale[],
   storeId: string,
 ): Sale | null {
-  const ownSales = sales.filter((sale) => sale.storeId === storeId);
-  const pick = (wanted: string, read: (sale: Sale) => string) =>
-    wanted ? pickPreferredSaleRecord(ownSales.filter((sale) => read(sale) === wanted)) : null;
-  const orderId = toText(order.id).trim();
-  const isOfOrder = (sale: Sale) =>
-    orderId !== "" && [sale.orderId, sale.deliveredFromOrderId].some((id) => toText(id).trim() === orderId);
-  return (
-    pick(stripSaleIdPrefix(firstText(order.saleId, order.sourceId)), ({ id }) => stripSaleIdPrefix(id)) ??
-    ownSales.find(isOfOrder) ??
-    pick(toText(order.orderNumber).trim(), ({ orderNumber }) => toText(orderNumber).trim())
-  );
+  return findPartner("order", order, "sale", sales, storeId);
 }
 
 /** The order that a sale came from or brought along. */
-export function findOrderForSale<Order extends LinkedOrder>(
+export function findOrderForSale<Order extends LinkedRecord>(
   sale: LinkedSale,
   orders: readonly Order[],
   storeId: string,
 ): Order | null {
-  const ownOrders = orders.filter((order) => order.storeId === storeId);
-  const pick = (wanted: string, read: (order: Order) => unknown[]) =>
-    wanted ? pickPreferredSaleRecord(ownOrders.filter((order) => read(order).includes(wanted))) : null;
-  const orderId = firstText(sale.orderId, sale.deliveredFromOrderId);
-  return (
-    ownOrders.find(({ id }) => id === orderId) ??
-    pick(getPersistedSaleId(sale), ({ saleId, sourceId }) => [saleId, sourceId]) ??
-    pick(toText(sale.orderNumber).trim(), ({ orderNumber }) => [orderNumber])
-  );
+  return findPartner("sale", { ...sale, id: getPersistedSaleId(sale) }, "order", orders, storeId);
+}
+
+function findPartner<Row extends LinkedRecord>(
+  ownKind: OrderSourceType,
+  record: LinkedRecord,
+  kind: OrderSourceType,
+  records: readonly Row[],
+  storeId: string,
+): Row | null {
+  const links = readTransactionLinks({ sourceType: ownKind, record });
+  const ownRecords = records.filter((candidate) => candidate.storeId === storeId);
+  return pickPreferredSaleRecord(findPartners(links, kind, ownRecords));
 }
 
 /** Under which id the sale is stored that a record stands for. Empty for orders and store credit, which are none. */

@@ -45,6 +45,13 @@ test("an order without a sale is opened itself, and one with a sale as that sale
   });
 });
 
+test("strangers that drew an order's number stay as they are", async () => {
+  const stranger = { clientMutationId: "m2" };
+  useCollections.setState({ sales: [{ ...sale, ...stranger }], layaways: [{ ...layaway, ...stranger, orderId: "" }] });
+  await onEditOrderInCart({ ...order, clientMutationId: "m1" });
+  expect(getTransaction()).toMatchObject({ id: "o1", transactionKind: "order" });
+});
+
 test("store credit is found by its order, in the cloud where the device has neither", async () => {
   await cloud((store) => {
     store.set("layaways", "f1", layaway);

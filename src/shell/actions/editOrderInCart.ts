@@ -36,7 +36,7 @@ export async function onEditOrderInCart(order: StoredRecord, context: OrderEditC
   if (!isNamed) return;
   try {
     const credit = findCredit(order, context, storeId);
-    const transaction = credit ? await openCredit(credit, storeId) : openOrder(order as LinkedRecord, storeId);
+    const transaction = credit ? await openCredit(credit, storeId) : openOrder(order, storeId);
     // Another store may have been opened while the cloud answered.
     if (getActiveStoreId(useSession.getState()) !== storeId) return;
     const orderEditRequest = {
@@ -108,10 +108,10 @@ async function openCredit(reference: LayawayReference, storeId: string): Promise
   };
 }
 
-function openOrder(order: LinkedRecord, storeId: string): EditTransaction {
+function openOrder(order: StoredRecord, storeId: string): EditTransaction {
   const reason = getCanceledOrderEditBlockReason(order) || getGuideEditBlockReason(order);
   if (reason) throw new EditRefused(reason);
-  const sale = findSaleForOrder(order, useCollections.getState().sales as LinkedRecord[], storeId);
+  const sale = findSaleForOrder(order, useCollections.getState().sales, storeId);
   const adminOrderEditSource = {
     ...pickTexts(order, [...SOURCE_FIELDS, "realCreatedAt", "saleId", "deliveredFromOrderId"]),
     id: order.id,
@@ -143,14 +143,6 @@ function openOrder(order: LinkedRecord, storeId: string): EditTransaction {
     adminOrderEditSource,
   };
 }
-
-/** Its links are texts, or not there. */
-type LinkedRecord = StoredRecord & {
-  orderNumber?: string;
-  saleId?: string;
-  transactionKind?: string;
-  shipping?: unknown;
-};
 
 const SOURCE_FIELDS = ["orderNumber", "createdAt", "operationalDate", "date", "status", "paymentStatus"];
 

@@ -1,6 +1,7 @@
-import type { Fields } from "../../core/rules/cloudValues";
-import { toLowerText, toText } from "../../core/rules/text";
-import type { OrderSourceType } from "./orderRow";
+import type { Fields } from "./cloudValues";
+import { toLowerText, toText } from "./text";
+
+export type OrderSourceType = "order" | "sale" | "layaway";
 
 /** By what an order, its sale and its store credit know one another. */
 export interface TransactionLinks {
@@ -15,11 +16,12 @@ export interface TransactionLinks {
 
 interface LinkedRow {
   sourceType: OrderSourceType;
-  record: Fields;
+  record: object;
 }
 
 /** Of a row, or of whatever else has a record and says of which kind it is. */
-export function readTransactionLinks({ sourceType: kind, record }: LinkedRow): TransactionLinks {
+export function readTransactionLinks({ sourceType: kind, record: stored }: LinkedRow): TransactionLinks {
+  const record = stored as Fields;
   const { saleId, layawayId, orderId, deliveredFromOrderId } = record;
   // An order can name what it came from without saying of which kind that is.
   const sourceId = kind === "order" ? record.sourceId : "";
@@ -57,8 +59,29 @@ export function areLinked(first: TransactionLinks, second: TransactionLinks): bo
 
 export function areLinkedById(first: TransactionLinks, second: TransactionLinks): boolean {
   if (first.kind === second.kind) return first.id !== "" && first.id === second.id;
-  const [named, namedBack] = [first.partners[second.kind], second.partners[first.kind]];
-  return (named !== "" && named === second.id) || (namedBack !== "" && namedBack === first.id);
+  return names(first, second) || names(second, first);
+}
+
+function names(first: TransactionLinks, second: TransactionLinks): boolean {
+  const named = first.partners[second.kind];
+  return named !== "" && named === second.id;
+}
+
+/**
+ * Of the records of one kind those that tell of the same transaction: what it names, else what names it, else what has its
+ * number. Several are copies of one.
+ */
+export function findPartners<Row extends object>(
+  links: TransactionLinks,
+  sourceType: OrderSourceType,
+  records: readonly Row[],
+): Row[] {
+  const candidates = records.map((record) => ({ record, links: readTransactionLinks({ sourceType, record }) }));
+  for (const isPartner of [names, areLinkedById, areLinked]) {
+    const found = candidates.filter((candidate) => isPartner(links, candidate.links));
+    if (found.length > 0) return found.map(({ record }) => record);
+  }
+  return [];
 }
 
 /** Two sales, or two orders, are copies of one then. */
