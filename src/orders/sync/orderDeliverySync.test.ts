@@ -63,6 +63,22 @@ test.each([
   expect(await getLocalDbRecord("orders", error)).toMatchObject(onDevice);
 });
 
+test.each([
+  { what: "a voided sale isn't paid by it", id: "o5", status: "canceled", changes: { appliedSale: null } },
+  { what: "a voided sale isn't sold anew", id: "o6", status: "canceled", changes: {} },
+  { what: "a sale isn't sold twice", id: "o7", changes: {}, error: "remote-delivery-sale-mismatch" },
+])("delivering the order of $what", async ({ id, status, changes, error = "remote-order-canceled" }) => {
+  const sold = { ...order, saleId: `${id}-paid` };
+  await cloud((store) => {
+    store.set("orders", id, sold);
+    store.set("sales", sold.saleId, { storeId: "s1", total: 20_000, ...(status && { status }) });
+  });
+  const delivery = deliver(id, { baseFingerprint: buildSaleFingerprint(sold), ...changes });
+  expect(await send(delivery)).toMatchObject({ conflict: true, error });
+  expect(await cloud((store) => store.get("orders", id))).toEqual(sold);
+  expect(await cloud((store) => store.get("sales", `${id}-sale`))).toBeUndefined();
+});
+
 test("another sale under the same id stays as it is", async () => {
   await cloud((store) => {
     store.set("orders", "o2", order);

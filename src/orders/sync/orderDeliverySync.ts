@@ -3,7 +3,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { buildSaleFingerprint, isValidDocumentId } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import {
@@ -14,7 +14,7 @@ import {
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { deliveredOrderStatuses, foldStatusText, isOrderCancelled } from "../../pos/records/orderStatus";
+import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../pos/records/orderStatus";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {
@@ -90,6 +90,8 @@ async function deliver(
   if (isOrderCancelled(order)) return "remote-order-canceled";
   if (status !== "pending_delivery") return "remote-order-status-changed";
   if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
+  const saleProblem = await findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), appliedSale);
+  if (saleProblem) return saleProblem;
   const { clientMutationId } = operation;
   if (sale && sale.clientMutationId !== clientMutationId) return "remote-sale-id-in-use";
 
@@ -104,4 +106,17 @@ async function deliver(
   });
   transaction.update(orderDoc, { ...orderPatch });
   return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
+}
+
+/** A sale that was voided gave the order's stock back: it is neither paid by handing the order over, nor sold anew. */
+async function findSaleProblem(
+  transaction: Transaction,
+  ownerUid: string,
+  saleId: string,
+  newSale: OrderDeliveryPayload["appliedSale"],
+): Promise<string> {
+  if (!isValidDocumentId(saleId)) return "";
+  const sale = await transaction.get(ownerDoc(ownerUid, "sales", saleId));
+  if (isVoid(sale.data() ?? {})) return "remote-order-canceled";
+  return newSale && newSale.id !== saleId ? "remote-delivery-sale-mismatch" : "";
 }

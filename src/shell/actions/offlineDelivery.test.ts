@@ -42,6 +42,13 @@ test.each([{ order: { id: "", storeId: "s1" } }, { baseFingerprint: "" }])("%o d
   await expect(queueOfflineDelivery({ ...delivery, ...missing })).rejects.toThrow("Entrega local invalida.");
 });
 
+test("an order isn't delivered once its sale was voided", async () => {
+  const order = { id: "o3", storeId: "s1", status: "pending_delivery", saleId: "v3" };
+  useCollections.setState({ sales: [{ id: "v3", storeId: "s1", status: "canceled" }] });
+  await expect(queueOfflineDelivery({ ...delivery, order, sale: null })).rejects.toThrow("esta anulada");
+  expect(await getLocalDbRecord("ordersPending", "o3")).toBeNull();
+});
+
 test("an order that was made and delivered without a network reaches the cloud delivered, with its sale", async () => {
   const items = [{ id: "coffee", name: "Café", price: 10_000, quantity: 2, note: undefined }];
   const order = { id: "o2", storeId: "s2", status: "pending_delivery", total: 20_000, items, customerSnapshot: null };

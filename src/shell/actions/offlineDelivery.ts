@@ -1,7 +1,9 @@
 import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { OrderDeliveryPayload } from "../../orders/sync/orderDeliverySync";
-import type { StoredRecord } from "../state/collections";
+import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
+import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
+import { type StoredRecord, useCollections } from "../state/collections";
 import { beginLocalChange, markWaiting } from "./localChange";
 
 interface OfflineDelivery {
@@ -31,6 +33,8 @@ export async function queueOfflineDelivery({
   const { author, show, ...open } = beginLocalChange();
   const storeId = order.storeId || open.storeId;
   if (!order.id || !storeId || !baseFingerprint) throw new Error("Entrega local invalida.");
+  const soldBefore = findSaleForOrder(order, useCollections.getState().sales, storeId);
+  if (soldBefore && isVoidedSale(soldBefore)) throw new Error(VOIDED_SALE_MESSAGE);
   const clientMutationId = createClientMutationId("order-delivery");
   const apply = (storeName: "orders" | "sales", record: StoredRecord) =>
     prepareRecord(storeName, storeId, markWaiting(record, "delivery", clientMutationId));
