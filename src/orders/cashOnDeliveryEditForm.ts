@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { toAmount } from "../core/rules/recordAmounts";
+import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { asArray, firstText } from "../core/rules/text";
+import { getCartItemOriginalPrice } from "../pos/cart/cartLinePrice";
 import type { SaleItem } from "../pos/records/saleItems";
 import type { CashOnDeliveryEditDraft } from "./cashOnDeliveryEdit";
 import { getOrderShippingCharges } from "./money/orderMoney";
@@ -21,12 +22,39 @@ export function buildCashOnDeliveryEditForm(order: Fields): CashOnDeliveryEditFo
       .map(toFields)
       .map(readLine)
       .filter(({ quantity }) => quantity > 0),
-    discountPercent: String(Math.min(100, toAmount(order.discountPercent))),
+    discountPercent: String(Math.min(100, getStoredDiscountPercent(order))),
     extraProfitAmount: Math.round(toAmount(order.extraProfitAmount)),
     shippingAmount: String(amount),
     shippingProviderAmount: providerAmount,
     shippingCity: firstText(toFields(order.shipping).city, toFields(order.customerSnapshot).city),
   };
+}
+
+/** A campaign's own percentage is for its goods alone: the whole order is cheaper by less. */
+export function getStoredDiscountPercent({
+  promotionCampaign,
+  discountPercent,
+  discountAmount,
+  subtotal,
+}: Fields): number {
+  const discount = readAmount(discountAmount);
+  const isOfCampaign = Boolean(promotionCampaign) && discount !== undefined && toAmount(subtotal) > 0;
+  return isOfCampaign ? (discount / toAmount(subtotal)) * 100 : toAmount(discountPercent);
+}
+
+/** A line that shows its discount goes on showing the right one at another price. */
+export function updateCashOnDeliveryEditLine(
+  items: readonly SaleItem[],
+  index: number,
+  change: Partial<Pick<SaleItem, "quantity" | "price">>,
+): SaleItem[] {
+  return items.map((line, position) => {
+    if (position !== index) return line;
+    const { price } = change;
+    if (price === undefined || line.unitDiscountAmount === undefined) return { ...line, ...change };
+    const originalUnitPrice = Math.max(getCartItemOriginalPrice(line), price);
+    return { ...line, ...change, originalUnitPrice, unitDiscountAmount: originalUnitPrice - price };
+  });
 }
 
 function readLine(line: Fields): SaleItem {

@@ -2,7 +2,7 @@ import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
 import { hasEnvios99GuideCreated } from "../shipping/guides/envios99Guide";
-import { getCustomOrderPaidAmount } from "./customOrders/customOrderPayment";
+import { getCustomOrderPaidAmount, hasPendingDownPaymentBalance } from "./customOrders/customOrderPayment";
 
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -23,14 +23,20 @@ export function getGuideEditBlockReason(order: Fields): string {
     : "";
 }
 
+/** What is left to pay of it would no longer be right. */
+const ADVANCE_MESSAGE = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
+
+/** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
+export function getAdvanceEditBlockReason(order: Fields): string {
+  return hasPendingDownPaymentBalance(order) ? ADVANCE_MESSAGE : "";
+}
+
 /** Why an order that is no sale yet can't be changed; empty while it can. */
 export function getOpenOrderEditBlockReason(order: Fields): string {
-  // What is left to pay of it would no longer be right.
-  const advanceReason = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
   return (
     getCanceledOrderEditBlockReason(order) ||
     getGuideEditBlockReason(order) ||
-    (getCustomOrderPaidAmount(order) > 0 ? advanceReason : "")
+    (getCustomOrderPaidAmount(order) > 0 ? ADVANCE_MESSAGE : "")
   );
 }
 
@@ -52,6 +58,11 @@ export function getCashOnDeliveryEditBlockReason(order: Fields): string {
   return saysPaid(order.paymentStatus)
     ? "Este pedido ya tiene pago/contabilizacion y requiere conciliacion especial."
     : "";
+}
+
+/** The same for whoever changes it in its dialog, where what was paid in advance and a carrier's guide stay as they are. */
+export function getOrderDialogEditBlockReason(order: Fields): string {
+  return getCashOnDeliveryEditBlockReason(order) || getOpenOrderEditBlockReason(order);
 }
 
 export const canEditCashOnDeliveryOrder = (order: Fields) => getCashOnDeliveryEditBlockReason(order) === "";

@@ -50,6 +50,10 @@ export function getCustomOrderBalanceDue(order: OrderWithAdvance): number {
   return roundAmount(toAmount(total) - toAmount(paid));
 }
 
+export function hasPendingDownPaymentBalance(order: OrderWithAdvance): boolean {
+  return getMadeToOrderDownPayment(order).status !== "paid" && getCustomOrderBalanceDue(order) > 0;
+}
+
 interface PartialPayment {
   order: OrderWithAdvance;
   amount: number;

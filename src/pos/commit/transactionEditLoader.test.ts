@@ -46,6 +46,14 @@ test("a sale comes back as it was agreed on", () => {
   expect(showNotification).toHaveBeenCalledWith("Venta cargada para editar. Al procesar se actualizara la original.");
 });
 
+test("what a campaign took off a part of the goods isn't taken off all of them", () => {
+  const { state } = load({
+    ...{ subtotal: 45_990, discountAmount: 6_000, discountPercent: 17 },
+    promotionCampaign: { id: "mothers-day" },
+  });
+  expect(Math.round((45_990 * state.discountPercent) / 100)).toBe(6_000);
+});
+
 test("its own units can be sold again, and money that was paid in cash has no account for transfers", () => {
   const { state } = load({
     items: [{ productId: "soap", name: "Jabón", price: 3_000, quantity: 3 }],

@@ -3,6 +3,7 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { getStoredDiscountPercent } from "../../orders/cashOnDeliveryEditForm";
 import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { clearPosCart } from "../cart/clearPosCart";
@@ -88,7 +89,7 @@ function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data
     selectedCustomer: findCustomer(transaction, layaway, data.activeCustomers),
     orderNote: firstText(transaction.orderNote, transaction.note).slice(0, LONGEST_ORDER_NOTE),
     ...readPayment(transaction, transactionKind),
-    discountPercent: Number(transaction.discountPercent) || 0,
+    discountPercent: getStoredDiscountPercent(transaction),
     extraProfitAmount: Math.max(0, Math.round(Number(transaction.extraProfitAmount) || 0)),
     ...readShipping(transaction, transactionKind),
     ...(isCredit && { fiadoDetails: readCreditDetails(layaway) }),

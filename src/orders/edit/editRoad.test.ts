@@ -1,0 +1,52 @@
+import { expect, test } from "vitest";
+import type { OrderListEntry } from "../list/orderRow";
+import { findEditRoad } from "./editRoad";
+
+const order: OrderListEntry = {
+  ...{ id: "o1", storeId: "s1", sourceType: "order", status: "pending_delivery", orderNumber: "QV-7" },
+  ...{ paymentMethod: "Contra entrega", paymentStatus: "pending_delivery" },
+};
+const sale = { id: "v1", storeId: "s1", paymentMethod: "Efectivo", orderNumber: "QV-8" };
+const layaway = { id: "f1", storeId: "s1", status: "con_saldo", total: 30_000, remainingBalance: 10_000 };
+const page = { activeStoreId: "s1", sales: [sale], layaways: [layaway] };
+
+const guide = { shipping: { envios99: { guideNumber: "123456789" } } };
+const advance = {
+  customOrder: { enabled: true },
+  madeToOrderDownPayment: { enabled: true, amount: 5_000, remainingAmount: 9_000 },
+};
+const delivered = { status: "delivered", paymentStatus: "paid", saleId: "v1" };
+
+test.each<{ change: Partial<OrderListEntry>; opens: object }>([
+  { change: {}, opens: { id: "o1" } },
+  { change: delivered, opens: { id: "v1" } },
+  { change: { ...delivered, id: "sale-v1", sourceType: "sale" }, opens: { id: "v1" } },
+  { change: { layawayId: "f1" }, opens: { id: "f1", transactionKind: "layaway", sourceType: "layaway" } },
+  { change: { paymentMethod: "Fiado" }, opens: { id: "o1", transactionKind: "layaway" } },
+])("an administrator changes an order with $change in the cart, from $opens", ({ change, opens }) => {
+  const road = findEditRoad({ ...order, ...change }, { ...page, canEditOrdersInCart: true });
+  expect(road).toMatchObject({ place: "cart", transaction: opens });
+});
+
+test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: string })[]; reason: RegExp }>([
+  { change: { status: "Anulado" }, reason: /anulados o eliminados no se pueden editar/ },
+  { change: advance, reason: /flujo de saldos/ },
+  { change: guide, reason: /ya tiene guia 99Envios/ },
+  { change: delivered, sales: [{ ...sale, status: "canceled" }], reason: /vinculada esta anulada/ },
+  { change: delivered, sales: [{ ...sale, paymentMethod: "Fiado" }], reason: /desde Cartera/ },
+  { change: delivered, sales: [], reason: /^No se encontro la venta vinculada/ },
+  { change: { paymentMethod: "Efectivo" }, reason: /^Solo se editan pedidos contra entrega/ },
+  { change: { layawayId: "f2", status: "paid" }, reason: /^Este fiado ya fue pagado por completo/ },
+])("an administrator hears $reason", ({ change, sales = page.sales, reason }) => {
+  const road = findEditRoad({ ...order, ...change }, { ...page, sales, canEditOrdersInCart: true });
+  expect(road).toEqual({ place: "nowhere", reason: expect.stringMatching(reason) });
+});
+
+test.each<{ change: Partial<OrderListEntry>; road: object }>([
+  { change: {}, road: { place: "dialog" } },
+  { change: delivered, road: { place: "nowhere", reason: expect.stringMatching(/^Solo se editan/) } },
+  { change: guide, road: { place: "nowhere", reason: expect.stringMatching(/ya tiene guia 99Envios/) } },
+  { change: advance, road: { place: "nowhere", reason: expect.stringMatching(/flujo de saldos/) } },
+])("a cashier who changes an order with $change gets $road", ({ change, road }) => {
+  expect(findEditRoad({ ...order, ...change }, { ...page, canEditOrdersInCart: false })).toEqual(road);
+});
