@@ -4,3 +4,9 @@ export function openInNewWindow(address: string): void {
   if (page) page.opener = null;
   else window.location.assign(address);
 }
+
+/** The same, without telling there where somebody came from. */
+export function openWithoutReferrer(address: string): void {
+  const link = document.createElement("a");
+  Object.assign(link, { href: address, target: "_blank", rel: "noopener noreferrer" }).click();
+}

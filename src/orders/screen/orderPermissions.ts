@@ -13,3 +13,5 @@ export function getOrderPermissions(profile: TeamProfile, isMatrixAdmin: boolean
     canOpenShippingWallet: isMaster || may("envios99_wallet"),
   };
 }
+
+export type OrderPermissions = ReturnType<typeof getOrderPermissions>;

@@ -68,7 +68,7 @@ export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]):
   return {
     entry: shown,
     originTab: toText(toFields(request.returnContext).tab),
-    openMenuKey: request.openActionsMenu ? getDetailMenuKey(shown) : "",
+    openMenuKey: request.openActionsMenu ? getOrderMenuKey(shown, "detail") : "",
   };
 }
 
@@ -79,7 +79,13 @@ export function followOpenEntry(entry: Fields, rows: readonly OrderRow[]): Field
   return current && current.updatedAt !== entry.updatedAt ? current : entry;
 }
 
-export const getDetailMenuKey = ({ sourceType, id }: Fields) => `detail:${toText(sourceType)}:${toText(id)}`;
+/** Where an order is shown: in a pending view, among all orders, in its own detail, or elsewhere. */
+export type OrderPlace = PendingOrderViewId | "all" | "detail" | "main";
+
+/** One order can be in two lists. Its menu is open and its summary is shown in one of them. */
+export function getOrderMenuKey({ sourceType, id }: Fields, place: OrderPlace = "main"): string {
+  return `${place}:${toText(sourceType) || "order"}:${toText(id)}`;
+}
 
 /** Two orders can have one number: it counts where no id leads to one. */
 function findRequestedRow(rows: readonly OrderRow[], ids: readonly string[], number: string): OrderRow | undefined {

@@ -75,6 +75,22 @@ export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
   return isTheirs && !isTrial && !isEnvios99GuideJobPending(shipment) && getEnvios99GuideNumber(order) !== "";
 }
 
+/** What the page of orders calls a guide by in its list of printed ones. */
+export function getEnvios99OrderKeys(order: GuidedOrder & { id?: unknown; orderNumber?: unknown }): string[] {
+  const keys = [order.id, order.orderNumber, getEnvios99GuideNumber(order)].map((key) => toText(key).trim());
+  return [...new Set(keys)].filter(Boolean);
+}
+
+/** By a mark on the order, or because this device has just printed it. */
+export function isEnvios99GuideAlreadyPrinted(order: Fields, printedKeys: readonly string[]): boolean {
+  const shipping = toFields(order.shipping);
+  const places = [shipping, toFields(getEnvios99Shipment(order))];
+  const isMarked =
+    [order, ...places].some(({ guidePrintedAt, guidePrintBatchId }) => guidePrintedAt || guidePrintBatchId) ||
+    places.some(({ printedAt }) => printedAt);
+  return isMarked || getEnvios99OrderKeys(order).some((key) => printedKeys.some((printed) => printed.trim() === key));
+}
+
 const LONGEST_CANCEL_REASON = 180;
 
 /** Only a person can cancel a guide, with the carrier itself: until then the shipment says so. */

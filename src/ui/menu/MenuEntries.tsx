@@ -1,13 +1,15 @@
-import type { LucideIcon } from "lucide-react";
+import type { ComponentType } from "react";
 
 export interface MenuEntry {
   label: string;
   /** A second line that says more. */
   description?: string;
-  icon: LucideIcon;
+  icon: ComponentType<{ size?: number; strokeWidth?: number; className?: string }>;
   /** How many wait there; 0 shows nothing. */
   count?: number;
   open: () => void;
+  /** It stays in its place and can't be chosen: what it starts is running already. */
+  isDisabled?: boolean;
   /** A line stands above it. */
   startsGroup?: boolean;
 }
@@ -19,16 +21,18 @@ interface MenuEntriesProps {
 
 /** What a menu leads to. It closes with the choice. */
 export function MenuEntries({ entries, onClose }: MenuEntriesProps) {
-  return entries.map(({ label, description, icon: Icon, count = 0, open, startsGroup }, index) => (
+  return entries.map(({ label, description, icon: Icon, count = 0, open, isDisabled, startsGroup }, index) => (
     <button
       key={label}
       type="button"
       role="menuitem"
+      aria-disabled={isDisabled}
       onClick={() => {
+        if (isDisabled) return;
         onClose();
         open();
       }}
-      className={`flex min-h-11 w-full items-center gap-3 px-3 py-1.5 text-left hover:bg-surface-2 ${startsGroup && index > 0 ? "border-line border-t" : "rounded-control"}`}
+      className={`flex min-h-11 w-full items-center gap-3 px-3 py-1.5 text-left hover:bg-surface-2 aria-disabled:cursor-not-allowed aria-disabled:text-muted ${startsGroup && index > 0 ? "border-line border-t" : "rounded-control"}`}
     >
       <Icon size={18} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
       <span className="min-w-0 flex-1">
