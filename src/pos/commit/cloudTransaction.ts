@@ -10,6 +10,7 @@ import type { SaleInCommit } from "../sale/saleInCommit";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { getCatalogCampaignId } from "./loadedCatalogOrder";
+import { restaurantRefusals, shopRefusals } from "./stockRefusals";
 
 /** What the cloud's copies of the products are asked for. */
 const READ_LIMIT_MS = 12_000;
@@ -26,7 +27,7 @@ export function planCloudStock({ shell }: SaleInCommit, lines: MovedItems): Prom
     activeInventory: data.activeInventory,
     activeStoreId: settings.activeStoreId,
     isOnline: settings.isOnline,
-    restaurantMode: settings.restaurantMode,
+    refusals: settings.restaurantMode ? restaurantRefusals : shopRefusals,
     onRemoteInventoryProductsMissing: actions.onRemoteInventoryProductsMissing,
   });
   return withTimeout(planning, READ_LIMIT_MS);

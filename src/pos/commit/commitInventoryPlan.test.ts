@@ -10,6 +10,7 @@ import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
+import { shopRefusals } from "./stockRefusals";
 
 let owner: Client;
 vi.mock("../../core/backend/accountPaths", async () => {
@@ -43,7 +44,7 @@ const shop = {
   activeInventory,
   activeStoreId: "s1",
   isOnline: true,
-  restaurantMode: false,
+  refusals: shopRefusals,
   onRemoteInventoryProductsMissing,
 };
 const linesOf = (id: string, quantity: number) => [{ id, quantity }];

@@ -15,6 +15,7 @@ import type { MissingInventoryProduct } from "../stock/remoteInventoryProduct";
 import { fetchRemoteInventoryProducts } from "../stock/remoteInventoryReads";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { listProductsWithWaitingStock } from "../stock/waitingStock";
+import type { StockRefusals } from "./stockRefusals";
 
 interface SaleLines {
   itemsToSell?: readonly StockLine[];
@@ -26,7 +27,7 @@ interface Shop {
   activeInventory: readonly InventoryProduct[];
   activeStoreId: string;
   isOnline: boolean;
-  restaurantMode: boolean;
+  refusals: StockRefusals;
   /** The cloud has deleted them: the device forgets them too. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
 }
@@ -49,7 +50,7 @@ export async function prepareSaleInventoryPlan(
     lines: [...itemsToSell, ...itemsToRestore],
     activeInventory: shop.activeInventory,
     activeStoreId: shop.activeStoreId,
-    fallbackName: shop.restaurantMode ? "Plato, bebida o grupo de insumos" : undefined,
+    fallbackName: shop.refusals.fallbackName,
   });
   refuseMissingProducts(missingProducts, lines, shop);
   if (remoteProducts.length === 0) return [];
@@ -66,25 +67,22 @@ export async function prepareSaleInventoryPlan(
 function buildValidPlan(
   lines: SaleLines,
   activeInventory: readonly InventoryProduct[],
-  { activeStoreId, restaurantMode }: Shop,
+  { activeStoreId, refusals }: Shop,
 ): InventoryPlanEntry[] {
   const inventoryPlan = buildInventoryPlan({ ...lines, activeInventory });
   const { ok, issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });
-  if (!ok) throw buildInventoryPlanError(issues, activeInventory, restaurantMode);
+  if (!ok) throw buildInventoryPlanError(issues, activeInventory, refusals);
   return inventoryPlan;
 }
 
-export function buildInventoryPlanError(
+function buildInventoryPlanError(
   issues: readonly InventoryPlanIssue[],
   inventory: readonly InventoryProduct[],
-  restaurantMode: boolean,
+  refusals: StockRefusals,
 ): Error {
   const [first] = issues;
   const name = findProductById(inventory, first?.productId)?.name || first?.name;
-  const message = restaurantMode
-    ? `${name || "Menú"} no se pudo preparar para guardar: plato o grupo de insumos sin permisos, sin storeId de este restaurante o sin cambios válidos.`
-    : `${name || "Inventario"} no se pudo preparar para guardar: producto o grupo sin permisos, sin storeId de esta tienda o sin cambios válidos.`;
-  return createInventorySyncError(message, { quorviInventoryPlanIssues: issues });
+  return createInventorySyncError(refusals.describeInvalid(name ?? ""), { quorviInventoryPlanIssues: issues });
 }
 
 /** The device forgets what the cloud has deleted. What it made itself and hasn't sent yet stays. */
@@ -106,11 +104,10 @@ function refuseMissingProducts(
 
   const message = isUnsent(first.productId)
     ? `${name} todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.`
-    : shop.restaurantMode
-      ? `${name} ya no existe en el menú sincronizado. Quorvi actualizó este dispositivo; revisa el pedido antes de cobrar.`
-      : `${name} ya no existe en el inventario sincronizado. Quorvi actualizó este dispositivo; revisa el carrito antes de vender.`;
+    : shop.refusals.describeMissing(name);
   throw createInventorySyncError(first.message ?? message, {
     quorviInventoryMissingIds: missingProducts.map(({ productId }) => productId),
+    quorviMissingProducts: missingProducts,
   });
 }
 
@@ -118,17 +115,14 @@ function refuseMissingProducts(
 function refuseShortStock(
   { itemsToSell = [], itemsToRestore = [] }: SaleLines,
   remoteProducts: readonly InventoryProduct[],
-  { restaurantMode }: Shop,
+  { refusals }: Shop,
 ): void {
   const returned = buildInventoryPlan({ itemsToRestore, activeInventory: remoteProducts });
   const activeInventory = applyInventoryPlan(remoteProducts, returned);
   const { conflicts } = findStockConflicts({ itemsToSell, activeInventory });
   const [first] = conflicts;
   if (!first) return;
-  const message = restaurantMode
-    ? `${first.name} no tiene disponibilidad suficiente según Menú.`
-    : `${first.name} no tiene stock suficiente en el inventario sincronizado.`;
-  throw createInventorySyncError(message, { quorviInventoryConflicts: conflicts });
+  throw createInventorySyncError(refusals.describeShortage(first), { quorviInventoryConflicts: conflicts });
 }
 
 /** Except where the device knows more than the cloud. The sale doesn't wait for it. */
