@@ -28,6 +28,9 @@ export function getOrderPaymentLabel({ sourceType, paymentMethod, status }: Fiel
   return toText(paymentMethod) || (status === "pending_delivery" ? CASH_ON_DELIVERY_METHOD : "Sin método");
 }
 
+/** Its money comes when it is handed over. */
+export const isCashOnDeliveryOrder = (order: Fields) => getOrderPaymentLabel(order) === CASH_ON_DELIVERY_METHOD;
+
 const STATUS_LABELS = new Map([
   ["pending_confirmation", "Pendiente de confirmar"],
   ["stock_unavailable", "Sin stock"],

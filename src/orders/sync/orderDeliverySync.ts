@@ -39,10 +39,7 @@ const syncOrderDelivery: OutboxHandler = async (operation, session) => {
   }
   const ids = { orderId, saleId: appliedSale?.id ?? "" };
   await requireEarlierChanges(operation);
-  const { firestore } = ownerDoc(session.ownerUid, "orders", orderId);
-  const landing = await awaitCloudWrite(() =>
-    runCloudTransaction(firestore, (transaction) => deliver(transaction, operation, session, { ...delivery, orderId })),
-  );
+  const landing = await deliverInCloud(operation, session, { ...delivery, orderId });
   const isRefused = typeof landing === "string";
   const { order, sale, deduplicated } = isRefused ? {} : landing;
   const outcomes: RecordOutcome[] = [
@@ -68,11 +65,24 @@ interface Landed {
   deduplicated: boolean;
 }
 
-/** Gives the code of a refusal in place of what the cloud holds by then. */
+/** Hands the order over there, with its sale. Gives the code of a refusal in place of what the cloud holds by then. */
+export function deliverInCloud(
+  operation: OutboxOperation,
+  account: Account,
+  delivery: OrderDeliveryPayload,
+): Promise<Landed | string> {
+  const { firestore } = ownerDoc(account.ownerUid, "orders", delivery.orderId);
+  return awaitCloudWrite(() =>
+    runCloudTransaction(firestore, (transaction) => deliver(transaction, operation, account, delivery)),
+  );
+}
+
+type Account = Pick<SyncSession, "ownerUid">;
+
 async function deliver(
   transaction: Transaction,
   operation: OutboxOperation,
-  { ownerUid }: SyncSession,
+  { ownerUid }: Account,
   { orderId, appliedOrder, appliedSale, baseFingerprint }: OrderDeliveryPayload,
 ): Promise<Landed | string> {
   const orderDoc = ownerDoc(ownerUid, "orders", orderId);
@@ -82,13 +92,12 @@ async function deliver(
     saleDoc && transaction.get(saleDoc).then((found) => found.data()),
   ]);
   if (!order) return "remote-order-missing";
-  const status = foldStatusText(order.status).trim();
-  if (deliveredOrderStatuses.includes(status)) {
+  if (isDelivered(order)) {
     const isSameSale = !appliedSale || (sale && order.saleId === appliedSale.id);
     return isSameSale ? { order, sale: sale ?? undefined, deduplicated: true } : "remote-delivery-sale-mismatch";
   }
   if (isOrderCancelled(order)) return "remote-order-canceled";
-  if (status !== "pending_delivery") return "remote-order-status-changed";
+  if (foldStatusText(order.status).trim() !== "pending_delivery") return "remote-order-status-changed";
   if (buildSaleFingerprint(order) !== baseFingerprint) return "remote-order-content-changed";
   const saleProblem = await findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), appliedSale);
   if (saleProblem) return saleProblem;
@@ -107,6 +116,20 @@ async function deliver(
   transaction.update(orderDoc, { ...orderPatch });
   return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
 }
+
+/** Why an order can't leave the store, by its code; empty while it can. */
+export async function findDispatchProblem(
+  transaction: Transaction,
+  { ownerUid }: Account,
+  order: DocumentData | undefined,
+): Promise<string> {
+  if (!order) return "remote-order-missing";
+  if (isDelivered(order)) return "remote-order-delivered";
+  if (isOrderCancelled(order)) return "remote-order-canceled";
+  return findSaleProblem(transaction, ownerUid, toText(order.saleId).trim(), null);
+}
+
+export const isDelivered = ({ status }: DocumentData) => deliveredOrderStatuses.includes(foldStatusText(status).trim());
 
 /** A sale that was voided gave the order's stock back: it is neither paid by handing the order over, nor sold anew. */
 async function findSaleProblem(

@@ -1,4 +1,6 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 
 /**
  * When an order takes its stock. What is paid at the door stays on the shelf until the parcel leaves; what a buyer's
@@ -43,9 +45,41 @@ export function hasInventoryDispatchPolicy({ inventoryDispatch }: DispatchedOrde
 }
 
 export function isDispatchStockPending(order: DispatchedOrder): boolean {
-  return hasInventoryDispatchPolicy(order) && toFields(order.inventoryDispatch).stockApplied !== true;
+  return hasInventoryDispatchPolicy(order) && !isDispatchStockApplied(order);
+}
+
+/** Its stock has left the shelf, by a dispatch or by a buyer's reservation. */
+export function isDispatchStockApplied({ inventoryDispatch }: DispatchedOrder): boolean {
+  return toFields(inventoryDispatch).stockApplied === true;
 }
 
 export function isDispatchStockSettled(order: DispatchedOrder): boolean {
   return !isDispatchStockPending(order);
+}
+
+interface AppliedDispatch {
+  now: string;
+  selectedProfile: Pick<TeamProfile, "id" | "name"> | null;
+  /** What it took. */
+  inventoryPlan: readonly InventoryPlanEntry[];
+}
+
+/** The parcel has left with its stock. What took its stock when it was made only says so from now on. */
+export function applyDispatchPolicy(
+  order: DispatchedOrder,
+  { now, selectedProfile, inventoryPlan }: AppliedDispatch,
+): Fields {
+  const hasPolicy = hasInventoryDispatchPolicy(order);
+  return {
+    ...toFields(order.inventoryDispatch),
+    policyVersion: 1,
+    status: hasPolicy ? "applied" : "applied_legacy",
+    stockApplied: true,
+    source: hasPolicy ? "dispatch" : "legacy_order_creation",
+    appliedAt: now,
+    updatedAt: now,
+    appliedByProfileId: selectedProfile?.id ?? "",
+    appliedByProfileName: selectedProfile?.name ?? "",
+    inventoryPlan: hasPolicy ? inventoryPlan : [],
+  };
 }

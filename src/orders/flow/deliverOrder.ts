@@ -1,0 +1,143 @@
+import { doc, getDocFromServer } from "firebase/firestore";
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { buildSaleFingerprint, type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { createOutboxOperation } from "../../local-first/outbox";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { isPaidPickupAwaitingDelivery } from "../../pos/records/awaitingOrders";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { isCashOnDeliveryOrder } from "../list/orderLabels";
+import { deliverInCloud, isDelivered } from "../sync/orderDeliverySync";
+import { buildDeliverySale } from "./deliverySale";
+import type { OrderDelivery, OrderFlowPage } from "./orderFlowPage";
+import { OrderRefusal } from "./orderRefusals";
+
+/** Asks whether the buyer has it, and then hands the order over. */
+export function confirmOrderDelivery(order: Fields, page: OrderFlowPage): void {
+  const number = firstText(order.orderNumber, order.id);
+  const question = isPaidPickupAwaitingDelivery(order)
+    ? {
+        title: "Confirmar entrega en tienda",
+        msg: `Confirma que el pedido ${number} ya fue entregado al cliente.`,
+      }
+    : {
+        title: "Completar entrega",
+        msg: `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
+      };
+  page.setConfirmDialog({ ...question, danger: false, action: () => deliverOrder(order, page) });
+}
+
+/**
+ * The order is delivered and paid, in the cloud at once:
+ *
+ *   read the order there ── cancelled or delivered meanwhile ──► refused
+ *          │
+ *       deliver ──► done
+ *          │
+ *          └─ the network failed, or the order itself still waits for it ──► kept on the device, the cloud follows
+ */
+export async function deliverOrder(order: Fields, page: OrderFlowPage): Promise<void> {
+  const saleId = doc(ownerCollection(page.shippingOwnerUid, "sales")).id;
+  let handover = describeHandover(order, saleId, page);
+  // The device's own record stays the base of what it keeps: it may hold changes that the cloud doesn't know yet.
+  const keepOnDevice = () => page.onQueueOfflineDelivery({ ...handover, order: { ...order, id: toText(order.id) } });
+  const completed = `Pedido ${firstText(order.orderNumber)} completado`;
+  if (!page.isOnline) {
+    try {
+      await keepOnDevice();
+      page.showNotification(`${completed} localmente. Se sincronizará al volver la conexión.`, "success");
+    } catch (error) {
+      console.error("No se pudo guardar la entrega localmente:", error);
+      showFailure(page, error, "No se pudo guardar la entrega localmente.");
+    }
+    return;
+  }
+
+  try {
+    // Waiting for the cloud takes the screen: nobody confirms the same delivery twice.
+    await runWithBusyIndicator("Completando entrega...", async () => {
+      const stored = await readOpenOrder(order, page);
+      handover = describeHandover(stored, saleId, page);
+      await handOver(stored, handover, page);
+    });
+    page.showNotification(completed, "success");
+  } catch (error) {
+    if (canFollowLater(order, error) && (await queueInstead(keepOnDevice))) {
+      page.showNotification(`${completed} localmente. La sincronización quedó en cola.`, "success");
+      return;
+    }
+    console.error("No se pudo completar la entrega:", error);
+    showFailure(page, error, "No se pudo completar la entrega");
+    void page.onRefreshRecords("orders");
+  }
+}
+
+type Handover = Omit<OrderDelivery, "order">;
+
+function describeHandover(order: Fields, newSaleId: string, page: OrderFlowPage): Handover {
+  const now = getCloudTime();
+  const earlierSaleId = firstText(order.saleId);
+  const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isPaidPickupAwaitingDelivery(order);
+  const sale = isSoldNow ? buildDeliverySale(order, { ...page, saleId: newSaleId, now }) : null;
+  return {
+    sale,
+    deliveredOrderPatch: {
+      status: "delivered",
+      paymentStatus: "paid",
+      deliveredAt: now,
+      saleId: sale?.id ?? earlierSaleId,
+      updatedAt: now,
+    },
+    baseFingerprint: buildSaleFingerprint(order),
+  };
+}
+
+/** As it is by now: another device may have changed what is in it. */
+async function readOpenOrder(order: Fields, page: OrderFlowPage): Promise<StoreRow> {
+  const id = toText(order.id);
+  const place = ownerDoc(page.shippingOwnerUid, "orders", id);
+  const stored = (await awaitCloudWrite(() => getDocFromServer(place))).data();
+  if (!stored) throw new OrderRefusal("remote-order-missing", order, "entregar");
+  if (isDelivered(stored)) throw new OrderRefusal("remote-order-delivered", order, "entregar");
+  return { ...stored, id };
+}
+
+async function handOver(order: StoreRow, handover: Handover, page: OrderFlowPage): Promise<void> {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = page;
+  const { id: orderId } = order;
+  const { sale, baseFingerprint, deliveredOrderPatch } = handover;
+  const { deliveredAt, saleId } = deliveredOrderPatch;
+  const appliedOrder = { id: orderId, storeId, deliveredAt, saleId };
+  const operation = createOutboxOperation({ storeId, operationType: "deliver", entityId: orderId });
+  const delivery = { orderId, baseFingerprint, appliedOrder, appliedSale: sale };
+  const landing = await deliverInCloud(operation, { ownerUid }, delivery);
+  if (typeof landing === "string") throw new OrderRefusal(landing, order, "entregar");
+  if (landing.sale && sale) page.onCloudRecordsWritten("sales", [{ ...landing.sale, id: sale.id }]);
+  // What else the device has changed in the order keeps waiting for its turn.
+  const { localFirst: _mark, ...change } = landing.order;
+  page.onCloudRecordsWritten("orders", [{ ...change, id: orderId }]);
+}
+
+/** An order that was just made may still be on its way to the cloud: its delivery goes after it. */
+function canFollowLater(order: Fields, error: unknown): boolean {
+  if (!(error instanceof OrderRefusal)) return isNetworkError(error);
+  return error.code === "remote-order-missing" && isLocallyDirtyRecord(order);
+}
+
+async function queueInstead(keepOnDevice: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await keepOnDevice();
+    return true;
+  } catch (error) {
+    console.error("No se pudo recuperar la entrega en la cola local:", error);
+    return false;
+  }
+}
+
+function showFailure(page: OrderFlowPage, error: unknown, text: string): void {
+  page.showNotification(firstText(toFields(error).message) || text, "error");
+}

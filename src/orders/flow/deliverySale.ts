@@ -1,0 +1,51 @@
+import { type Fields, isRecord } from "../../core/rules/cloudValues";
+import { generateOrderCode } from "../../core/rules/codes";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText } from "../../core/rules/text";
+import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
+import type { StoreRow } from "../../pos/sale/posShell";
+import type { OrderFlowPage } from "./orderFlowPage";
+
+interface DeliverySale extends Pick<OrderFlowPage, "activeStoreId" | "selectedProfile"> {
+  /** Drawn before anything is written: the cloud knows the sale again, whichever road it comes. */
+  saleId: string;
+  now: string;
+}
+
+/** The sale that an order paid at the door becomes. It belongs to who sold it, whoever hands it over. */
+export function buildDeliverySale(
+  order: Fields,
+  { saleId, now, activeStoreId, selectedProfile }: DeliverySale,
+): StoreRow {
+  const sellerId = firstText(order.sellerId);
+  const sellerName = firstText(order.sellerName);
+  const actingId = selectedProfile?.id || "admin";
+  const actingName = selectedProfile?.name || "Admin";
+  return {
+    id: saleId,
+    storeId: activeStoreId,
+    shiftId: "contra_entrega",
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    orderNumber: firstText(order.orderNumber) || generateOrderCode(),
+    customerId: firstText(order.customerId) || "anonymous",
+    customerName: firstText(order.customerName) || "Cliente Final",
+    customerSnapshot: order.customerSnapshot ?? null,
+    items: asArray(order.items),
+    subtotal: toAmount(order.subtotal),
+    discountPercent: toAmount(order.discountPercent),
+    discountAmount: toAmount(order.discountAmount),
+    extraProfitAmount: toAmount(order.extraProfitAmount),
+    cardSurchargePercent: toAmount(order.cardSurchargePercent),
+    cardSurchargeAmount: toAmount(order.cardSurchargeAmount),
+    total: toAmount(order.total),
+    shipping: isRecord(order.shipping) ? order.shipping : { enabled: true, amount: 0, city: "" },
+    paymentMethod: CASH_ON_DELIVERY_METHOD,
+    profileId: sellerId || firstText(order.profileId) || actingId,
+    profileNameSnapshot: sellerName || firstText(order.profileNameSnapshot) || actingName,
+    sellerId: sellerId || actingId,
+    sellerName: sellerName || actingName,
+    deliveredFromOrderId: order.id,
+  };
+}

@@ -1,0 +1,102 @@
+import type { DocumentData } from "firebase/firestore";
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import {
+  applyDispatchPolicy,
+  isDispatchStockApplied,
+  isDispatchStockPending,
+} from "../../pos/records/inventoryDispatch";
+import type { SaleItem } from "../../pos/records/saleItems";
+import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
+import { isCashOnDeliveryOrder } from "../list/orderLabels";
+import { findDispatchProblem } from "../sync/orderDeliverySync";
+import type { OrderFlowPage } from "./orderFlowPage";
+import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "./orderInventory";
+import { OrderRefusal } from "./orderRefusals";
+
+/**
+ * The parcel leaves the store. What is paid at the door takes its stock along, in one commit of the cloud; any other order
+ * took it when it was paid.
+ */
+export async function dispatchOrder(order: Fields, page: OrderFlowPage): Promise<void> {
+  const isPaidAtDoor = isCashOnDeliveryOrder(order);
+  if (isPaidAtDoor && !page.isOnline) {
+    page.showNotification("Conecta Quorvi para enviar el pedido y descontar el stock de forma segura.", "error");
+    return;
+  }
+  const label = isPaidAtDoor ? "Despachando pedido y actualizando stock..." : "Marcando pedido como enviado...";
+  try {
+    await runWithBusyIndicator(label, () => sendOrder(order, isPaidAtDoor, page));
+    page.showNotification(
+      isPaidAtDoor
+        ? "Pedido enviado. El stock salio del inventario y queda pendiente en Contra Entrega."
+        : "Pedido marcado como enviado",
+    );
+  } catch (error) {
+    console.error("No se pudo marcar el pedido como enviado:", error);
+    const { quorviInventorySyncMessage, message } = toFields(error);
+    const text = firstText(quorviInventorySyncMessage, message) || "No se pudo marcar el pedido como enviado.";
+    page.showNotification(text, "error");
+    void page.onRefreshRecords("orders");
+  }
+}
+
+async function sendOrder(order: Fields, isPaidAtDoor: boolean, page: OrderFlowPage): Promise<void> {
+  const { shippingOwnerUid: ownerUid } = page;
+  const id = toText(order.id);
+  const place = ownerDoc(ownerUid, "orders", id);
+  const { stored, change } = await awaitCloudWrite(() =>
+    runCloudTransaction(place.firestore, async (transaction) => {
+      const found = (await transaction.get(place)).data();
+      const problem = await findDispatchProblem(transaction, { ownerUid }, found);
+      if (!found || problem) throw new OrderRefusal(problem, order, "despachar");
+      const status = isPaidAtDoor ? describeSentAgain(found) : describeSent("shipped");
+      if (status) transaction.update(place, { ...status });
+      return { stored: found, change: status };
+    }),
+  );
+  if (!change) return sendWithStock(order, stored, page);
+  const { inventoryDispatch } = stored;
+  page.onCloudRecordsWritten("orders", [{ ...change, ...(inventoryDispatch && { inventoryDispatch }), id }]);
+  // Where the answer to an earlier attempt was lost, nobody has heard of the stock that it took.
+  if (isPaidAtDoor) await followOrderStock({}, page, "order-dispatched");
+}
+
+function describeSent(status: "pending_delivery" | "shipped") {
+  const now = getCloudTime();
+  return { status, shippedAt: now, updatedAt: now };
+}
+
+/** Stock leaves once: of what a buyer has reserved, or was sent before, only the status moves. */
+function describeSentAgain(stored: DocumentData) {
+  if (!isDispatchStockApplied(stored)) return undefined;
+  const sent = describeSent("pending_delivery");
+  return { ...sent, shippedAt: firstText(stored.shippedAt) || sent.shippedAt };
+}
+
+async function sendWithStock(order: Fields, stored: DocumentData, page: OrderFlowPage): Promise<void> {
+  const { activeStoreId, shippingOwnerUid, selectedProfile } = page;
+  const id = toText(order.id);
+  const current: Fields = { ...order, ...stored };
+  const itemsToSell = isDispatchStockPending(current) ? (asArray(current.items) as SaleItem[]) : [];
+  const inventoryPlan = await prepareOrderInventoryPlan({ itemsToSell }, page);
+  const sent = describeSent("pending_delivery");
+  const inventoryDispatch = applyDispatchPolicy(current, { now: sent.updatedAt, selectedProfile, inventoryPlan });
+  const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch });
+
+  const idempotencyKey = `order-dispatch:${activeStoreId}:${id}`;
+  const transaction = openOrderInventoryTransaction({ source: "order-dispatch", idempotencyKey }, page);
+  transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
+  const { status, updatedAt } = stored;
+  transaction.update(ownerDoc(shippingOwnerUid, "orders", id), change, {
+    precondition: { fieldEquals: { status, updatedAt } },
+  });
+  await awaitCloudWrite(() => transaction.commit());
+  await followOrderStock({ itemsToSell }, page, "order-dispatched");
+  page.onCloudRecordsWritten("orders", [{ ...change, id }]);
+}

@@ -1,0 +1,30 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+
+const DELIVERED_MESSAGE = "El pedido ya fue entregado.";
+
+const MESSAGES: Readonly<Record<string, string>> = {
+  "remote-order-missing": "El pedido ya no existe en la tienda sincronizada.",
+  "remote-order-delivered": DELIVERED_MESSAGE,
+  "remote-delivery-sale-mismatch": DELIVERED_MESSAGE,
+};
+
+/** The cloud knows more of the order than this device did: it stays as it is there. */
+export class OrderRefusal extends Error {
+  constructor(
+    readonly code: string,
+    order: Fields,
+    /** What was to be done with it. */
+    step: "despachar" | "entregar",
+  ) {
+    super(describeRefusal(code, order, step));
+  }
+}
+
+function describeRefusal(code: string, order: Fields, step: string): string {
+  if (code === "remote-order-canceled") return `El pedido esta anulado y no se puede ${step}.`;
+  if (code === "remote-order-missing" && isLocallyDirtyRecord(order)) {
+    return "El pedido todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.";
+  }
+  return MESSAGES[code] ?? "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.";
+}
