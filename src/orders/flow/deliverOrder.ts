@@ -13,11 +13,11 @@ import type { StoreRow } from "../../pos/sale/posShell";
 import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { deliverInCloud, isDelivered } from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
-import type { OrderDelivery, OrderFlowPage } from "./orderFlowPage";
+import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 import { OrderRefusal } from "./orderRefusals";
 
 /** Asks whether the buyer has it, and then hands the order over. */
-export function confirmOrderDelivery(order: Fields, page: OrderFlowPage): void {
+export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
   const number = firstText(order.orderNumber, order.id);
   const question = isPaidPickupAwaitingDelivery(order)
     ? {
@@ -28,7 +28,7 @@ export function confirmOrderDelivery(order: Fields, page: OrderFlowPage): void {
         title: "Completar entrega",
         msg: `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
       };
-  page.setConfirmDialog({ ...question, danger: false, action: () => deliverOrder(order, page) });
+  shell.actions.setConfirmDialog({ ...question, danger: false, action: () => deliverOrder(order, shell) });
 }
 
 /**
@@ -40,19 +40,20 @@ export function confirmOrderDelivery(order: Fields, page: OrderFlowPage): void {
  *          │
  *          └─ the network failed, or the order itself still waits for it ──► kept on the device, the cloud follows
  */
-export async function deliverOrder(order: Fields, page: OrderFlowPage): Promise<void> {
-  const saleId = doc(ownerCollection(page.shippingOwnerUid, "sales")).id;
-  let handover = describeHandover(order, saleId, page);
+export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Promise<void> {
+  const saleId = doc(ownerCollection(shell.settings.shippingOwnerUid, "sales")).id;
+  let handover = describeHandover(order, saleId, shell);
   // The device's own record stays the base of what it keeps: it may hold changes that the cloud doesn't know yet.
-  const keepOnDevice = () => page.onQueueOfflineDelivery({ ...handover, order: { ...order, id: toText(order.id) } });
+  const keepOnDevice = () =>
+    shell.actions.onQueueOfflineDelivery({ ...handover, order: { ...order, id: toText(order.id) } });
   const completed = `Pedido ${firstText(order.orderNumber)} completado`;
-  if (!page.isOnline) {
+  if (!shell.settings.isOnline) {
     try {
       await keepOnDevice();
-      page.showNotification(`${completed} localmente. Se sincronizará al volver la conexión.`, "success");
+      shell.actions.showNotification(`${completed} localmente. Se sincronizará al volver la conexión.`, "success");
     } catch (error) {
       console.error("No se pudo guardar la entrega localmente:", error);
-      showFailure(page, error, "No se pudo guardar la entrega localmente.");
+      showFailure(shell, error, "No se pudo guardar la entrega localmente.");
     }
     return;
   }
@@ -60,29 +61,29 @@ export async function deliverOrder(order: Fields, page: OrderFlowPage): Promise<
   try {
     // Waiting for the cloud takes the screen: nobody confirms the same delivery twice.
     await runWithBusyIndicator("Completando entrega...", async () => {
-      const stored = await readOpenOrder(order, page);
-      handover = describeHandover(stored, saleId, page);
-      await handOver(stored, handover, page);
+      const stored = await readOpenOrder(order, shell);
+      handover = describeHandover(stored, saleId, shell);
+      await handOver(stored, handover, shell);
     });
-    page.showNotification(completed, "success");
+    shell.actions.showNotification(completed, "success");
   } catch (error) {
     if (canFollowLater(order, error) && (await queueInstead(keepOnDevice))) {
-      page.showNotification(`${completed} localmente. La sincronización quedó en cola.`, "success");
+      shell.actions.showNotification(`${completed} localmente. La sincronización quedó en cola.`, "success");
       return;
     }
     console.error("No se pudo completar la entrega:", error);
-    showFailure(page, error, "No se pudo completar la entrega");
-    void page.onRefreshRecords("orders");
+    showFailure(shell, error, "No se pudo completar la entrega");
+    void shell.actions.onRefreshRecords("orders");
   }
 }
 
 type Handover = Omit<OrderDelivery, "order">;
 
-function describeHandover(order: Fields, newSaleId: string, page: OrderFlowPage): Handover {
+function describeHandover(order: Fields, newSaleId: string, shell: OrderDeliveryShell): Handover {
   const now = getCloudTime();
   const earlierSaleId = firstText(order.saleId);
   const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isPaidPickupAwaitingDelivery(order);
-  const sale = isSoldNow ? buildDeliverySale(order, { ...page, saleId: newSaleId, now }) : null;
+  const sale = isSoldNow ? buildDeliverySale(order, { ...shell.settings, saleId: newSaleId, now }) : null;
   return {
     sale,
     deliveredOrderPatch: {
@@ -97,17 +98,17 @@ function describeHandover(order: Fields, newSaleId: string, page: OrderFlowPage)
 }
 
 /** As it is by now: another device may have changed what is in it. */
-async function readOpenOrder(order: Fields, page: OrderFlowPage): Promise<StoreRow> {
+async function readOpenOrder(order: Fields, shell: OrderDeliveryShell): Promise<StoreRow> {
   const id = toText(order.id);
-  const place = ownerDoc(page.shippingOwnerUid, "orders", id);
+  const place = ownerDoc(shell.settings.shippingOwnerUid, "orders", id);
   const stored = (await awaitCloudWrite(() => getDocFromServer(place))).data();
   if (!stored) throw new OrderRefusal("remote-order-missing", order, "entregar");
   if (isDelivered(stored)) throw new OrderRefusal("remote-order-delivered", order, "entregar");
   return { ...stored, id };
 }
 
-async function handOver(order: StoreRow, handover: Handover, page: OrderFlowPage): Promise<void> {
-  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = page;
+async function handOver(order: StoreRow, handover: Handover, shell: OrderDeliveryShell): Promise<void> {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = shell.settings;
   const { id: orderId } = order;
   const { sale, baseFingerprint, deliveredOrderPatch } = handover;
   const { deliveredAt, saleId } = deliveredOrderPatch;
@@ -116,10 +117,10 @@ async function handOver(order: StoreRow, handover: Handover, page: OrderFlowPage
   const delivery = { orderId, baseFingerprint, appliedOrder, appliedSale: sale };
   const landing = await deliverInCloud(operation, { ownerUid }, delivery);
   if (typeof landing === "string") throw new OrderRefusal(landing, order, "entregar");
-  if (landing.sale && sale) page.onCloudRecordsWritten("sales", [{ ...landing.sale, id: sale.id }]);
+  if (landing.sale && sale) shell.actions.onCloudRecordsWritten("sales", [{ ...landing.sale, id: sale.id }]);
   // What else the device has changed in the order keeps waiting for its turn.
   const { localFirst: _mark, ...change } = landing.order;
-  page.onCloudRecordsWritten("orders", [{ ...change, id: orderId }]);
+  shell.actions.onCloudRecordsWritten("orders", [{ ...change, id: orderId }]);
 }
 
 /** An order that was just made may still be on its way to the cloud: its delivery goes after it. */
@@ -138,6 +139,6 @@ async function queueInstead(keepOnDevice: () => Promise<unknown>): Promise<boole
   }
 }
 
-function showFailure(page: OrderFlowPage, error: unknown, text: string): void {
-  page.showNotification(firstText(toFields(error).message) || text, "error");
+function showFailure(shell: OrderDeliveryShell, error: unknown, text: string): void {
+  shell.actions.showNotification(firstText(toFields(error).message) || text, "error");
 }

@@ -4,9 +4,9 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
 import type { StoreRow } from "../../pos/sale/posShell";
-import type { OrderFlowPage } from "./orderFlowPage";
+import type { OrderFlowShell } from "./orderFlowShell";
 
-interface DeliverySale extends Pick<OrderFlowPage, "activeStoreId" | "selectedProfile"> {
+interface DeliverySale extends Pick<OrderFlowShell["settings"], "activeStoreId" | "selectedProfile"> {
   /** Drawn before anything is written: the cloud knows the sale again, whichever road it comes. */
   saleId: string;
   now: string;

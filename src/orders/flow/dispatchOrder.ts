@@ -15,7 +15,7 @@ import type { SaleItem } from "../../pos/records/saleItems";
 import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
 import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { findDispatchProblem } from "../sync/orderDeliverySync";
-import type { OrderFlowPage } from "./orderFlowPage";
+import type { OrderFlowShell } from "./orderFlowShell";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "./orderInventory";
 import { OrderRefusal } from "./orderRefusals";
 
@@ -23,16 +23,17 @@ import { OrderRefusal } from "./orderRefusals";
  * The parcel leaves the store. What is paid at the door takes its stock along, in one commit of the cloud; any other order
  * took it when it was paid.
  */
-export async function dispatchOrder(order: Fields, page: OrderFlowPage): Promise<void> {
+export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promise<void> {
+  const { showNotification, onRefreshRecords } = shell.actions;
   const isPaidAtDoor = isCashOnDeliveryOrder(order);
-  if (isPaidAtDoor && !page.isOnline) {
-    page.showNotification("Conecta Quorvi para enviar el pedido y descontar el stock de forma segura.", "error");
+  if (isPaidAtDoor && !shell.settings.isOnline) {
+    showNotification("Conecta Quorvi para enviar el pedido y descontar el stock de forma segura.", "error");
     return;
   }
   const label = isPaidAtDoor ? "Despachando pedido y actualizando stock..." : "Marcando pedido como enviado...";
   try {
-    await runWithBusyIndicator(label, () => sendOrder(order, isPaidAtDoor, page));
-    page.showNotification(
+    await runWithBusyIndicator(label, () => sendOrder(order, isPaidAtDoor, shell));
+    showNotification(
       isPaidAtDoor
         ? "Pedido enviado. El stock salio del inventario y queda pendiente en Contra Entrega."
         : "Pedido marcado como enviado",
@@ -41,13 +42,13 @@ export async function dispatchOrder(order: Fields, page: OrderFlowPage): Promise
     console.error("No se pudo marcar el pedido como enviado:", error);
     const { quorviInventorySyncMessage, message } = toFields(error);
     const text = firstText(quorviInventorySyncMessage, message) || "No se pudo marcar el pedido como enviado.";
-    page.showNotification(text, "error");
-    void page.onRefreshRecords("orders");
+    showNotification(text, "error");
+    void onRefreshRecords("orders");
   }
 }
 
-async function sendOrder(order: Fields, isPaidAtDoor: boolean, page: OrderFlowPage): Promise<void> {
-  const { shippingOwnerUid: ownerUid } = page;
+async function sendOrder(order: Fields, isPaidAtDoor: boolean, shell: OrderFlowShell): Promise<void> {
+  const { shippingOwnerUid: ownerUid } = shell.settings;
   const id = toText(order.id);
   const place = ownerDoc(ownerUid, "orders", id);
   const { stored, change } = await awaitCloudWrite(() =>
@@ -60,11 +61,11 @@ async function sendOrder(order: Fields, isPaidAtDoor: boolean, page: OrderFlowPa
       return { stored: found, change: status };
     }),
   );
-  if (!change) return sendWithStock(order, stored, page);
+  if (!change) return sendWithStock(order, stored, shell);
   const { inventoryDispatch } = stored;
-  page.onCloudRecordsWritten("orders", [{ ...change, ...(inventoryDispatch && { inventoryDispatch }), id }]);
+  shell.actions.onCloudRecordsWritten("orders", [{ ...change, ...(inventoryDispatch && { inventoryDispatch }), id }]);
   // Where the answer to an earlier attempt was lost, nobody has heard of the stock that it took.
-  if (isPaidAtDoor) await followOrderStock({}, page, "order-dispatched");
+  if (isPaidAtDoor) await followOrderStock({}, shell, "order-dispatched");
 }
 
 function describeSent(status: "pending_delivery" | "shipped") {
@@ -79,24 +80,24 @@ function describeSentAgain(stored: DocumentData) {
   return { ...sent, shippedAt: firstText(stored.shippedAt) || sent.shippedAt };
 }
 
-async function sendWithStock(order: Fields, stored: DocumentData, page: OrderFlowPage): Promise<void> {
-  const { activeStoreId, shippingOwnerUid, selectedProfile } = page;
+async function sendWithStock(order: Fields, stored: DocumentData, shell: OrderFlowShell): Promise<void> {
+  const { activeStoreId, shippingOwnerUid, selectedProfile } = shell.settings;
   const id = toText(order.id);
   const current: Fields = { ...order, ...stored };
   const itemsToSell = isDispatchStockPending(current) ? (asArray(current.items) as SaleItem[]) : [];
-  const inventoryPlan = await prepareOrderInventoryPlan({ itemsToSell }, page);
+  const inventoryPlan = await prepareOrderInventoryPlan({ itemsToSell }, shell);
   const sent = describeSent("pending_delivery");
   const inventoryDispatch = applyDispatchPolicy(current, { now: sent.updatedAt, selectedProfile, inventoryPlan });
   const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch });
 
   const idempotencyKey = `order-dispatch:${activeStoreId}:${id}`;
-  const transaction = openOrderInventoryTransaction({ source: "order-dispatch", idempotencyKey }, page);
+  const transaction = openOrderInventoryTransaction({ source: "order-dispatch", idempotencyKey }, shell);
   transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   const { status, updatedAt } = stored;
   transaction.update(ownerDoc(shippingOwnerUid, "orders", id), change, {
     precondition: { fieldEquals: { status, updatedAt } },
   });
   await awaitCloudWrite(() => transaction.commit());
-  await followOrderStock({ itemsToSell }, page, "order-dispatched");
-  page.onCloudRecordsWritten("orders", [{ ...change, id }]);
+  await followOrderStock({ itemsToSell }, shell, "order-dispatched");
+  shell.actions.onCloudRecordsWritten("orders", [{ ...change, id }]);
 }

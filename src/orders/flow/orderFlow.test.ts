@@ -1,12 +1,14 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
+import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import { createTestShell } from "../../pos/testing/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
-import type { OrderDelivery, OrderFlowPage } from "./orderFlowPage";
+import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 
 vi.mock("../../core/backend/awaitedWrites", async (importOriginal) => {
   const { awaitCloudWrite } = await importOriginal<typeof import("../../core/backend/awaitedWrites")>();
@@ -22,6 +24,7 @@ const { confirmOrderDelivery, deliverOrder } = await import("./deliverOrder");
 
 setAccountDataOwner(session.ownerUid);
 
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master" };
 const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", price: 10_000, stock: 4 };
 const items = [{ id: "soap", productId: "soap", name: "Jabón", price: 10_000, quantity: 3 }];
 const parcel = {
@@ -47,24 +50,32 @@ beforeEach(async () => {
 afterEach(() => void vi.mocked(awaitCloudWrite).mockReset());
 
 /** A device that shows the page of orders. */
-function openPage(changes: Partial<OrderFlowPage> = {}) {
+function openPage({
+  isOnline = true,
+  ...actions
+}: Partial<OrderDeliveryShell["actions"]> & { isOnline?: boolean } = {}) {
   const notices: string[] = [];
   const queued: OrderDelivery[] = [];
   const written: { collection: string; id: string }[] = [];
   const questions: ConfirmRequest[] = [];
   const refreshed: string[] = [];
-  const page: OrderFlowPage = {
-    ...{ activeStoreId: "s1", shippingOwnerUid: session.ownerUid, isOnline: true, activeInventory: [soap] },
-    selectedProfile: { id: "ana", name: "Ana" },
-    showNotification: (text) => notices.push(text),
-    setConfirmDialog: (question) => questions.push(question),
-    onCloudRecordsWritten: (collection, records) => written.push(...records.map(({ id }) => ({ collection, id }))),
-    onLocalInventoryPlanApplied() {},
-    onRemoteInventoryProductsMissing() {},
-    onRefreshRecords: (collection) => refreshed.push(collection),
-    onRemoteOperationalModulesChanged() {},
-    onQueueOfflineDelivery: async (delivery) => queued.push(delivery),
-    ...changes,
+  const shell = createTestShell({
+    data: { activeInventory: [soap] },
+    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana, isOnline },
+    actions: {
+      showNotification: (text) => notices.push(text),
+      onCloudRecordsWritten: (collection, records) => written.push(...records.map(({ id }) => ({ collection, id }))),
+      onRefreshRecords: (collection) => refreshed.push(collection),
+    },
+  });
+  const page: OrderDeliveryShell = {
+    ...shell,
+    actions: {
+      ...shell.actions,
+      setConfirmDialog: (question) => questions.push(question),
+      onQueueOfflineDelivery: async (delivery) => queued.push(delivery),
+      ...actions,
+    },
   };
   return { page, notices, queued, written, questions, refreshed };
 }

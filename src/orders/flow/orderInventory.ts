@@ -13,7 +13,7 @@ import { writeWithinLimit } from "../../pos/commit/localSaleCommit";
 import type { StockRefusals } from "../../pos/commit/stockRefusals";
 import { buildInventoryPlan, type InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import type { StockLine } from "../../pos/stock/lineMatching";
-import type { OrderFlowPage } from "./orderFlowPage";
+import type { OrderFlowShell } from "./orderFlowShell";
 
 const READ_LIMIT_MS = 12_000;
 
@@ -38,9 +38,11 @@ const orderRefusals: StockRefusals = {
  */
 export async function prepareOrderInventoryPlan(
   lines: MovedLines,
-  page: Pick<OrderFlowPage, "activeInventory" | "activeStoreId" | "isOnline" | "onRemoteInventoryProductsMissing">,
+  { data, settings, actions }: OrderFlowShell,
 ): Promise<InventoryPlanEntry[]> {
-  const { activeInventory, activeStoreId, isOnline, onRemoteInventoryProductsMissing } = page;
+  const { activeInventory } = data;
+  const { activeStoreId, isOnline } = settings;
+  const { onRemoteInventoryProductsMissing } = actions;
   if (!isOnline) return buildInventoryPlan({ ...lines, activeInventory });
   const shop = { activeInventory, activeStoreId, isOnline, onRemoteInventoryProductsMissing, refusals: orderRefusals };
   return withTimeout(prepareSaleInventoryPlan(lines, shop), READ_LIMIT_MS);
@@ -56,12 +58,9 @@ interface OrderOperation {
 /** For an order's change and the stock that it moves: the cloud keeps both, or neither. */
 export function openOrderInventoryTransaction(
   operation: OrderOperation,
-  {
-    activeStoreId,
-    shippingOwnerUid,
-    selectedProfile,
-  }: Pick<OrderFlowPage, "activeStoreId" | "shippingOwnerUid" | "selectedProfile">,
+  { settings }: Pick<OrderFlowShell, "settings">,
 ): InventoryTransactionClient {
+  const { activeStoreId, shippingOwnerUid, selectedProfile } = settings;
   return createInventoryTransactionClient({
     client: catalogPaymentClient,
     ownerUid: shippingOwnerUid,
@@ -74,25 +73,18 @@ export function openOrderInventoryTransaction(
 /** The cloud has moved the stock: this device follows, and the others are told. Never fails: the order stands. */
 export async function followOrderStock(
   { itemsToSell = [], itemsToRestore = [] }: MovedLines,
-  page: Pick<
-    OrderFlowPage,
-    | "activeInventory"
-    | "activeStoreId"
-    | "onLocalInventoryPlanApplied"
-    | "onRefreshRecords"
-    | "onRemoteOperationalModulesChanged"
-  >,
+  { data, settings, actions }: OrderFlowShell,
   reason: string,
 ): Promise<void> {
   try {
     const follow: LocalWork<InventoryProduct[]> = (transaction) =>
-      followCloudStock(transaction, page.activeStoreId, { itemsToSell, itemsToRestore }, page.activeInventory);
+      followCloudStock(transaction, settings.activeStoreId, { itemsToSell, itemsToRestore }, data.activeInventory);
     const leftRecords = await writeWithinLimit((signal) => writeLocalDb(["inventory"], follow, signal));
-    page.onLocalInventoryPlanApplied(toInventoryPlan(leftRecords));
+    actions.onLocalInventoryPlanApplied(toInventoryPlan(leftRecords));
   } catch (error) {
     console.warn("El stock cambió en la nube, pero no en este dispositivo:", error);
   }
   // The device may have read the cloud's stock in between, and have moved the same units twice.
-  void page.onRefreshRecords("inventory");
-  void page.onRemoteOperationalModulesChanged(["inventory"], reason);
+  void actions.onRefreshRecords("inventory");
+  void actions.onRemoteOperationalModulesChanged(["inventory"], reason);
 }
