@@ -14,6 +14,7 @@ import { InventoryList } from "./inventoryList";
 import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { OrderCards } from "./orderCards";
 import { OrderReceipts } from "./orderReceipts";
 import { Payment } from "./payment";
 import { Pictures } from "./pictures";
@@ -82,6 +83,7 @@ export function KitPage() {
         </div>
         <SaleProducts />
         <SalesDay />
+        <OrderCards />
         <InventoryList />
         <ManualSale />
         <CashRegister />

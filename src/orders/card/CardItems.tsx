@@ -1,0 +1,39 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, toText } from "../../core/rules/text";
+import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
+import { OrderItemThumbnail } from "./OrderItemThumbnail";
+import type { OrderCardPage } from "./orderActions";
+
+const MOST_ITEMS = 4;
+
+interface CardItemsProps {
+  items: unknown;
+  findProduct: OrderCardPage["findProduct"];
+}
+
+/** The first of an order's lines. All of them stand in its detail. */
+export function CardItems({ items, findProduct }: CardItemsProps) {
+  const shown = asArray(items).slice(0, MOST_ITEMS).map(toFields);
+  if (shown.length === 0) return null;
+  return (
+    <section aria-label="Productos" className="flex flex-col gap-2">
+      <h4 className="text-muted text-small">Productos</h4>
+      <ul className="flex flex-col gap-2">
+        {shown.map((item, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
+          <li key={place} className="flex items-center gap-3">
+            <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} />
+            <span className="min-w-0 flex-1">
+              {toText(item.quantity)}x {toText(item.name)}
+              {item.variantName ? ` - ${toText(item.variantName)}` : ""}
+              <span className="block text-good text-small">{getCartItemDiscountLabel(item)}</span>
+            </span>
+            <span className="tabular-nums">{formatMoney(toAmount(item.price) * toAmount(item.quantity))}</span>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,93 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { OrderListEntry } from "../list/orderRow";
+import { OrderCard, type OrderCardProps } from "./OrderCard";
+import type { OrderCardPage } from "./orderActions";
+
+const show = prepareTestPage();
+
+const item = { name: "Café", price: 50_000, quantity: 2, cost: 20_000 };
+const sold: OrderListEntry = { id: "o1", sourceType: "order", status: "delivered", total: 100_000, items: [item] };
+const openMenu = { customers: [], running: {}, printedGuides: [], hasEditTransaction: () => false };
+
+function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
+  const rights = { canManageOrders: true, canViewOrderProfit: true, canEditOrdersInCart: true };
+  return {
+    ...{ permissions: { ...rights, canOpenShippingWallet: true }, actions: {}, profiles: [] },
+    ...{ findProduct: vi.fn(), copyGuideNumber: vi.fn(), showNotification: vi.fn() },
+    ...{ toggleOrderActionsMenu: vi.fn(), closeOrderActionsMenu: vi.fn(), toggleOrderSummary: vi.fn() },
+    ...changes,
+  };
+}
+
+const showCard = (props: Partial<OrderCardProps> = {}) =>
+  show(<OrderCard order={sold} page={createPage()} isSummaryOpen={false} {...props} />);
+
+test("of two orders only the one that changes is drawn again", () => {
+  const findProduct = vi.fn();
+  const page = createPage({ findProduct });
+  const other = { ...sold, id: "o2", items: [{ name: "Pan" }] };
+  const showBoth = (order: OrderListEntry, menu?: typeof openMenu) =>
+    show(
+      <>
+        <OrderCard order={order} page={page} isSummaryOpen={false} openMenu={menu} />
+        <OrderCard order={other} page={page} isSummaryOpen={false} />
+      </>,
+    );
+  showBoth(sold);
+  findProduct.mockClear();
+  showBoth({ ...sold, status: "canceled" }, openMenu);
+  expect(new Set(findProduct.mock.calls.flat())).toEqual(new Set([item]));
+});
+
+test("the card lists four products and hands its place to the page", () => {
+  const page = createPage();
+  showCard({ page, place: "all", order: { ...sold, items: Array.from({ length: 6 }, () => item) } });
+  expect(document.querySelectorAll("li")).toHaveLength(4);
+  click(findButton("Ver resumen"));
+  expect(page.toggleOrderSummary).toHaveBeenCalledWith("all:order:o1");
+  click(find('[aria-label="Opciones del pedido"]'));
+  expect(page.toggleOrderActionsMenu).toHaveBeenCalledWith("all:order:o1", expect.objectContaining({ id: "o1" }));
+});
+
+test("what is chosen in the menu closes it, and what runs already can't be chosen", () => {
+  const requestOrderCancellation = vi.fn();
+  const shareOrderGuideImage = vi.fn();
+  const page = createPage({ actions: { requestOrderCancellation, shareOrderGuideImage } });
+  const order = { ...sold, shipping: { envios99: { provider: "99envios", guideNumber: "77" } } };
+  showCard({ order, page, openMenu: { ...openMenu, running: { guideImage: "o1" } } });
+  click(findButton("Preparando guia..."));
+  expect(page.closeOrderActionsMenu).not.toHaveBeenCalled();
+  click(findButton("Anular"));
+  expect(page.closeOrderActionsMenu).toHaveBeenCalled();
+  expect(requestOrderCancellation).toHaveBeenCalledWith(order);
+  expect(shareOrderGuideImage).not.toHaveBeenCalled();
+});
+
+test("a picture that doesn't load gives way to the next, and the last to a sign", () => {
+  showCard({ order: { ...sold, items: [{ ...item, image: "/old.jpg", product: { image: "/new.jpg" } }] } });
+  const picture = () => document.querySelector("li img");
+  const fail = () => act(() => void picture()?.dispatchEvent(new Event("error")));
+  expect(picture()?.getAttribute("src")).toBe("/old.jpg");
+  fail();
+  expect(picture()?.getAttribute("src")).toBe("/new.jpg");
+  fail();
+  expect(picture()).toBeNull();
+});
+
+test("the summary tells what a payment provider kept, and its profit to whoever may see it", () => {
+  const order = { ...sold, catalogPayment: { provider: "wompi", grossAmount: 100_000, feeAmount: 3_500 } };
+  const readSummary = () => find('[aria-label="Resumen"]').textContent?.replace(/\s/g, "");
+  showCard({ order, isSummaryOpen: true });
+  expect(readSummary()).toMatch(
+    /Sindescuento\$0Ganancia\$56\.500Totalpagado\$100\.000Comisióndepasarela-\$3\.500Totalrecibido\$96\.500$/,
+  );
+  const page = createPage();
+  showCard({
+    order,
+    isSummaryOpen: true,
+    page: { ...page, permissions: { ...page.permissions, canViewOrderProfit: false } },
+  });
+  expect(readSummary()).not.toContain("Ganancia");
+});

@@ -1,0 +1,239 @@
+import { ChevronDown } from "lucide-react";
+import { memo } from "react";
+import type { Fields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { firstText, toLowerText, toText, toValidDate } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { getOperationalDate } from "../../pos/records/orderDates";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import {
+  getOrderAccountingChipLabel,
+  getOrderCashierLabel,
+  getOrderDeliveryChipLabel,
+  getOrderHeaderStatusLabel,
+  getOrderPaymentLabel,
+} from "../list/orderLabels";
+import type { OrderListEntry } from "../list/orderRow";
+import { writeMoment } from "../list/orderSearch";
+import { CardMoneySummary } from "../money/MoneySummary";
+import { getOrderReceivedTotal } from "../money/orderMoney";
+import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
+import { CardItems } from "./CardItems";
+import { listCardButtons, listCardIcons } from "./cardSteps";
+import type { OpenOrderMenu } from "./menuEntries";
+import { OrderActionsMenu } from "./OrderActionsMenu";
+import type { OrderCardPage } from "./orderActions";
+import { describeEnvios99Shipment } from "./orderShipment";
+
+export interface OrderCardProps {
+  order: OrderListEntry;
+  place?: OrderPlace;
+  page: OrderCardPage;
+  /** For the one card whose menu is open: what changes in there draws no other again. */
+  openMenu?: OpenOrderMenu;
+  isSummaryOpen: boolean;
+  /** The store's answer to its payment is on its way. */
+  isPaymentBeingDecided?: boolean;
+}
+
+/** One order, sale or store credit: whose it is, where it stands, what is in it, and what comes next. */
+export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
+  const { order, place = "main", page, openMenu, isSummaryOpen, isPaymentBeingDecided = false } = props;
+  const note = firstText(order.orderNote, order.note, order.notes);
+  return (
+    <article className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-3 sm:p-4">
+      <header>
+        <div className="flex items-center justify-between gap-3">
+          <OrderNumber order={order} page={page} />
+          <div className="flex shrink-0 items-center gap-2">
+            <span className="max-w-36 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-on-brand text-small">
+              {getOrderHeaderStatusLabel(order)}
+            </span>
+            <OrderActionsMenu order={order} place={place} page={page} openMenu={openMenu} />
+          </div>
+        </div>
+        <OrderIdentity order={order} page={page} />
+      </header>
+      <StateChips order={order} />
+      <CardItems items={order.items} findProduct={page.findProduct} />
+      {note && <p className="whitespace-pre-line text-small">Nota: {note}</p>}
+      <TotalLine order={order} page={page} place={place} isSummaryOpen={isSummaryOpen} />
+      {isSummaryOpen && (
+        <CardMoneySummary order={order} showsProfit={page.permissions.canViewOrderProfit}>
+          <ShipmentBox order={order} copyGuideNumber={page.copyGuideNumber} />
+        </CardMoneySummary>
+      )}
+      <NextSteps order={order} page={page} isPaymentBeingDecided={isPaymentBeingDecided} />
+    </article>
+  );
+});
+
+interface CardPartProps {
+  order: Fields;
+  page: OrderCardPage;
+}
+
+function OrderNumber({ order, page }: CardPartProps) {
+  return (
+    <p className="flex min-w-0 flex-wrap items-center gap-x-2 text-muted text-small">
+      <CopyableOrderNumber
+        value={firstText(order.orderNumber, order.id)}
+        showNotification={page.showNotification}
+        className="min-w-0 break-all tabular-nums"
+      />
+      {isOrderCancelled(order) && (
+        <button
+          type="button"
+          onClick={() => page.actions.openCancelAudit?.(order)}
+          className="font-semibold text-bad underline pointer-coarse:min-h-11"
+        >
+          Anulado
+        </button>
+      )}
+    </p>
+  );
+}
+
+function OrderIdentity({ order, page }: CardPartProps) {
+  const enteredAt = order.backdatedEntry ? toTimestampMs(order.enteredAt || order.createdAt) : undefined;
+  return (
+    <>
+      <button
+        type="button"
+        onClick={() => page.actions.openOrderDetail?.(order)}
+        className="block max-w-full py-1 text-left font-semibold hover:underline pointer-coarse:min-h-11"
+      >
+        {toText(order.customerName) || "Cliente Final"}
+      </button>
+      <p className="text-muted text-small tabular-nums">
+        {writeMoment(toValidDate(getOperationalDate(order)))} · {getOrderPaymentLabel(order)}
+      </p>
+      {enteredAt !== undefined && (
+        <p className="text-muted text-small tabular-nums">Registrado en Quorvi: {writeMoment(new Date(enteredAt))}</p>
+      )}
+      <p className="text-muted text-small">Cajero: {getOrderCashierLabel(order, page.profiles)}</p>
+    </>
+  );
+}
+
+function StateChips({ order }: { order: OrderListEntry }) {
+  const { storeConfirmationState, status, paymentStatus, localFirst } = order;
+  const isSoldOut = [storeConfirmationState, status, paymentStatus].some(
+    (text) => toLowerText(text) === "stock_unavailable",
+  );
+  return (
+    <div className="flex flex-wrap gap-1.5">
+      {isSoldOut && <QuorviStatusBadge tone="danger">SIN STOCK</QuorviStatusBadge>}
+      <QuorviStatusBadge>{getOrderDeliveryChipLabel(order)}</QuorviStatusBadge>
+      <QuorviStatusBadge>{getOrderAccountingChipLabel(order)}</QuorviStatusBadge>
+      {localFirst?.pendingSync && localFirst.operation === "cancel" && (
+        <QuorviStatusBadge tone="warning">Anulacion pendiente de sincronizar</QuorviStatusBadge>
+      )}
+      {localFirst?.status === "conflict" && (
+        <QuorviStatusBadge tone="danger">Requiere revision manual</QuorviStatusBadge>
+      )}
+    </div>
+  );
+}
+
+interface TotalLineProps extends CardPartProps {
+  place: OrderPlace;
+  isSummaryOpen: boolean;
+}
+
+function TotalLine({ order, page, place, isSummaryOpen }: TotalLineProps) {
+  return (
+    <div className="flex flex-wrap items-center justify-between gap-x-3 border-line border-t pt-2">
+      <button
+        type="button"
+        aria-expanded={isSummaryOpen}
+        onClick={() => page.toggleOrderSummary(getOrderMenuKey(order, place))}
+        className="inline-flex min-h-11 items-center gap-1 text-muted text-small hover:text-ink"
+      >
+        {isSummaryOpen ? "Ocultar resumen" : "Ver resumen"}
+        <ChevronDown size={16} aria-hidden className={isSummaryOpen ? "rotate-180" : ""} />
+      </button>
+      <div className="ml-auto flex flex-wrap items-center justify-end gap-2">
+        <p className="font-bold tabular-nums">Total: {formatMoney(getOrderReceivedTotal(order))}</p>
+        {listCardIcons(order, page).map(({ label, icon, run }) => (
+          <QuorviSecondaryButton
+            key={label}
+            icon={icon}
+            title={label}
+            aria-label={label}
+            onClick={() => run?.(order)}
+            className="w-11 px-0"
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+interface ShipmentBoxProps {
+  order: Fields;
+  copyGuideNumber: OrderCardPage["copyGuideNumber"];
+}
+
+function ShipmentBox({ order, copyGuideNumber }: ShipmentBoxProps) {
+  const shipment = describeEnvios99Shipment(order);
+  if (!shipment) return null;
+  const { title, carrier, guideNumber, notes } = shipment;
+  return (
+    <div className="flex flex-col gap-1.5 rounded-control border border-line p-3">
+      <p className="flex flex-wrap justify-between gap-x-3">
+        <span className="font-semibold">{title}</span>
+        <span className="text-muted tabular-nums">{carrier}</span>
+      </p>
+      {guideNumber && (
+        <p className="flex flex-wrap items-center justify-between gap-x-3 text-muted">
+          Numero de guia
+          <GuideNumberChip guideNumber={guideNumber} copyGuideNumber={copyGuideNumber} />
+        </p>
+      )}
+      {notes.map((note) => (
+        <p key={note} className="text-muted">
+          {note}
+        </p>
+      ))}
+    </div>
+  );
+}
+
+function NextSteps({ order, page, isPaymentBeingDecided }: CardPartProps & { isPaymentBeingDecided: boolean }) {
+  const buttons = listCardButtons(order, page);
+  if (buttons.length === 0) return null;
+  return (
+    <div className="flex flex-wrap gap-2">
+      {buttons.map(({ label, look, run, decidesPayment }) => {
+        if (look === "link") {
+          return (
+            <button
+              key={label}
+              type="button"
+              onClick={() => run?.(order)}
+              className="min-h-11 flex-auto text-muted text-small underline hover:text-ink"
+            >
+              {label}
+            </button>
+          );
+        }
+        const Button = look === "primary" ? QuorviPrimaryButton : QuorviSecondaryButton;
+        return (
+          <Button
+            key={label}
+            loading={decidesPayment && isPaymentBeingDecided}
+            onClick={() => run?.(order)}
+            className="flex-auto"
+          >
+            {label}
+          </Button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,110 @@
+import { Ban, PackageCheck, Truck } from "lucide-react";
+import type { Fields } from "../../core/rules/cloudValues";
+import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
+import {
+  isOrderReadyToDispatch,
+  isPaidPickupAwaitingDelivery,
+  isPaymentAwaitingStoreConfirmation,
+} from "../../pos/records/awaitingOrders";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import type { MenuEntry } from "../../ui/menu/MenuEntries";
+import { getOrderPaymentLabel } from "../list/orderLabels";
+import { canEditCashOnDeliveryOrder } from "../orderEditGuards";
+import type { OrderPermissions } from "../screen/orderPermissions";
+import type { OrderActions } from "./orderActions";
+import { awaitsEnvios99Guide, canRequestEnvios99Guide } from "./orderShipment";
+
+interface CardContext {
+  permissions: OrderPermissions;
+  actions: OrderActions;
+}
+
+interface Step extends Pick<MenuEntry, "label"> {
+  /** The page can't do it without. */
+  run: ((order: Fields) => unknown) | undefined;
+  isShown: boolean;
+}
+
+const isOffered = ({ isShown, run }: Step) => isShown && run !== undefined;
+
+/** The buttons beside the total: where the order goes next, or that it goes nowhere. */
+export function listCardIcons(order: Fields, { permissions, actions }: CardContext) {
+  const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
+  const isAtDoor = getOrderPaymentLabel(order) === CASH_ON_DELIVERY_METHOD;
+  const steps = [
+    {
+      label: "Anular pedido",
+      icon: Ban,
+      isShown: permissions.canManageOrders && !isOrderCancelled(order) && !isToConfirm,
+      run: actions.requestOrderCancellation,
+    },
+    {
+      label: isAtDoor ? "Enviado a entrega" : "Marcar como enviado",
+      icon: Truck,
+      isShown: isToDispatch(order),
+      run: actions.dispatchOrder,
+    },
+    {
+      label: isPaidPickupAwaitingDelivery(order) ? "Marcar como entregado" : "Completar entrega",
+      icon: PackageCheck,
+      isShown: order.status === "pending_delivery",
+      run: actions.confirmOrderDelivery,
+    },
+  ];
+  return steps.filter(isOffered);
+}
+
+export interface CardButton extends Step {
+  look: "primary" | "secondary" | "link";
+  /** Busy while the store's answer to a payment is on its way. */
+  decidesPayment?: boolean;
+}
+
+/** The buttons with words, at the end of the card. */
+export function listCardButtons(order: Fields, { permissions, actions }: CardContext): CardButton[] {
+  const { status } = order;
+  const { decidePaidCatalogOrder } = actions;
+  const isOnItsWay = isToDispatch(order) || status === "pending_delivery";
+  const isBeyondShipping = status !== "pending_shipping" && status !== "pending_delivery";
+  const buttons: CardButton[] = [
+    {
+      label: "Confirmar pedido",
+      look: "primary",
+      decidesPayment: true,
+      isShown: isPaymentAwaitingStoreConfirmation(order),
+      run: decidePaidCatalogOrder && (() => decidePaidCatalogOrder(order, "confirm")),
+    },
+    {
+      label: "Editar",
+      look: "secondary",
+      isShown: isOnItsWay && !permissions.canEditOrdersInCart && canEditCashOnDeliveryOrder(order),
+      run: actions.startOrderEdit,
+    },
+    {
+      label: "Generar guia",
+      look: "primary",
+      isShown: (isOnItsWay || isBeyondShipping) && canRequestEnvios99Guide(order),
+      run: actions.prepareOrderGuideRequest,
+    },
+    {
+      label: "Guia generada fuera de Quorvi",
+      look: "link",
+      isShown: isOnItsWay && awaitsEnvios99Guide(order),
+      run: actions.markOrderGuideExternal,
+    },
+    {
+      label: "Ver guía 99Envios",
+      look: "secondary",
+      isShown: isBeyondShipping && getEnvios99GuideNumber(order) !== "" && hasEnvios99GuideCreated(order),
+      run: actions.openOrderGuideView,
+    },
+  ];
+  return buttons.filter(isOffered);
+}
+
+function isToDispatch(order: Fields): boolean {
+  return (
+    order.status !== "pending_delivery" && !isPaymentAwaitingStoreConfirmation(order) && isOrderReadyToDispatch(order)
+  );
+}
