@@ -14,6 +14,7 @@ import { InventoryList } from "./inventoryList";
 import { ManualSale } from "./manualSale";
 import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
+import { OrderCancellation } from "./orderCancellation";
 import { OrderCards } from "./orderCards";
 import { OrderReceipts } from "./orderReceipts";
 import { Payment } from "./payment";
@@ -74,6 +75,7 @@ export function KitPage() {
           <Scanners />
           <Receipts />
           <OrderReceipts />
+          <OrderCancellation />
           <FormAnswers />
           <Notices />
           <Texts />

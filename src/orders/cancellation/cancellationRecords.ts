@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
+import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import {
@@ -90,7 +90,7 @@ export function buildCancellationLog(cancellation: OrderCancellation, reversedFi
     profileRole: profile?.role || "admin",
     shippingProvider: hasGuide ? "99envios" : "",
     shippingGuideCancelStatus: hasGuide ? "manual_required" : "",
-    originalOrder: entry,
+    originalOrder: dropRecordStamps(entry),
     inventoryRollbackPlan: rollbackPlan,
     madeToOrderStockReturn: buildMadeToOrderStockReturn(plan.madeToOrderSummary, now),
     reversedFinanceIds,

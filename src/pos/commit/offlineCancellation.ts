@@ -4,18 +4,18 @@ import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import type { SaleRecord } from "../records/saleRecords";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
-import { describeSaleReversal, findOfflineVoidProblem } from "../sync/offlineVoids";
+import { describeReversal, findOfflineVoidProblem } from "../sync/offlineVoids";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
-type Reversal = ReturnType<typeof describeSaleReversal>;
+type Reversal = ReturnType<typeof describeReversal>;
 
 /** The sale, its stock and what the cloud has to learn of it change together. */
 export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void> {
   const { shell, sale, reason, canceledAt } = cancellation;
   const { activeStoreId: storeId, selectedProfile, cloudSyncEnabled: syncAllowed } = shell.settings;
   const profileId = selectedProfile?.id ?? "";
-  const reversal = describeSaleReversal({ sale, storeId, profileId, reason, canceledAt });
+  const reversal = describeReversal({ entityType: "sale", record: sale, storeId, profileId, reason, canceledAt });
   let voided: VoidedSale | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,

@@ -2,7 +2,7 @@ import { doc } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
@@ -13,6 +13,7 @@ import type { SaleRecord } from "../records/saleRecords";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
 import { findProductById } from "../stock/inventoryIndex";
 import { type InventoryPlanEntry, planStock } from "../stock/inventoryPlan";
+import type { StockLine } from "../stock/lineMatching";
 import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
 import { describeReturnedStock } from "../stock/returnedStock";
 import type { CloudCopies } from "./cloudCopies";
@@ -34,6 +35,8 @@ export interface CloudVoid {
   /** Who voided it, and why. */
   audit: object;
   source: "local-first-reversal" | "pos-sale-cancel";
+  /** What comes back of the cloud's copy, where that isn't all that it lists. */
+  listReturned?: (stored: Fields) => readonly StockLine[];
 }
 
 export interface VoidResult {
@@ -61,8 +64,9 @@ export async function voidInCloud(
   cloud: CloudCopies,
 ): Promise<VoidResult> {
   const [{ collection, record }] = cloudVoid.parts;
+  const { listReturned = ({ items }) => asArray(items) as SaleItem[] } = cloudVoid;
   const stored = await cloud.get(collection, record.id);
-  const sold = asArray(stored?.items) as SaleItem[];
+  const sold = listReturned(stored ?? {});
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;
   const returnStock = (plan: readonly InventoryPlanEntry[]) => commitVoid(operation, device, cloudVoid, cloud, plan);
   // How much an order has taken, its device knows. A sale has taken all of its lines, also of goods that are new to the

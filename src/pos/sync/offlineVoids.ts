@@ -18,15 +18,22 @@ export function findVoidProblem(record: Fields): string {
     : "";
 }
 
-/** The same without a network, where nobody can ask a carrier or a payment gateway. */
-export function findOfflineVoidProblem(record: Fields, inventoryPlan: readonly object[]): string {
+/**
+ * The same without a network, where nobody can ask a carrier or a payment gateway. The stock of what is voided has to come
+ * back with it, unless that happened before.
+ */
+export function findOfflineVoidProblem(
+  record: Fields,
+  inventoryPlan: readonly object[],
+  { isStockReturned = false } = {},
+): string {
   const problem = findVoidProblem(record);
   if (problem) return problem;
   if (hasEnvios99GuideCreated(record)) {
     return "Este pedido tiene una guía externa. Debe revisarse manualmente antes de anular.";
   }
   if (hasExternalPaymentReference(record)) return "Esta operación tiene pago externo. Requiere revisión manual.";
-  const isStockLost = hasStockAffectingItems(record) && inventoryPlan.length === 0;
+  const isStockLost = !isStockReturned && hasStockAffectingItems(record) && inventoryPlan.length === 0;
   return isStockLost ? "El stock no tiene un delta seguro para reversar offline." : "";
 }
 
@@ -55,8 +62,11 @@ function hasExternalPaymentReference(record: Fields): boolean {
 const TARGET_STATUS = "canceled";
 const LONGEST_REASON = 180;
 
-interface SaleReversal {
-  sale: { id: string; status?: unknown };
+const SUBTYPES = { sale: "sale_cancel_local", order: "order_cancel_local" } as const;
+
+interface Reversal {
+  entityType: keyof typeof SUBTYPES;
+  record: { id: string; status?: unknown };
   storeId: string;
   profileId: string;
   reason: string;
@@ -64,20 +74,21 @@ interface SaleReversal {
 }
 
 /**
- * The void of a sale that waits on the device. It has the same ids whenever and wherever on the device it is asked for, so
- * that no sale waits to be voided twice.
+ * The void of a sale or an order that waits on the device. It has the same ids whenever and wherever on the device it is
+ * asked for, so that nothing waits to be voided twice.
  */
-export function describeSaleReversal({ sale, storeId, profileId, reason, canceledAt }: SaleReversal) {
-  const entity = { entityType: "sale", entityId: sale.id } as const;
-  const clientMutationId = ["reversal", storeId, "sale", sale.id, TARGET_STATUS].map(toSlug).filter(Boolean).join("-");
+export function describeReversal({ entityType, record, storeId, profileId, reason, canceledAt }: Reversal) {
+  const entity = { entityType, entityId: record.id } as const;
+  const parts = ["reversal", storeId, entityType, record.id, TARGET_STATUS];
+  const clientMutationId = parts.map(toSlug).filter(Boolean).join("-");
   const idempotencyKey = buildOutboxIdempotencyKey({
-    ...{ storeId, entityType: "sale", operationType: "cancel" },
-    entityId: `${sale.id}:reversal:${TARGET_STATUS}`,
+    ...{ storeId, entityType, operationType: "cancel" },
+    entityId: `${record.id}:reversal:${TARGET_STATUS}`,
   });
   /** Lists of what waits read them without opening the rest. */
   const facts = {
-    ...{ type: "reversal", subtype: "sale_cancel_local", reversalId: clientMutationId },
-    ...{ originalStatus: toText(sale.status), targetStatus: TARGET_STATUS, localAppliedAt: canceledAt },
+    ...{ type: "reversal", subtype: SUBTYPES[entityType], reversalId: clientMutationId },
+    ...{ originalStatus: toText(record.status), targetStatus: TARGET_STATUS, localAppliedAt: canceledAt },
     ...{ affectsFinance: true, affectsSummaries: true, hasExternalGuide: false, requiresManualReview: false },
   };
   const operation = { ...entity, clientMutationId, idempotencyKey, storeId, profileId } as const;

@@ -1,17 +1,21 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
-import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { buildCancellationPlan } from "../../orders/cancellation/cancellationPlan";
+import { OrderRow } from "../../orders/list/orderRow";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { isVoid } from "../records/orderStatus";
+import type { StoreRow } from "../sale/posShell";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import type { StockLine } from "../stock/lineMatching";
 import { CloudCopies } from "./cloudCopies";
 import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
-import { DELETED_MEANWHILE, VOIDED_COLLECTIONS } from "./deletedMeanwhile";
+import { DELETED_MEANWHILE, SOLD_MEANWHILE, VOIDED_COLLECTIONS } from "./deletedMeanwhile";
 
 type VoidedRecord = VoidPart["record"];
 
@@ -60,11 +64,17 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   if (hasEnvios99GuideCreated(cloudRecord)) return refuseVoid("remote-guide-manual-review");
 
   const isVoidAlready = isVoid(cloudRecord);
+  const sale = collection === "orders" ? await readSaleOfOrder(payload, cloudRecord, cloud) : undefined;
+  const isSaleVoid = sale !== undefined && isVoid(sale);
+  // Handed over and paid since: a person says what is true.
+  const isSoldMeanwhile = sale !== undefined && sale.id !== payload.related?.relatedSale?.id;
+  if (!isVoidAlready && isSoldMeanwhile && !isSaleVoid) return refuseVoid(SOLD_MEANWHILE);
   const parts = listVoided(payload, { collection, record });
   if (!isVoidAlready && collection === "sales") parts.push(...(await listReopenedCredit(entityId, cloud)));
-  const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, parts, cloud);
+  const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
   const outcomes = parts.map(async ({ patch, ...place }) => {
-    const changes = isVoidAlready ? SETTLED : { ...patch, updatedAt: new Date().toISOString() };
+    const isAsBefore = isVoidAlready || (isSaleVoid && place.record.id === sale.id);
+    const changes = isAsBefore ? SETTLED : { ...patch, updatedAt: new Date().toISOString() };
     return { ...place, cloudFields: { ...(await cloud.get(place.collection, place.record.id)), ...changes } };
   });
   await confirmRecords(session, operation, await Promise.all(outcomes));
@@ -89,16 +99,42 @@ function listVoided(
   return [first, { collection: "sales", record: relatedSale, patch: { ...relatedSalePatch, ...SETTLED } }];
 }
 
+/** The sale that an order has become by now, or that it was known to have. */
+async function readSaleOfOrder(
+  { related }: ReversalOperationPayload,
+  { saleId }: Fields,
+  cloud: CloudCopies,
+): Promise<StoreRow | undefined> {
+  const id = firstText(saleId, related?.relatedSale?.id);
+  const sale = isValidDocumentId(id) ? await cloud.get("sales", id) : undefined;
+  return sale && { ...sale, id };
+}
+
 function repeatVoid(
   operation: OutboxOperation,
   session: SyncSession,
-  parts: CloudVoid["parts"],
+  { parts, sale }: { parts: CloudVoid["parts"]; sale: StoreRow | undefined },
   cloud: CloudCopies,
 ): Promise<VoidResult> {
   const { clientMutationId, idempotencyKey } = operation;
-  const { inventoryPlan, ...payload } = operation.payload as unknown as ReversalOperationPayload;
+  const { entityType, inventoryPlan, ...payload } = operation.payload as unknown as ReversalOperationPayload;
   const audit = { ...payload.audit, syncedFromOutbox: true, clientMutationId, idempotencyKey };
-  return voidInCloud(operation, session, { parts, inventoryPlan, audit, source: "local-first-reversal" }, cloud);
+  // Whoever voided the sale in between has given the stock back.
+  const isStockReturned = sale !== undefined && isVoid(sale);
+  const cloudVoid: CloudVoid = {
+    parts: isStockReturned ? [parts[0]] : parts,
+    inventoryPlan: isStockReturned ? [] : inventoryPlan,
+    audit,
+    source: "local-first-reversal",
+    ...(entityType === "order" && { listReturned: (order) => listOrderReturn(order, sale) }),
+  };
+  return voidInCloud(operation, session, cloudVoid, cloud);
+}
+
+/** Not what was made for the buyer, nor what never left the shelf. */
+function listOrderReturn(order: Fields, sale: StoreRow | undefined): readonly StockLine[] {
+  const records = { sales: sale ? [sale] : [], layaways: [], activeInventory: [] };
+  return buildCancellationPlan(new OrderRow("order", order).entry, records).itemsToRestore;
 }
 
 function countReversal({ storeId, entityType }: OutboxOperation, outcome: string): void {

@@ -5,7 +5,7 @@ import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../../pos/stock/missingUnits";
-import { DELETED_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
+import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
 import type { StockNote } from "../../pos/sync/stockNotes";
 
 const CART_GONE =
@@ -52,6 +52,7 @@ const REFUSALS: Record<string, string> = {
   "partial-remote-sync": "La nube solo tiene una parte de este registro.",
   [OUTDATED_EDIT]: STOCK_EDIT_CONFLICT,
   [DELETED_MEANWHILE]: "Ya se había eliminado en otro dispositivo.",
+  [SOLD_MEANWHILE]: "Ya se había entregado y cobrado en otro dispositivo.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };

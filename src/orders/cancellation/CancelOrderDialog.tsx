@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { QuorviTextArea } from "../../ui/controls/QuorviFields";
+import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import type { OrderListEntry } from "../list/orderRow";
+import type { CancellationShell } from "./cancellationShell";
+import { cancelOrder } from "./cancelOrder";
+import { findCurrentEntry } from "./currentRecords";
+
+interface CancelOrderDialogProps {
+  entry: OrderListEntry;
+  shell: CancellationShell;
+  onClose: () => void;
+}
+
+/** Why an order is cancelled is asked each time. What fails leaves the reason as it was written. */
+export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogProps) {
+  const [reason, setReason] = useState("");
+  const [isGuideVoidedByHand, setIsGuideVoidedByHand] = useState(false);
+  const [isCancelling, setIsCancelling] = useState(false);
+  const cancel = async () => {
+    if (isCancelling) return;
+    setIsCancelling(true);
+    const isOver = await cancelOrder(shell, { entry, reason, isGuideVoidedByHand });
+    setIsCancelling(false);
+    if (isOver) onClose();
+  };
+  return (
+    <FormDialog
+      title="Anular pedido"
+      onClose={() => !isCancelling && onClose()}
+      onSubmit={cancel}
+      submitLabel="Anular"
+      isDangerous
+      isSaving={isCancelling}
+      backLayerId="orders:cancel"
+      backLayerLabel="Anular pedido"
+      backLayerPriority={950}
+    >
+      <p>El pedido quedará anulado, visible en el filtro Anulados y con auditoría del perfil que lo realiza.</p>
+      {hasEnvios99GuideCreated(findCurrentEntry(shell, entry)) && (
+        <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+          <strong>Guía 99Envios asociada</strong>
+          <p>
+            No hay endpoint de anulación automática confirmado. Debes anular la guía manualmente en el portal de
+            99Envios; Quorvi marcará este pedido como anulación manual requerida.
+          </p>
+          <QuorviCheckbox
+            label="Entiendo que debo anular esta guía manualmente en 99Envios antes de cerrar la operación."
+            checked={isGuideVoidedByHand}
+            onChange={({ target }) => setIsGuideVoidedByHand(target.checked)}
+          />
+        </div>
+      )}
+      <QuorviTextArea
+        autoFocus
+        id="order-cancel-reason"
+        label="Justificación obligatoria"
+        rows={3}
+        placeholder="Ej: error de registro, cliente canceló..."
+        value={reason}
+        onChange={({ target }) => setReason(target.value)}
+      />
+    </FormDialog>
+  );
+}

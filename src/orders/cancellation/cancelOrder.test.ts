@@ -1,0 +1,280 @@
+import "fake-indexeddb/auto";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { listOutboxOperations } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
+import { createTestShell } from "../../pos/testing/posShell";
+import { OrderRow } from "../list/orderRow";
+
+const { session, cloud } = await openTestShop();
+const { catalogPaymentClient } = await import("../../core/backend/backendClients");
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
+const { cancelOrder } = await import("./cancelOrder");
+setAccountDataOwner(session.ownerUid);
+
+const coffee = { id: "coffee", storeId: "s1", name: "Café", price: 12_000, stock: 3 };
+const cake = { id: "cake", productId: "cake", name: "Torta", quantity: 1, madeToOrder: true };
+const updatedAt = "2026-03-05T10:00:00.000Z";
+const REASON = "El cliente canceló";
+const CANCELED = { status: "canceled", cancelReason: REASON, canceledByProfileId: "ana" };
+
+let order: StoreRow;
+let sale: StoreRow;
+let count = 0;
+beforeEach(async () => {
+  const number = ++count;
+  const items = [{ id: "coffee", productId: "coffee", name: "Café", quantity: 2 }, cake];
+  const shared = { storeId: "s1", orderNumber: `QV-${number}`, items, updatedAt };
+  order = { ...shared, id: `o${number}`, saleId: `v${number}`, status: "pending_delivery" };
+  sale = { ...shared, id: `v${number}`, total: 24_000 };
+  await cloud((store) => {
+    store.set("inventory", "coffee", coffee);
+    store.set("orders", order.id, { ...order });
+    store.set("sales", sale.id, { ...sale });
+  });
+  await putLocalDbRecord("inventory", coffee);
+});
+afterEach(() => vi.restoreAllMocks());
+
+function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = {}) {
+  const notices: string[] = [];
+  const onCloudRecordsWritten = vi.fn();
+  const onCloudRecordDeleted = vi.fn();
+  const events: string[] = [];
+  const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
+  const shell = createTestShell({
+    data: { activeInventory: [coffee], allSales: [sale], orders: [order], ...data },
+    settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana, ...settings },
+    actions: { showNotification: (text) => notices.push(text), onCloudRecordsWritten, onCloudRecordDeleted },
+  });
+  const notify = (type: string) => events.push(type);
+  const notifiers = { notifyOrderEvent: notify, notifyCustomOrderEvent: notify, notifyShippingEvent: notify };
+  const cancel = (reason = REASON, { entry = new OrderRow("order", order).entry, isGuideVoidedByHand = false } = {}) =>
+    cancelOrder({ ...shell, actions: { ...shell.actions, ...notifiers } }, { entry, reason, isGuideVoidedByHand });
+  return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, cancel };
+}
+
+const inCloud = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+const coffeeInCloud = async () => (await inCloud("inventory", "coffee"))?.stock;
+const changeInCloud = (collection: string, id: string, change: object) =>
+  cloud((store) => store.update(collection, id, { updatedAt: "2026-03-05T11:00:00.000Z", ...change }));
+const findLog = () =>
+  cloud((store) => store.list("authorization_logs").find(([, { orderNumber }]) => orderNumber === order.orderNumber));
+
+test("an order goes with its sale, its credit, its money and its stock, but what was made for the buyer stays", async () => {
+  order = { ...order, layawayId: "f1", customOrder: { enabled: true, products: [cake] } };
+  await cloud((store) => {
+    store.set("orders", order.id, { ...order });
+    store.set("layaways", "f1", { storeId: "s1", status: "active", updatedAt });
+    store.set("finances", "known", { storeId: "s1", saleId: sale.id });
+    store.set("finances", "numbered", { storeId: "s1", orderNumber: order.orderNumber });
+    store.set("finances", "strange", { storeId: "s1", orderNumber: order.orderNumber, orderId: "another" });
+  });
+  const page = openPage();
+  expect(await page.cancel(` ${REASON} `)).toBe(true);
+  expect(page.notices).toEqual(["Pedido anulado y auditado"]);
+  expect(page.events).toEqual(["order_cancelled", "custom_order_cancelled"]);
+  expect(await inCloud("orders", order.id)).toMatchObject({ ...CANCELED, customOrder: { statusId: "canceled" } });
+  expect(await inCloud("sales", sale.id)).toMatchObject({ ...CANCELED, madeToOrderStockReturn: { quantity: 1 } });
+  expect(await inCloud("layaways", "f1")).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 5 });
+  expect(await cloud((store) => store.list("finances").map(([id]) => id))).toEqual(["strange"]);
+  expect(page.onCloudRecordDeleted.mock.calls.map(([, id]) => id).toSorted()).toEqual(["known", "numbered"]);
+  const shown = page.onCloudRecordsWritten.mock.calls.map(([collection]) => collection);
+  expect(shown.toSorted()).toEqual(["authorization_logs", "layaways", "orders", "sales"]);
+  expect((await findLog())?.[1]).toMatchObject({
+    ...{ type: "order_cancellation", status: "completed", storeId: "s1", reason: REASON, reversedFinanceCount: 2 },
+    ...{ orderId: order.id, saleId: sale.id, layawayId: "f1" },
+  });
+});
+
+test("a sale without an order is cancelled alone", async () => {
+  await cloud((store) => store.delete("orders", order.id));
+  const page = openPage({}, { orders: [] });
+  expect(await page.cancel(REASON, { entry: new OrderRow("sale", sale).entry })).toBe(true);
+  expect(await inCloud("sales", sale.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
+  expect((await findLog())?.[1]).toMatchObject({ orderId: "", saleId: sale.id });
+});
+
+test("two devices that cancel at the same moment return the stock once", async () => {
+  const pages = [openPage(), openPage()];
+  await Promise.all(pages.map((page, number) => page.cancel(`Error ${number}`)));
+  expect(await coffeeInCloud()).toBe(5);
+  const third = openPage();
+  expect(await third.cancel()).toBe(false);
+  expect(third.notices).toEqual(["Este pedido ya está anulado."]);
+});
+
+test("after a lost answer the same press finishes what the cloud has done, once", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
+  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
+    await commitInCloud(request);
+    throw Object.assign(new Error("Sin conexión"), { code: "functions/unavailable" });
+  });
+  const finance = { id: `m${count}`, storeId: "s1", saleId: sale.id };
+  const page = openPage({}, { storeFinances: [finance] });
+  expect(await page.cancel()).toBe(false);
+  expect(page.notices).toEqual([expect.stringMatching(/^La nube no respondió\./)]);
+  expect(await page.cancel()).toBe(true);
+  expect(page.notices.at(-1)).toBe("Pedido anulado y auditado");
+  expect(await coffeeInCloud()).toBe(5);
+  expect(page.onCloudRecordDeleted).toHaveBeenCalledExactlyOnceWith("finances", finance.id, "order-canceled");
+});
+
+test("an order that is delivered while it is being cancelled stays so, until somebody presses again", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  order = { ...order, saleId: "" };
+  await cloud((store) => {
+    store.set("orders", order.id, { ...order });
+    store.delete("sales", sale.id);
+  });
+  const commitInCloud = catalogPaymentClient.commitInventoryMutation;
+  vi.spyOn(catalogPaymentClient, "commitInventoryMutation").mockImplementationOnce(async (request) => {
+    await changeInCloud("orders", order.id, { status: "delivered", saleId: sale.id });
+    await cloud((store) => store.set("sales", sale.id, { ...sale }));
+    return commitInCloud(request);
+  });
+  const page = openPage({}, { allSales: [] });
+  expect(await page.cancel()).toBe(false);
+  expect(page.notices).toEqual([expect.stringMatching(/^Este registro cambió en otro dispositivo/)]);
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "delivered" });
+  expect(await coffeeInCloud()).toBe(3);
+  // The sale is new to this device, and goes with the order all the same.
+  expect(await page.cancel()).toBe(true);
+  expect(await inCloud("sales", sale.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
+});
+
+test.each([true, false])(
+  "stock that came back with the sale doesn't come back again; with a network: %s",
+  async (isOnline) => {
+    const voided = { status: "canceled", cancelReason: "Cobro duplicado" };
+    await changeInCloud("sales", sale.id, voided);
+    const page = openPage({ isOnline }, isOnline ? {} : { allSales: [{ ...sale, ...voided }] });
+    expect(await page.cancel()).toBe(true);
+    await sendWaiting();
+    expect(await inCloud("orders", order.id)).toMatchObject(CANCELED);
+    expect(await inCloud("sales", sale.id)).toMatchObject(voided);
+    expect(await coffeeInCloud()).toBe(3);
+  },
+);
+
+test("a guide has to be cancelled by hand, and the order says so", async () => {
+  const shipping = { city: "Cali", envios99: { provider: "99envios", guideNumber: "77" } };
+  await changeInCloud("orders", order.id, { shipping });
+  const page = openPage();
+  expect(await page.cancel()).toBe(false);
+  expect(page.notices).toEqual(["Confirma la anulacion manual de la guia en 99Envios antes de continuar."]);
+  expect(await page.cancel(REASON, { isGuideVoidedByHand: true })).toBe(true);
+  expect(page.events).toEqual(["order_cancelled", "shipping_cancel_manual_required"]);
+  const status = "guide_cancel_manual_required";
+  expect((await inCloud("orders", order.id))?.shipping).toMatchObject({ city: "Cali", status, envios99: { status } });
+});
+
+async function sendWaiting() {
+  const waiting = (await listOutboxOperations()).filter(({ entityId }) => [order.id, sale.id].includes(entityId));
+  const results = [];
+  for (const operation of waiting) {
+    results.push(
+      await reversalOutboxHandlers[`${operation.entityType}:cancel` as "order:cancel"]?.(operation, session),
+    );
+  }
+  return results;
+}
+
+test("without a network an order and its sale wait on the device, once, and the cloud follows", async () => {
+  const page = openPage({ isOnline: false });
+  expect(await page.cancel()).toBe(true);
+  expect(page.notices).toEqual(["Pedido anulado localmente. Pendiente de sincronizar."]);
+  const waiting = { ...CANCELED, offlineReversalPending: true, localFirst: { pendingSync: true, operation: "cancel" } };
+  expect(await getLocalDbRecord("orders", order.id)).toMatchObject(waiting);
+  expect(await getLocalDbRecord("sales", sale.id)).toMatchObject(waiting);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 5 });
+  expect(await page.cancel()).toBe(false);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 5 });
+
+  await sendWaiting();
+  await sendWaiting();
+  expect(await coffeeInCloud()).toBe(5);
+  for (const [collection, { id }] of [
+    ["orders", order],
+    ["sales", sale],
+  ] as const) {
+    expect(await inCloud(collection, id)).toMatchObject({ ...CANCELED, offlineReversalPending: false });
+    expect(await getLocalDbRecord(collection, id)).toMatchObject({ localFirst: { pendingSync: false } });
+  }
+  expect((await findLog())?.[1]).toMatchObject({ type: "order_cancellation", orderId: order.id, reason: REASON });
+});
+
+test("what another device did before a cancellation arrives isn't undone blindly", async () => {
+  await openPage({ isOnline: false }).cancel();
+  await changeInCloud("sales", sale.id, { status: "canceled" });
+  await changeInCloud("inventory", "coffee", { stock: 5 });
+  await sendWaiting();
+  expect(await coffeeInCloud()).toBe(5);
+  expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ localFirst: { pendingSync: false } });
+});
+
+test("an order that was sold before its cancellation arrives is left to a person", async () => {
+  order = { ...order, saleId: "" };
+  const page = openPage({ isOnline: false }, { allSales: [] });
+  expect(await page.cancel()).toBe(true);
+  await changeInCloud("orders", order.id, { status: "delivered", saleId: sale.id });
+  expect(await sendWaiting()).toMatchObject([{ conflict: true, error: "remote-order-sold" }]);
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "delivered" });
+  expect(await coffeeInCloud()).toBe(3);
+});
+
+interface Refusal {
+  what: string;
+  fields?: object;
+  data?: Partial<PosData>;
+  reason?: string;
+  isOnline?: boolean;
+  text: string;
+  isClosed?: boolean;
+}
+
+test.each<Refusal>([
+  {
+    what: "still on its way to the cloud closes the dialog",
+    fields: { localFirst: { pendingSync: true, status: "pending" } },
+    ...{ text: "No se puede anular: el pedido aún no se ha sincronizado.", isClosed: true },
+  },
+  { what: "without a reason", reason: " ", text: "La anulacion necesita justificacion." },
+  {
+    what: "with a guide, without a network",
+    ...{ fields: { shipping: { envios99: { provider: "99envios", guideNumber: "77" } } }, isOnline: false },
+    text: "Este pedido tiene una guia externa.",
+  },
+  {
+    what: "with money, without a network",
+    ...{ data: { storeFinances: [{ id: "m", orderNumber: "QV" }] }, fields: { orderNumber: "QV" }, isOnline: false },
+    text: "Conecta Quorvi para anular este pedido",
+  },
+  {
+    what: "whose stock hasn't left, without a network",
+    ...{ fields: { inventoryDispatch: { policyVersion: 1 } }, isOnline: false },
+    text: "El stock no tiene un delta seguro para reversar offline.",
+  },
+])("an order $what", async ({ fields, data, reason, isOnline = true, text, isClosed = false }) => {
+  order = { ...order, ...fields };
+  const page = openPage({ isOnline }, data);
+  expect(await page.cancel(reason)).toBe(isClosed);
+  expect(page.notices).toEqual([expect.stringContaining(text)]);
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "pending_delivery" });
+  expect(await coffeeInCloud()).toBe(3);
+  expect(await sendWaiting()).toEqual([]);
+});
+
+test("an order that the store has no more", async () => {
+  await cloud((store) => store.delete("orders", order.id));
+  const page = openPage();
+  expect(await page.cancel()).toBe(false);
+  expect(page.notices).toEqual(["El pedido ya no está disponible para esta tienda."]);
+});

@@ -1,0 +1,130 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { isLocalFirstPending } from "../../local-first/recordStamps";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import type { OrderRecord } from "../../pos/records/saleRecords";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import type { OrderListEntry } from "../list/orderRow";
+import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
+import type { CancellationShell } from "./cancellationShell";
+import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./currentRecords";
+
+interface CancellationRequest {
+  /** As it was when somebody asked to cancel it. */
+  entry: OrderListEntry;
+  reason: string;
+  /** Somebody has read that the carrier's guide isn't cancelled with the order. */
+  isGuideVoidedByHand: boolean;
+}
+
+/** Whether the dialog may ask for the reason. The person is told why not. */
+export function requestOrderCancellation(
+  { actions }: CancellationShell,
+  entry: OrderListEntry,
+  { canManageOrders }: { canManageOrders: boolean },
+): boolean {
+  const problem = canManageOrders ? findCancellationProblem(entry) : "Solo un administrador puede anular pedidos.";
+  if (problem) actions.showNotification(problem, "error");
+  return !problem;
+}
+
+/**
+ * Cancels an order, a sale or store credit with all that goes with it. True when nothing is left to ask: it is cancelled, or
+ * has to wait. Otherwise the person has been told what is wrong, and can mend it or try again.
+ */
+export async function cancelOrder(shell: CancellationShell, request: CancellationRequest): Promise<boolean> {
+  const { showNotification } = shell.actions;
+  const refuse = (message: string) => {
+    showNotification(message, "error");
+    return false;
+  };
+  const reason = request.reason.trim();
+  const known = findCurrentEntry(shell, request.entry);
+  if (isLocalFirstPending(known)) {
+    refuse(UNSYNCED_ORDER);
+    return true;
+  }
+  const { isOnline } = shell.settings;
+  let current: CurrentRecords | undefined;
+  if (isOnline) {
+    try {
+      current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
+    } catch (error) {
+      const message = firstText(toFields(error).message);
+      return refuse(message || "No se pudo verificar la versión actual del pedido. Intenta de nuevo.");
+    }
+    if (!current) return refuse("El pedido ya no está disponible para esta tienda.");
+  }
+  const entry = current?.entry ?? known;
+  if (isOrderCancelled(entry)) {
+    if (current && isOwnCancellation(shell, entry, reason)) return cancelInCloud(shell, current, reason);
+    if (current) showOrder(shell, current);
+    showNotification("Este pedido ya está anulado.");
+    return false;
+  }
+  if (current) showOrder(shell, current);
+  const problem = findCancellationProblem(entry) || (reason ? "" : "La anulacion necesita justificacion.");
+  if (problem) return refuse(problem);
+  if (!current) return cancelWithoutNetwork(shell, entry, reason);
+  if (hasEnvios99GuideCreated(entry) && !request.isGuideVoidedByHand) {
+    return refuse("Confirma la anulacion manual de la guia en 99Envios antes de continuar.");
+  }
+  return cancelInCloud(shell, current, reason);
+}
+
+function showOrder({ actions }: CancellationShell, { entry, record }: CurrentRecords): void {
+  if (entry.sourceType === "order") actions.onLocalOrderCreated(record as object as OrderRecord);
+}
+
+async function cancelInCloud(shell: CancellationShell, current: CurrentRecords, reason: string): Promise<boolean> {
+  try {
+    await runWithBusyIndicator("Anulando pedido...", async () => {
+      const { cancelOrderOnline, followEarlierCancellation } = await import("./onlineCancellation");
+      if (isOrderCancelled(current.entry)) await followEarlierCancellation(shell, current);
+      else await cancelOrderOnline(shell, current, reason);
+    });
+  } catch (error) {
+    console.error("No se pudo anular pedido:", error);
+    const { quorviInventorySyncMessage, message } = toFields(error);
+    const text = isUnansweredError(error)
+      ? UNANSWERED_SALE_MESSAGE
+      : firstText(quorviInventorySyncMessage, message) || "No se pudo anular el pedido";
+    shell.actions.showNotification(text, "error");
+    return false;
+  }
+  announceCancellation(shell, current.entry);
+  return true;
+}
+
+/** The last try got there, and only its answer was lost. */
+function isOwnCancellation({ settings }: CancellationShell, entry: OrderListEntry, reason: string): boolean {
+  const profileId = settings.selectedProfile?.id ?? "";
+  return reason !== "" && entry.cancelReason === reason && entry.canceledByProfileId === profileId;
+}
+
+function announceCancellation({ actions }: CancellationShell, entry: OrderListEntry): void {
+  actions.notifyOrderEvent?.("order_cancelled", entry, "canceled");
+  if (toFields(entry.customOrder).enabled === true) {
+    actions.notifyCustomOrderEvent?.("custom_order_cancelled", entry, "canceled");
+  }
+  if (hasEnvios99GuideCreated(entry)) {
+    actions.notifyShippingEvent?.("shipping_cancel_manual_required", entry, "manual_required");
+  }
+  actions.showNotification("Pedido anulado y auditado");
+}
+
+async function cancelWithoutNetwork(shell: CancellationShell, entry: OrderListEntry, reason: string): Promise<boolean> {
+  const { showNotification } = shell.actions;
+  try {
+    const { cancelOrderOnDevice } = await import("./offlineCancellation");
+    await cancelOrderOnDevice(shell, entry, reason);
+  } catch (error) {
+    showNotification(firstText(toFields(error).message) || "No se pudo anular offline de forma segura.", "error");
+    return false;
+  }
+  showNotification("Pedido anulado localmente. Pendiente de sincronizar.");
+  return true;
+}

@@ -1,0 +1,60 @@
+import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { type OrderListEntry, OrderRow } from "../list/orderRow";
+import { findRelatedLayaway, findRelatedSale } from "./cancellationPlan";
+import { type CancellationShell, listStoreSales } from "./cancellationShell";
+
+const COLLECTIONS = { order: "orders", sale: "sales", layaway: "layaways" } as const;
+
+/** What a cancellation changes, as it is by now. */
+export interface CurrentRecords {
+  entry: OrderListEntry;
+  /** What the entry stands for. */
+  record: StoreRow;
+  /** The one that goes with the entry, or that the entry is; empty without one. */
+  sales: StoreRow[];
+  layaways: StoreRow[];
+}
+
+/** As the page has it by now: somebody may have changed it while the reason was written. */
+export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEntry): OrderListEntry {
+  const { sourceType } = entry;
+  const records = { order: data.orders, sale: data.allSales, layaway: data.layaways }[sourceType];
+  const id = toOwnId(sourceType, entry.id);
+  const record = records.find((candidate) => candidate.id === id);
+  return record ? new OrderRow(sourceType, record).entry : entry;
+}
+
+/**
+ * As the cloud has them. Another device may have handed the order over meanwhile, with a sale that this one doesn't know.
+ * Undefined for an entry that the store doesn't have any more.
+ */
+export async function readCurrentRecords(
+  shell: CancellationShell,
+  { sourceType, id: entryId }: OrderListEntry,
+): Promise<CurrentRecords | undefined> {
+  const { activeStoreId, shippingOwnerUid } = shell.settings;
+  const cloud = new CloudCopies(shippingOwnerUid);
+  const id = toOwnId(sourceType, entryId);
+  const stored = await cloud.get(COLLECTIONS[sourceType], id);
+  if (!stored || (stored.storeId || activeStoreId) !== activeStoreId) return undefined;
+  const record = { ...stored, id };
+  const { entry } = new OrderRow(sourceType, record);
+
+  const readRelated = async (kind: Exclude<OrderSourceType, "order">, namedId: unknown, known: StoreRow | null) => {
+    const relatedId = firstText(toOwnId(kind, namedId), known?.id);
+    if (!isValidDocumentId(relatedId)) return [];
+    const related = await cloud.get(COLLECTIONS[kind], relatedId);
+    if (related) return [{ ...related, id: relatedId }];
+    // Its stock came back when it was deleted.
+    return kind === "sale" ? [{ id: relatedId, status: "deleted" }] : [];
+  };
+  const [sales, layaways] = await Promise.all([
+    readRelated("sale", entry.saleId, findRelatedSale(entry, listStoreSales(shell))),
+    readRelated("layaway", entry.layawayId, findRelatedLayaway(entry, shell.data.layaways)),
+  ]);
+  return { entry, record, sales, layaways };
+}

@@ -1,0 +1,129 @@
+import { doc, getDocsFromServer, query, where } from "firebase/firestore";
+import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
+import { describeReturnedStock } from "../../pos/stock/returnedStock";
+import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
+import { buildCancellationPlan, type CancellationPlan } from "./cancellationPlan";
+import {
+  buildCancellationLog,
+  buildCancellationPatches,
+  buildManualGuideCancellation,
+  type OrderCancellation,
+} from "./cancellationRecords";
+import type { CancellationShell } from "./cancellationShell";
+import type { CurrentRecords } from "./currentRecords";
+import { findLinkedFinanceIds } from "./linkedFinances";
+
+/** What the store's other devices are told. */
+const REASON_OF_CHANGE = "order-canceled";
+
+/** Everything that goes with the entry is void in the cloud, or nothing is. */
+export async function cancelOrderOnline(
+  shell: CancellationShell,
+  current: CurrentRecords,
+  reason: string,
+): Promise<void> {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile: profile } = shell.settings;
+  const { entry } = current;
+  const plan = planCancellation(shell, current);
+  const { itemsToRestore } = plan;
+  const [inventoryPlan, financeIds] = await Promise.all([
+    itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],
+    findFinances(shell, current, plan),
+  ]);
+  const rollbackPlan = describeReturnedStock(inventoryPlan);
+  const cancellation: OrderCancellation = { entry, plan, rollbackPlan, reason, profile, now: getCloudTime() };
+  // The same key for every attempt, also of another device: one cancellation counts.
+  const operation = { source: "order-cancel", idempotencyKey: `order-cancel:${storeId}:${entry.id}` };
+  const transaction = openOrderInventoryTransaction(operation, shell);
+  transaction.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
+  for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
+  const changes = listChanges(cancellation, current.record);
+  for (const { collection, record, patch, cloudPatch = patch } of changes) {
+    const { status, updatedAt } = record;
+    const isAsRead = { precondition: { fieldEquals: { status, updatedAt } } };
+    transaction.update(ownerDoc(ownerUid, collection, record.id), sanitizeForCloudWrite(cloudPatch), isAsRead);
+  }
+  const logDoc = doc(ownerCollection(ownerUid, "authorization_logs"));
+  const log = sanitizeForCloudWrite({ ...buildCancellationLog(cancellation, financeIds), storeId });
+  transaction.set(logDoc, log);
+  await awaitCloudWrite(() => transaction.commit());
+
+  for (const { collection, record, patch } of changes) {
+    shell.actions.onCloudRecordsWritten(collection, [{ ...record, ...patch }], REASON_OF_CHANGE);
+  }
+  shell.actions.onCloudRecordsWritten("authorization_logs", [{ ...log, id: logDoc.id }], REASON_OF_CHANGE);
+  forgetFinances(shell, financeIds);
+  await followOrderStock({ itemsToRestore }, shell, REASON_OF_CHANGE);
+}
+
+/** Of the last try only the answer was lost: the device still has to learn what it did. */
+export async function followEarlierCancellation(shell: CancellationShell, current: CurrentRecords): Promise<void> {
+  const { entry, record, sales, layaways } = current;
+  const { onCloudRecordsWritten } = shell.actions;
+  const wentWithIt = ({ canceledAt }: StoreRow) => canceledAt === record.canceledAt;
+  if (entry.sourceType === "order") onCloudRecordsWritten("orders", [record], REASON_OF_CHANGE);
+  onCloudRecordsWritten("sales", sales.filter(wentWithIt), REASON_OF_CHANGE);
+  onCloudRecordsWritten("layaways", layaways.filter(wentWithIt), REASON_OF_CHANGE);
+  const plan = planCancellation(shell, current);
+  const { storeFinances: finances } = shell.data;
+  forgetFinances(shell, await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] }));
+  await followOrderStock({}, shell, REASON_OF_CHANGE);
+}
+
+function planCancellation({ data }: CancellationShell, { entry, sales, layaways }: CurrentRecords): CancellationPlan {
+  return buildCancellationPlan(entry, { sales, layaways, activeInventory: data.activeInventory });
+}
+
+function findFinances({ data, settings }: CancellationShell, { entry }: CurrentRecords, plan: CancellationPlan) {
+  const { activeStoreId, shippingOwnerUid } = settings;
+  const findInCloud = async ({ field, value }: { field: string; value: string }) => {
+    const ofStore = where("storeId", "==", activeStoreId);
+    const finances = query(ownerCollection(shippingOwnerUid, "finances"), ofStore, where(field, "==", value));
+    const { docs } = await getDocsFromServer(finances);
+    return docs.map((finance) => ({ ...finance.data(), id: finance.id }));
+  };
+  return awaitCloudWrite(() => findLinkedFinanceIds(entry, plan, { finances: data.storeFinances, findInCloud }));
+}
+
+interface CanceledRecord {
+  collection: "sales" | "layaways" | "orders";
+  record: StoreRow;
+  patch: object;
+  /** Where the cloud is told less than the device. */
+  cloudPatch?: object;
+}
+
+function listChanges(cancellation: OrderCancellation, record: StoreRow): CanceledRecord[] {
+  const { relatedSale, relatedLayaway } = cancellation.plan;
+  const patches = buildCancellationPatches(cancellation);
+  const changes: CanceledRecord[] = [];
+  if (relatedSale && patches.sale) changes.push({ collection: "sales", record: relatedSale, patch: patches.sale });
+  if (relatedLayaway && patches.layaway) {
+    changes.push({ collection: "layaways", record: relatedLayaway, patch: patches.layaway });
+  }
+  if (patches.order) {
+    const shipping = buildManualGuideCancellation(cancellation);
+    // The carrier's answers change the rest of the shipping at any time.
+    const cloudShipping = shipping && {
+      "shipping.status": shipping.status,
+      "shipping.statusLabel": shipping.statusLabel,
+      "shipping.envios99": shipping.envios99,
+    };
+    changes.push({
+      collection: "orders",
+      record,
+      patch: { ...patches.order, ...(shipping && { shipping }) },
+      cloudPatch: { ...patches.order, ...cloudShipping },
+    });
+  }
+  return changes;
+}
+
+function forgetFinances({ actions }: CancellationShell, financeIds: readonly string[]): void {
+  for (const id of financeIds) actions.onCloudRecordDeleted("finances", id, REASON_OF_CHANGE);
+}
