@@ -1,18 +1,18 @@
 import { EllipsisVertical } from "lucide-react";
 import { useRef, useState } from "react";
-import type { Fields } from "../../core/rules/cloudValues";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
 import { FloatingMenu, type MenuSpace } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
+import type { OrderListEntry } from "../list/orderRow";
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { listOrderMenuEntries, type OpenOrderMenu } from "./menuEntries";
 import type { OrderCardPage } from "./orderActions";
 
 interface OrderActionsMenuProps {
-  order: Fields;
+  order: OrderListEntry;
   place?: OrderPlace;
   page: OrderCardPage;
   /** Only while it is open. */

@@ -50,7 +50,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
         <div className="flex items-center justify-between gap-3">
           <OrderNumber order={order} page={page} />
           <div className="flex shrink-0 items-center gap-2">
-            <span className="max-w-36 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-on-brand text-small">
+            <span className="max-w-38 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-on-brand text-small">
               {getOrderHeaderStatusLabel(order)}
             </span>
             <OrderActionsMenu order={order} place={place} page={page} openMenu={openMenu} />
@@ -73,7 +73,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
 });
 
 interface CardPartProps {
-  order: Fields;
+  order: OrderListEntry;
   page: OrderCardPage;
 }
 
@@ -99,7 +99,6 @@ function OrderNumber({ order, page }: CardPartProps) {
 }
 
 function OrderIdentity({ order, page }: CardPartProps) {
-  const enteredAt = order.backdatedEntry ? toTimestampMs(order.enteredAt || order.createdAt) : undefined;
   return (
     <>
       <button
@@ -109,13 +108,23 @@ function OrderIdentity({ order, page }: CardPartProps) {
       >
         {toText(order.customerName) || "Cliente Final"}
       </button>
-      <p className="text-muted text-small tabular-nums">
+      <div className="text-muted text-small tabular-nums">
+        <OrderMoments order={order} />
+        <p>Cajero: {getOrderCashierLabel(order, page.profiles)}</p>
+      </div>
+    </>
+  );
+}
+
+/** The day that it counts for, and when it was written down where that was later. */
+function OrderMoments({ order }: { order: Fields }) {
+  const enteredAt = order.backdatedEntry ? toTimestampMs(order.enteredAt || order.createdAt) : undefined;
+  return (
+    <>
+      <p>
         {writeMoment(toValidDate(getOperationalDate(order)))} · {getOrderPaymentLabel(order)}
       </p>
-      {enteredAt !== undefined && (
-        <p className="text-muted text-small tabular-nums">Registrado en Quorvi: {writeMoment(new Date(enteredAt))}</p>
-      )}
-      <p className="text-muted text-small">Cajero: {getOrderCashierLabel(order, page.profiles)}</p>
+      {enteredAt !== undefined && <p>Registrado en Quorvi: {writeMoment(new Date(enteredAt))}</p>}
     </>
   );
 }
@@ -175,7 +184,7 @@ function TotalLine({ order, page, place, isSummaryOpen }: TotalLineProps) {
 }
 
 interface ShipmentBoxProps {
-  order: Fields;
+  order: OrderListEntry;
   copyGuideNumber: OrderCardPage["copyGuideNumber"];
 }
 

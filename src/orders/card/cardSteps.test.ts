@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { Fields } from "../../core/rules/cloudValues";
+import type { OrderListEntry } from "../list/orderRow";
 import { listCardButtons, listCardIcons } from "./cardSteps";
 import type { OrderActions } from "./orderActions";
 import { describeEnvios99Shipment } from "./orderShipment";
@@ -13,7 +14,7 @@ const owner = {
 };
 const cashier = { ...owner, canManageOrders: false, canEditOrdersInCart: false };
 
-const atDoor = { sourceType: "order", paymentMethod: "Contra entrega" };
+const atDoor = { paymentMethod: "Contra entrega" };
 const quote = { provider: "99envios", quoteId: "q1", deliveryTypeApiId: 1 };
 const paidOnline = {
   ...{ status: "pending_confirmation", storeConfirmationState: "pending", paymentStatus: "paid_pending_confirmation" },
@@ -24,7 +25,7 @@ const pickup = {
   catalogPayment: { provider: "wompi", status: "approved" },
 };
 
-test.each<{ what: string; order: Fields; permissions?: typeof owner; steps: string[] }>([
+test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof owner; steps: string[] }>([
   { what: "paid and to be confirmed", order: paidOnline, steps: ["Confirmar pedido"] },
   {
     what: "to be sent",
@@ -60,7 +61,7 @@ test.each<{ what: string; order: Fields; permissions?: typeof owner; steps: stri
   },
   { what: "cancelled", order: { status: "anulado" }, steps: [] },
 ])("the card of an order $what offers $steps", ({ order, permissions = owner, steps }) => {
-  const shown = { id: "o1", ...order };
+  const shown: OrderListEntry = { id: "o1", sourceType: "order", status: "", ...order };
   const context = { permissions, actions };
   const labels = [...listCardIcons(shown, context), ...listCardButtons(shown, context)].map(({ label }) => label);
   expect(labels).toEqual(steps);

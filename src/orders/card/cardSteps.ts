@@ -1,5 +1,4 @@
 import { Ban, PackageCheck, Truck } from "lucide-react";
-import type { Fields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
 import {
   isOrderReadyToDispatch,
@@ -10,6 +9,7 @@ import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { getOrderPaymentLabel } from "../list/orderLabels";
+import type { OrderListEntry } from "../list/orderRow";
 import { canEditCashOnDeliveryOrder } from "../orderEditGuards";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderActions } from "./orderActions";
@@ -22,14 +22,14 @@ interface CardContext {
 
 interface Step extends Pick<MenuEntry, "label"> {
   /** The page can't do it without. */
-  run: ((order: Fields) => unknown) | undefined;
+  run: ((order: OrderListEntry) => unknown) | undefined;
   isShown: boolean;
 }
 
 const isOffered = ({ isShown, run }: Step) => isShown && run !== undefined;
 
 /** The buttons beside the total: where the order goes next, or that it goes nowhere. */
-export function listCardIcons(order: Fields, { permissions, actions }: CardContext) {
+export function listCardIcons(order: OrderListEntry, { permissions, actions }: CardContext) {
   const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
   const isAtDoor = getOrderPaymentLabel(order) === CASH_ON_DELIVERY_METHOD;
   const steps = [
@@ -62,7 +62,7 @@ export interface CardButton extends Step {
 }
 
 /** The buttons with words, at the end of the card. */
-export function listCardButtons(order: Fields, { permissions, actions }: CardContext): CardButton[] {
+export function listCardButtons(order: OrderListEntry, { permissions, actions }: CardContext): CardButton[] {
   const { status } = order;
   const { decidePaidCatalogOrder } = actions;
   const isOnItsWay = isToDispatch(order) || status === "pending_delivery";
@@ -103,7 +103,7 @@ export function listCardButtons(order: Fields, { permissions, actions }: CardCon
   return buttons.filter(isOffered);
 }
 
-function isToDispatch(order: Fields): boolean {
+function isToDispatch(order: OrderListEntry): boolean {
   return (
     order.status !== "pending_delivery" && !isPaymentAwaitingStoreConfirmation(order) && isOrderReadyToDispatch(order)
   );

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { Fields } from "../../core/rules/cloudValues";
+import type { OrderListEntry } from "../list/orderRow";
 import { listOrderMenuEntries, type OrderMenuContext } from "./menuEntries";
 import type { OrderActions } from "./orderActions";
 
@@ -26,10 +26,9 @@ const context: OrderMenuContext = {
 };
 const ALWAYS = ["Ver detalle", "Anular", "Enviar comprobante de compra"];
 
-const listLabels = (order: Fields, changes: Partial<OrderMenuContext> = {}) =>
-  listOrderMenuEntries({ id: "o1", status: "delivered", ...order }, { ...context, ...changes }).map(
-    ({ label }) => label,
-  );
+const sold: OrderListEntry = { id: "o1", sourceType: "order", status: "delivered" };
+const listLabels = (order: Partial<OrderListEntry>, changes: Partial<OrderMenuContext> = {}) =>
+  listOrderMenuEntries({ ...sold, ...order }, { ...context, ...changes }).map(({ label }) => label);
 
 const transfer = {
   paymentStatus: "awaiting_manual_transfer",
@@ -41,7 +40,7 @@ const paidOnline = {
 };
 const guide = { provider: "99envios", guideNumber: "77", status: "guide_created" };
 
-test.each<{ what: string; order: Fields; changes?: Partial<OrderMenuContext>; offers: string[] }>([
+test.each<{ what: string; order: Partial<OrderListEntry>; changes?: Partial<OrderMenuContext>; offers: string[] }>([
   { what: "a delivered order", order: {}, offers: [] },
   { what: "a transfer that a buyer announced", order: transfer, offers: ["Confirmar pago", "Rechazar", "Cancelar"] },
   { what: "a paid order to confirm", order: paidOnline, offers: ["Rechazar y devolver dinero"] },
@@ -106,7 +105,7 @@ test("what a person, a place or a page can't do isn't offered", () => {
 });
 
 test("what runs for an order isn't started again, and others go on", () => {
-  const order = { id: "o1", ...paidOnline, shipping: { envios99: { ...guide, guidePrintedAt: "2026-03-05" } } };
+  const order = { ...sold, ...paidOnline, shipping: { envios99: { ...guide, guidePrintedAt: "2026-03-05" } } };
   const listBusy = (running: OrderMenuContext["running"]) =>
     listOrderMenuEntries(order, { ...context, running })
       .filter(({ isDisabled }) => isDisabled)
@@ -123,7 +122,7 @@ test("what runs for an order isn't started again, and others go on", () => {
 });
 
 test("an entry hands its order to the page, with what was decided", () => {
-  const order = { id: "o1", ...transfer };
+  const order = { ...sold, ...transfer };
   for (const { label, open } of listOrderMenuEntries(order, context)) if (label === "Rechazar") open();
   expect(run.mock.lastCall).toEqual(["decideCatalogTransfer", order, "reject"]);
 });

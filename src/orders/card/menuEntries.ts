@@ -34,6 +34,7 @@ import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../customOrders/customOrderPayment";
 import { isPublicFormOrder } from "../formOrders";
+import type { OrderListEntry } from "../list/orderRow";
 import type { OrderPermissions } from "../screen/orderPermissions";
 import type { OrderPlace } from "../screen/ordersPageState";
 import type { BuyerPaymentDecision, OrderActions, RunningOrderTasks } from "./orderActions";
@@ -45,7 +46,7 @@ export interface OpenOrderMenu {
   /** Keys of the guides printed since the page was opened. */
   printedGuides: readonly string[];
   /** Whether there is something of it that the cart can take. */
-  hasEditTransaction: (order: Fields) => boolean;
+  hasEditTransaction: (order: OrderListEntry) => boolean;
 }
 
 export interface OrderMenuContext extends OpenOrderMenu {
@@ -57,11 +58,11 @@ export interface OrderMenuContext extends OpenOrderMenu {
 /** Offered when its condition holds and the page can do it. */
 interface Offer extends Pick<MenuEntry, "label" | "icon" | "isDisabled"> {
   isShown?: boolean;
-  run: ((order: Fields) => unknown) | undefined;
+  run: ((order: OrderListEntry) => unknown) | undefined;
 }
 
 /** All that can be done with an order now, in the order of its menu. */
-export function listOrderMenuEntries(order: Fields, context: OrderMenuContext): MenuEntry[] {
+export function listOrderMenuEntries(order: OrderListEntry, context: OrderMenuContext): MenuEntry[] {
   const { place, actions } = context;
   const offers: Offer[][] = [
     [{ label: "Ver detalle", icon: Eye, isShown: place !== "detail", run: actions.openOrderDetail }],
@@ -77,7 +78,7 @@ export function listOrderMenuEntries(order: Fields, context: OrderMenuContext): 
   );
 }
 
-function listPaymentDecisions(order: Fields, { actions, running }: OrderMenuContext): Offer[] {
+function listPaymentDecisions(order: OrderListEntry, { actions, running }: OrderMenuContext): Offer[] {
   const { decideCatalogTransfer, decidePaidCatalogOrder } = actions;
   const isDisabled = running.buyerPayment === order.id;
   const decideTransfer = (decision: BuyerPaymentDecision) => ({
@@ -110,7 +111,7 @@ function isPaidWithoutStock({ catalogPayment, storeConfirmationState, status }: 
   return isSoldOut && Boolean(toFields(catalogPayment).sessionId);
 }
 
-function listOrderChanges(order: Fields, context: OrderMenuContext): Offer[] {
+function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Offer[] {
   const { actions, permissions, running, hasEditTransaction } = context;
   const isCancelled = isOrderCancelled(order);
   return [
@@ -142,7 +143,7 @@ function listOrderChanges(order: Fields, context: OrderMenuContext): Offer[] {
   ];
 }
 
-function listCustomerMatters(order: Fields, { actions, customers }: OrderMenuContext): Offer[] {
+function listCustomerMatters(order: OrderListEntry, { actions, customers }: OrderMenuContext): Offer[] {
   const chatLink = buildWhatsAppChatLink(order, customers);
   const isBalanceOpen = getMadeToOrderDownPayment(order).status !== "paid" && getCustomOrderBalanceDue(order) > 0;
   return [
@@ -163,7 +164,7 @@ function listCustomerMatters(order: Fields, { actions, customers }: OrderMenuCon
   ];
 }
 
-function listGuideMatters(order: Fields, { actions, running, printedGuides }: OrderMenuContext): Offer[] {
+function listGuideMatters(order: OrderListEntry, { actions, running, printedGuides }: OrderMenuContext): Offer[] {
   const { id, status } = order;
   const hasNumber = getEnvios99GuideNumber(order) !== "";
   const isOver = isOrderCancelled(order) || ["delivered", "contabilizado"].includes(toText(status));

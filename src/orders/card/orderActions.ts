@@ -1,12 +1,13 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { NamedProfile } from "../list/orderLabels";
+import type { OrderListEntry } from "../list/orderRow";
 import type { OrderPermissions } from "../screen/orderPermissions";
 
 /** What the store answers to a payment that a buyer says to have made, or has made. */
 export type BuyerPaymentDecision = "confirm" | "reject" | "cancel";
 
-type OrderAction = (order: Fields) => unknown;
+type OrderAction = (order: OrderListEntry) => unknown;
 
 /**
  * What can be done with an order. The page hands in what this store, this device and this person have: nothing else is
@@ -25,8 +26,8 @@ export interface OrderActions {
   openMadeToOrderPayment?: OrderAction;
   refreshMarketplaceOrder?: OrderAction;
   /** The next two only for who manages the payments of the catalog. */
-  decideCatalogTransfer?: (order: Fields, decision: BuyerPaymentDecision) => unknown;
-  decidePaidCatalogOrder?: (order: Fields, decision: "confirm" | "reject") => unknown;
+  decideCatalogTransfer?: (order: OrderListEntry, decision: BuyerPaymentDecision) => unknown;
+  decidePaidCatalogOrder?: (order: OrderListEntry, decision: "confirm" | "reject") => unknown;
   openOrderShippingPanel?: OrderAction;
   prepareOrderGuideRequest?: OrderAction;
   markOrderGuideExternal?: OrderAction;
@@ -51,7 +52,7 @@ export interface OrderCardPage {
   /** What the inventory has now of the product in a line, for its picture. */
   findProduct: (item: Fields) => InventoryProduct | undefined;
   /** Opens it, or closes the open one. An order's receipt can be prepared meanwhile. */
-  toggleOrderActionsMenu: (menuKey: string, order: Fields) => void;
+  toggleOrderActionsMenu: (menuKey: string, order: OrderListEntry) => void;
   closeOrderActionsMenu: () => void;
   toggleOrderSummary: (menuKey: string) => void;
   copyGuideNumber: (guideNumber: string) => unknown;

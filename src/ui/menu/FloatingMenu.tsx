@@ -43,7 +43,7 @@ export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", 
       {...menu}
       ref={element}
       style={style}
-      className={`fixed ${zIndex} max-w-[calc(100vw-1.5rem)] overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 shadow-lg ${className}`}
+      className={`fixed ${zIndex} max-w-[calc(100vw-1.5rem)] overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1 text-ink shadow-lg ${className}`}
     />
   );
 }
