@@ -16,6 +16,7 @@ import { NavigationBars } from "./navigationBars";
 import { LongPressRows, Notices, Texts } from "./notices";
 import { OrderCancellation } from "./orderCancellation";
 import { OrderCards } from "./orderCards";
+import { OrderEdits } from "./orderEdits";
 import { OrderReceipts } from "./orderReceipts";
 import { Payment } from "./payment";
 import { Pictures } from "./pictures";
@@ -77,6 +78,7 @@ export function KitPage() {
           <OrderReceipts />
           <OrderCancellation />
           <FormAnswers />
+          <OrderEdits />
           <Notices />
           <Texts />
           <LongPressRows />

@@ -1,10 +1,10 @@
-import { Minus, Pencil, Plus, Trash2 } from "lucide-react";
+import { Pencil, Trash2 } from "lucide-react";
 import { memo, useRef } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import { getAddonPrice } from "../../inventory/model/productAddons";
 import { getInventoryThumbnailUrl } from "../../inventory/model/productPhotos";
-import { QuantityStepperInput } from "../../ui/controls/QuantityStepperInput";
+import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { allowsPosSaleWithoutStock } from "../products/productListing";
 import { isManualCartItem } from "../records/saleItems";
@@ -77,7 +77,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
           <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
         </button>
         <div data-cart-line-controls>
-          {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <QuantityStepper line={line} lineKey={key} />}
+          {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <LineQuantity line={line} lineKey={key} />}
         </div>
       </div>
     </li>
@@ -144,40 +144,17 @@ function WeightButton({ line }: { line: CartLine }) {
   );
 }
 
-function QuantityStepper({ line, lineKey }: { line: CartLine; lineKey: string }) {
+function LineQuantity({ line, lineKey }: { line: CartLine; lineKey: string }) {
   const { changeQuantity } = useCartActions();
   const settings = usePosShell((shell) => shell.settings);
   const isUnlimited = isManualCartItem(line) || allowsPosSaleWithoutStock(line, settings);
-  const available = isUnlimited ? null : (line.availableStockSnapshot ?? line.stock ?? 0);
-  const button = "grid size-10 place-items-center rounded-control hover:bg-surface-2 pointer-coarse:size-11";
   return (
-    <div
+    <QuantityStepper
       data-quorvi-themed-cart-quantity="true"
-      className="flex items-center rounded-control border border-line bg-surface"
-    >
-      <button
-        type="button"
-        aria-label={`Quitar una unidad de ${line.name}`}
-        onClick={() => changeQuantity(lineKey, -1)}
-        className={button}
-      >
-        <Minus size={16} aria-hidden />
-      </button>
-      <QuantityStepperInput
-        value={line.quantity}
-        ariaLabel={`Cantidad de ${line.name}`}
-        available={available}
-        onCommit={(quantity) => changeQuantity(lineKey, quantity - line.quantity)}
-        className="h-10 rounded-control font-semibold"
-      />
-      <button
-        type="button"
-        aria-label={`Agregar una unidad de ${line.name}`}
-        onClick={() => changeQuantity(lineKey, 1)}
-        className={button}
-      >
-        <Plus size={16} aria-hidden />
-      </button>
-    </div>
+      name={line.name}
+      quantity={line.quantity}
+      available={isUnlimited ? null : (line.availableStockSnapshot ?? line.stock ?? 0)}
+      onChange={(quantity) => changeQuantity(lineKey, quantity - line.quantity)}
+    />
   );
 }

@@ -6,11 +6,17 @@ import {
   type InventoryTransactionClient,
 } from "../../inventory/stock/inventoryTransactionClient";
 import type { SaleItem } from "../records/saleItems";
+import type { CloudChangeShell } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { prepareSaleInventoryPlan } from "./commitInventoryPlan";
 import { getCatalogCampaignId } from "./loadedCatalogOrder";
 import { restaurantRefusals, shopRefusals } from "./stockRefusals";
+
+/** Whatever is charged or changed, with the shop around it. */
+export interface CloudChange {
+  shell: CloudChangeShell;
+}
 
 /** What the cloud's copies of the products are asked for. */
 const READ_LIMIT_MS = 12_000;
@@ -21,7 +27,7 @@ interface MovedItems {
 }
 
 /** What the operation does to the cloud's own stock. Rejects, and says why, where there isn't enough. */
-export function planCloudStock({ shell }: SaleInCommit, lines: MovedItems): Promise<InventoryPlanEntry[]> {
+export function planCloudStock({ shell }: CloudChange, lines: MovedItems): Promise<InventoryPlanEntry[]> {
   const { data, settings, actions } = shell;
   const planning = prepareSaleInventoryPlan(lines, {
     activeInventory: data.activeInventory,
@@ -63,5 +69,5 @@ export function createPosTransactionClient(
   });
 }
 
-export const getCloudPlace = ({ shell }: SaleInCommit, collection: string, id: string) =>
+export const getCloudPlace = ({ shell }: CloudChange, collection: string, id: string) =>
   ownerDoc(shell.settings.shippingOwnerUid, collection, id);

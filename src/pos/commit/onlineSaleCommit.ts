@@ -3,11 +3,13 @@ import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
+import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
 import type { SaleItem } from "../records/saleItems";
 import { buildSaleRecord } from "../records/saleRecord";
 import type { PosOutboxPayload, SaleRecord } from "../records/saleRecords";
 import { listSoldSources } from "../records/soldSources";
 import type { SaleAttempt } from "../records/transactionFields";
+import type { CloudChangeShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
@@ -105,11 +107,29 @@ interface KeepOptions {
 export async function keepOnlineSale(
   commit: SaleInCommit,
   payload: PosOutboxPayload,
-  { isStockCounted = false, itemsToRestore = listReservedItems(commit), action = "created" }: KeepOptions = {},
+  { itemsToRestore = listReservedItems(commit), ...options }: KeepOptions = {},
 ): Promise<void> {
-  const { data, settings, actions } = commit.shell;
+  const { sale } = payload;
+  const { activeStoreId: storeId } = commit.shell.settings;
+  const order = findLoadedCatalogOrder(commit);
+  await keepCloudTransaction(commit.shell, payload, { itemsToRestore, ...options }, [
+    {
+      label: "catalog-order-remembered",
+      task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),
+    },
+    { label: "cleanup-loaded-sale-sources", task: () => consumeLoadedSaleSources(commit, payload) },
+  ]);
+}
+
+/** The same for what was changed without a cart. */
+export async function keepCloudTransaction(
+  { data, settings, actions }: CloudChangeShell,
+  payload: PosOutboxPayload,
+  { isStockCounted = false, itemsToRestore = [], action = "created" }: KeepOptions,
+  steps: readonly PosFollowUpStep[] = [],
+): Promise<void> {
   const { activeStoreId: storeId } = settings;
-  const { sale, itemsToSell } = payload;
+  const { itemsToSell } = payload;
   const lines = { itemsToSell, itemsToRestore };
   const keep: LocalWork<InventoryPlanEntry[]> = async (transaction) => {
     putRecords(transaction, storeId, payload, { isWaiting: false });
@@ -122,15 +142,10 @@ export async function keepOnlineSale(
   });
   const movesStock = itemsToSell.length + itemsToRestore.length > 0;
   const changes = [...(movesStock ? ["inventory"] : []), ...listRecords(payload).map(({ collection }) => collection)];
-  const order = findLoadedCatalogOrder(commit);
   showTransaction(actions, payload, leftPlan, [
     // The device may have read the cloud's stock between its answer and this, and have taken the same units out twice.
     { label: "inventory-read-again", task: movesStock ? () => actions.onRefreshRecords("inventory") : null },
-    {
-      label: "catalog-order-remembered",
-      task: sale && order && (() => rememberCatalogOrderForSale(storeId, { ...sale, saleId: sale.id, order })),
-    },
-    { label: "cleanup-loaded-sale-sources", task: () => consumeLoadedSaleSources(commit, payload) },
+    ...steps,
     {
       label: `sync-modules-${payload.transactionType}`,
       task: () => actions.onRemoteOperationalModulesChanged(changes, `pos-${payload.transactionType}-${action}`),

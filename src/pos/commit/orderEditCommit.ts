@@ -1,20 +1,25 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { firstText } from "../../core/rules/text";
+import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
 import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrder";
 import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
+import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
-import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
+import type { CloudCopies } from "../sync/cloudCopies";
+import { type CloudChange, createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import {
+  type EditAttempt,
   EditRefusal,
   expectUnchanged,
   logEdit,
+  type PreparedEdit,
   prepareCloudChange,
   type TransactionEdit,
   withId,
@@ -27,68 +32,91 @@ export const orderEdit: TransactionEdit = {
   overwrites: true,
 
   async read(_commit, edited, cloud) {
-    const orderId = getEditedOrderId(edited);
-    const stored = await cloud.get("orders", orderId);
-    const reason = getOpenOrderEditBlockReason(stored ?? { status: "deleted" });
-    if (reason) throw new EditRefusal(reason);
-    const order = withId<OrderRecord>(stored ?? {}, orderId);
-    // Handed over in between, it is a sale by now, and would lose it.
-    if (firstText(order.saleId)) throw new EditRefusal("Este pedido ya fue entregado, anulado o contabilizado.");
-    return { order };
+    return { order: await readOpenOrder(getEditedOrderId(edited), cloud) };
   },
 
   async prepare(commit, attempt, { order: stored }) {
     if (!stored) throw new EditRefusal("El pedido ya no existe.");
-    const changed = buildOrderEdit(commit, stored);
-    // What hasn't left the shop has taken nothing yet: there only has to be enough of it.
-    const isStockPending = isDispatchStockPending(stored);
-    const itemsToRestore = isStockPending ? [] : stored.items;
-    const cloudPlan = await planCloudStock(commit, { itemsToSell: commit.itemsToSell, itemsToRestore });
-    const inventoryPlan = isStockPending ? [] : cloudPlan;
-    const losesCustomOrder = shouldDropCustomOrderOnEdit(stored, changed.items);
-    const order: Partial<OrderRecord> = {
-      ...changed,
-      ...(stored.promotionCampaign && { promotionCampaign: undefined }),
-      ...(losesCustomOrder && { customOrder: undefined }),
-    };
-
     const { activeStoreId } = commit.shell.settings;
     const client = createPosTransactionClient(commit, {
       source: "pos-order-edit",
       idempotencyKey: `pos-order-edit:${activeStoreId}:${stored.id}:${attempt.startedAt}`,
     });
-    client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
-    const unchanged = expectUnchanged(stored, ["status", "updatedAt", "total"]);
-    client.update(getCloudPlace(commit, "orders", stored.id), prepareCloudChange(order), unchanged);
-    const log = logEdit(client, commit, attempt, {
-      type: "order_only_edit",
-      orderId: stored.id,
-      saleId: "",
-      orderNumber: stored.orderNumber,
-      previousStatus: stored.status,
-      nextStatus: changed.status,
-      previousPaymentStatus: stored.paymentStatus,
-      nextPaymentStatus: changed.paymentStatus,
-      previousTotal: stored.total,
-      nextTotal: changed.total,
-      previousItemCount: stored.items.length,
-      nextItemCount: changed.items.length,
-      customOrderRemoved: losesCustomOrder,
-      inventoryDeltaCount: inventoryPlan.length,
-      profileNameSnapshot: commit.shell.settings.selectedProfile?.name ?? "",
-    });
-    return {
-      client,
-      records: { order: { ...stored, ...order } },
-      inventoryPlan,
-      itemsToSell: isStockPending ? [] : commit.itemsToSell,
-      itemsToRestore,
-      log,
-    };
+    const changed = buildOrderEdit(commit, stored);
+    return prepareOrderChange(commit, attempt, { client, stored, changed, itemsToSell: commit.itemsToSell });
   },
 
   describe: ({ order }) => `Pedido ${order?.orderNumber || order?.id} actualizado sin crear venta.`,
 };
+
+/** What the cloud has of an order that is no sale yet. */
+export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promise<OrderRecord> {
+  const stored = await cloud.get("orders", orderId);
+  const reason = getOpenOrderEditBlockReason(stored ?? { status: "deleted" });
+  if (reason) throw new EditRefusal(reason);
+  const order = withId<OrderRecord>(stored ?? {}, orderId);
+  // Handed over in between, it is a sale by now, and would lose it.
+  if (firstText(order.saleId)) throw new EditRefusal("Este pedido ya fue entregado, anulado o contabilizado.");
+  return order;
+}
+
+interface OrderChange {
+  client: InventoryTransactionClient;
+  stored: OrderRecord;
+  /** What it was worked out from; without it, from what the cloud has now. */
+  shown?: { status: unknown; updatedAt?: unknown; total?: unknown };
+  changed: ReturnType<typeof buildCashOnDeliveryOrderEdit>;
+  itemsToSell: SaleItem[];
+  /** Its discount is still the campaign's. */
+  keepsCampaign?: boolean;
+}
+
+/** The order's new fields with the stock that they move, and the entry that tells of them. */
+export async function prepareOrderChange(
+  commit: CloudChange,
+  attempt: EditAttempt,
+  { client, stored, shown = stored, changed, itemsToSell, keepsCampaign = false }: OrderChange,
+): Promise<PreparedEdit & { records: { order: OrderRecord } }> {
+  // What hasn't left the shop has taken nothing yet: there only has to be enough of it.
+  const isStockPending = isDispatchStockPending(stored);
+  const itemsToRestore = isStockPending ? [] : stored.items;
+  const cloudPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
+  const inventoryPlan = isStockPending ? [] : cloudPlan;
+  const losesCustomOrder = shouldDropCustomOrderOnEdit(stored, changed.items);
+  const order: Partial<OrderRecord> = {
+    ...changed,
+    ...(stored.promotionCampaign && !keepsCampaign && { promotionCampaign: undefined }),
+    ...(losesCustomOrder && { customOrder: undefined }),
+  };
+  client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
+  const unchanged = expectUnchanged(shown, ["status", "updatedAt", "total"]);
+  client.update(getCloudPlace(commit, "orders", stored.id), prepareCloudChange(order), unchanged);
+  const log = logEdit(client, commit, attempt, {
+    type: "order_only_edit",
+    orderId: stored.id,
+    saleId: "",
+    orderNumber: stored.orderNumber,
+    previousStatus: stored.status,
+    nextStatus: changed.status,
+    previousPaymentStatus: stored.paymentStatus,
+    nextPaymentStatus: changed.paymentStatus,
+    previousTotal: stored.total,
+    nextTotal: changed.total,
+    previousItemCount: stored.items.length,
+    nextItemCount: changed.items.length,
+    customOrderRemoved: losesCustomOrder,
+    inventoryDeltaCount: inventoryPlan.length,
+    profileNameSnapshot: commit.shell.settings.selectedProfile?.name ?? "",
+  });
+  return {
+    client,
+    records: { order: { ...stored, ...order } },
+    inventoryPlan,
+    itemsToSell: isStockPending ? [] : itemsToSell,
+    itemsToRestore,
+    log,
+  };
+}
 
 /** The order with what is in the cart now. */
 export function buildOrderEdit(

@@ -9,7 +9,7 @@ import type { StoreRow } from "../sale/posShell";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { CloudCopies } from "../sync/cloudCopies";
-import { getCloudPlace } from "./cloudTransaction";
+import { type CloudChange, getCloudPlace } from "./cloudTransaction";
 
 /** One change of a record. Sent again, as after a lost answer, it is the same one. */
 export interface EditAttempt {
@@ -79,7 +79,7 @@ export function prepareCloudChange(record: object): object {
 /** Writes down, together with the change, who made it and what it changed. */
 export function logEdit(
   client: InventoryTransactionClient,
-  commit: SaleInCommit,
+  commit: CloudChange,
   { id }: EditAttempt,
   fields: { type: string; [field: string]: unknown },
 ): StoreRow {

@@ -4,7 +4,7 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { prepareRecord } from "../../local-first/recordCache";
 import { type PosFollowUpStep, runPosFollowUpSteps } from "../afterSale/postSaleSteps";
 import type { PosOutboxPayload } from "../records/saleRecords";
-import type { PosActions } from "../sale/posShell";
+import type { CloudChangeShell } from "../sale/posShell";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 
 /** What it does to the stock is worked out in the commit. */
@@ -61,7 +61,7 @@ export function putRecords(
  * change at once, to be drawn once.
  */
 export function showTransaction(
-  actions: PosActions,
+  actions: CloudChangeShell["actions"],
   { sale, order, layaway, finance }: Partial<UnstoredPayload>,
   inventoryPlan: readonly InventoryPlanEntry[],
   lastSteps: readonly PosFollowUpStep[],

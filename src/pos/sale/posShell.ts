@@ -158,3 +158,20 @@ export interface PosShell {
   settings: PosSettings;
   actions: PosActions;
 }
+
+/** The part of it that a change in the cloud needs, wherever somebody makes it. */
+export interface CloudChangeShell {
+  data: Pick<PosData, "activeInventory">;
+  settings: Pick<PosSettings, "activeStoreId" | "shippingOwnerUid" | "selectedProfile" | "isOnline" | "restaurantMode">;
+  actions: Pick<
+    PosActions,
+    | "onRemoteInventoryProductsMissing"
+    | "onLocalInventoryPlanApplied"
+    | "onLocalSaleCreated"
+    | "onLocalOrderCreated"
+    | "onLocalLayawayCreated"
+    | "onLocalFinanceCreated"
+    | "onRefreshRecords"
+    | "onRemoteOperationalModulesChanged"
+  >;
+}

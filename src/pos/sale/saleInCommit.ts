@@ -1,5 +1,6 @@
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { distributeShippingProductDiscount } from "../../shipping/productDiscount";
+import type { CartLine } from "../cart/cartLine";
 import { getPaymentRouting } from "../payment/paymentRouting";
 import { isManualCartItem, normalizeSaleItems, type SaleItem } from "../records/saleItems";
 import type { PaymentRouting } from "../records/saleRecords";
@@ -51,8 +52,7 @@ export function readSaleInCommit(
       return distributeShippingProductDiscount(getItems(), totals.shippingCharge.productDiscountAmount);
     },
     get itemsToSell() {
-      const itemsToSell = getItems().filter((item) => !isManualCartItem(item));
-      return restaurantMode ? itemsToSell.map(prepareToOrder) : itemsToSell;
+      return listItemsToSell(getItems(), restaurantMode);
     },
     isMadeToOrder: holdsMadeToOrder(sale.cart, shell.settings),
   };
@@ -60,11 +60,17 @@ export function readSaleInCommit(
 
 /** The cart's lines as records keep them, at the cost of the stock that they take. */
 export function listSaleItems(
-  cart: PosSaleState["cart"],
+  cart: readonly CartLine[],
   activeInventory: PosData["activeInventory"],
   itemsToRestore?: readonly SaleItem[],
 ): SaleItem[] {
   return normalizeSaleItems(applyLotCostsToLines({ items: cart, activeInventory, itemsToRestore }));
+}
+
+/** Those that take stock. */
+export function listItemsToSell(items: readonly SaleItem[], restaurantMode: boolean): SaleItem[] {
+  const itemsToSell = items.filter((item) => !isManualCartItem(item));
+  return restaurantMode ? itemsToSell.map(prepareToOrder) : itemsToSell;
 }
 
 /** A kitchen cooks what is ordered: only its supplies can run out. */

@@ -1,0 +1,50 @@
+import { validateCartPriceEdit } from "../../pos/cart/cartLinePrice";
+import { isManualCartItem, type SaleItem } from "../../pos/records/saleItems";
+import { mayApproveDiscounts } from "../../pos/sale/posDerived";
+import type { PosData, PosSettings } from "../../pos/sale/posShell";
+import { findLinePlace } from "../../pos/stock/linePlace";
+import { type CashOnDeliveryEditDraft, computeCashOnDeliveryEditTotals } from "../cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../cashOnDeliveryEditForm";
+import type { OrderListEntry } from "../list/orderRow";
+import { getOrderDialogEditBlockReason } from "../orderEditGuards";
+
+interface EditingShop {
+  activeInventory: PosData["activeInventory"];
+  settings: Pick<PosSettings, "sellerMode" | "selectedProfile" | "cashierMaxDiscount">;
+}
+
+/** Why the order can't become what the draft says; empty where it can. */
+export function findOrderEditProblem(
+  order: OrderListEntry,
+  draft: CashOnDeliveryEditDraft,
+  { activeInventory, settings }: EditingShop,
+): string {
+  const { items } = computeCashOnDeliveryEditTotals(draft);
+  return (
+    getOrderDialogEditBlockReason(order) ||
+    (items.length === 0 ? "El pedido debe conservar al menos un producto." : "") ||
+    findMissingVariant(items, activeInventory) ||
+    (mayApproveDiscounts(settings) ? "" : findExcessiveDiscount(order, draft, settings.cashierMaxDiscount))
+  );
+}
+
+/** Its product got variants since: nobody could tell which one leaves the shelf. */
+function findMissingVariant(items: readonly SaleItem[], activeInventory: PosData["activeInventory"]): string {
+  const line = items.find(
+    (item) => !isManualCartItem(item) && findLinePlace(activeInventory, item).source.needsVariant,
+  );
+  return line ? `Selecciona una variable valida para ${line.name || "Producto"}` : "";
+}
+
+/** Whoever sells within a limit changes an order within it too. What was agreed on before stays. */
+function findExcessiveDiscount(order: OrderListEntry, draft: CashOnDeliveryEditDraft, limitPercent: number): string {
+  const before = buildCashOnDeliveryEditForm(order);
+  const { discountPercent } = computeCashOnDeliveryEditTotals(draft);
+  const isDiscountRaised = discountPercent > computeCashOnDeliveryEditTotals(before).discountPercent;
+  const problems = before.items.map((line, index) => {
+    const price = draft.items[index]?.price ?? line.price;
+    const isCheaper = isDiscountRaised || price < line.price;
+    return isCheaper ? validateCartPriceEdit(line, price, limitPercent, discountPercent) : "";
+  });
+  return problems.find(Boolean) ?? "";
+}

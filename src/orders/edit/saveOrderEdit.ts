@@ -1,0 +1,118 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { createInventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
+import { createMutationMark } from "../../local-first/outbox";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { keepCloudTransaction } from "../../pos/commit/onlineSaleCommit";
+import { prepareOrderChange, readOpenOrder } from "../../pos/commit/orderEditCommit";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
+import { UNSENT_EDIT_MESSAGES } from "../../pos/commit/saleRoute";
+import { type EditAttempt, EditRefusal } from "../../pos/commit/transactionEditKind";
+import type { OrderRecord, PosOutboxPayload } from "../../pos/records/saleRecords";
+import type { CloudChangeShell, PosActions, PosData, PosSettings } from "../../pos/sale/posShell";
+import { listItemsToSell, listSaleItems } from "../../pos/sale/saleInCommit";
+import { CloudCopies } from "../../pos/sync/cloudCopies";
+import {
+  buildCashOnDeliveryOrderEdit,
+  type CashOnDeliveryEditDraft,
+  computeCashOnDeliveryEditTotals,
+} from "../cashOnDeliveryEdit";
+import { buildCashOnDeliveryEditForm } from "../cashOnDeliveryEditForm";
+import type { OrderListEntry } from "../list/orderRow";
+import { findOrderEditProblem } from "./editProblem";
+
+/** What changing an order needs of the application around it. The sale screen's shell has all of it. */
+export interface OrderEditShell {
+  data: CloudChangeShell["data"] & Pick<PosData, "orders">;
+  settings: CloudChangeShell["settings"] & Pick<PosSettings, "sellerMode" | "cashierMaxDiscount">;
+  actions: CloudChangeShell["actions"] & Pick<PosActions, "showNotification" | "onCloudRecordsWritten">;
+}
+
+export interface OrderEdit {
+  /** As it was when somebody began to change it. */
+  order: OrderListEntry;
+  draft: CashOnDeliveryEditDraft;
+  /** Each draft has its own: sent again after a lost answer, it counts once. */
+  attempt: EditAttempt;
+}
+
+export function beginOrderEdit(order: OrderListEntry, draft: CashOnDeliveryEditDraft): OrderEdit {
+  const attempt = { id: `order-edit-${createMutationMark()}`, startedAt: new Date().toISOString() };
+  return { order, draft, attempt };
+}
+
+/**
+ * Changes an order that is paid at the door, with its stock, in the cloud. It becomes no sale yet, and moves no money. False
+ * when it couldn't be: somebody was told why, and nothing has changed.
+ */
+export async function saveCashOnDeliveryOrderEdit(shell: OrderEditShell, edit: OrderEdit): Promise<boolean> {
+  const { showNotification } = shell.actions;
+  try {
+    refuseKnownProblems(shell, edit);
+    const { orderNumber, id } = await runWithBusyIndicator("Actualizando pedido...", () => commitEdit(shell, edit));
+    showNotification(`Pedido ${orderNumber || id} actualizado sin crear venta.`, "success");
+    return true;
+  } catch (error) {
+    showNotification(explainFailure(error), "error");
+    return false;
+  }
+}
+
+function refuseKnownProblems({ data, settings }: OrderEditShell, { order, draft }: OrderEdit): void {
+  const { activeInventory, orders } = data;
+  const problem = findOrderEditProblem(order, draft, { activeInventory, settings });
+  if (problem) throw new EditRefusal(problem);
+  const isUnsent = orders.some((known) => known.id === order.id && isLocallyDirtyRecord(known));
+  if (isUnsent || !settings.isOnline) throw new EditRefusal(UNSENT_EDIT_MESSAGES.order);
+}
+
+async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt }: OrderEdit): Promise<OrderRecord> {
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid, selectedProfile, restaurantMode } = shell.settings;
+  const cloud = new CloudCopies(ownerUid);
+  const [stored, knownLog] = await Promise.all([
+    readOpenOrder(shown.id, cloud),
+    cloud.get("authorization_logs", attempt.id),
+  ]);
+  const { items: chosen } = computeCashOnDeliveryEditTotals(draft);
+  const items = listSaleItems(chosen, shell.data.activeInventory, stored.items);
+  const itemsToSell = listItemsToSell(items, restaurantMode);
+  if (knownLog) {
+    const payload: PosOutboxPayload = { transactionType: "order", order: stored, itemsToSell, inventoryPlan: [] };
+    await keepCloudTransaction(shell, payload, { isStockCounted: true, action: "updated" });
+    return stored;
+  }
+
+  const client = createInventoryTransactionClient({
+    client: catalogPaymentClient,
+    ownerUid,
+    storeId,
+    profileId: selectedProfile?.id ?? "",
+    source: "order-edit",
+    idempotencyKey: `order-edit:${storeId}:${shown.id}:${attempt.startedAt}`,
+  });
+  const changed = buildCashOnDeliveryOrderEdit({
+    order: stored,
+    draft: { ...draft, items },
+    selectedProfile,
+    now: getCloudTime(),
+  });
+  const keepsCampaign = draft.discountPercent === buildCashOnDeliveryEditForm(shown).discountPercent;
+  const change = { client, stored, shown, changed, itemsToSell, keepsCampaign };
+  const { records, log, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);
+  await awaitCloudWrite(() => client.commit());
+  const payload: PosOutboxPayload = { transactionType: "order", ...records, ...moved };
+  await keepCloudTransaction(shell, payload, { itemsToRestore, action: "updated" });
+  shell.actions.onCloudRecordsWritten("authorization_logs", [log]);
+  return records.order;
+}
+
+function explainFailure(error: unknown): string {
+  if (error instanceof EditRefusal) return error.message;
+  console.error("No se pudo editar pedido contra entrega:", error);
+  if (isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;
+  return toText(toFields(error).quorviInventorySyncMessage) || "No se pudo actualizar el pedido sin afectar ventas.";
+}
