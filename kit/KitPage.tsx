@@ -18,6 +18,7 @@ import { OrderCancellation } from "./orderCancellation";
 import { OrderCards } from "./orderCards";
 import { OrderEdits } from "./orderEdits";
 import { OrderReceipts } from "./orderReceipts";
+import { OrdersOfAStore } from "./ordersPage";
 import { Payment } from "./payment";
 import { Pictures } from "./pictures";
 import { ProductEditor } from "./productEditor";
@@ -88,6 +89,7 @@ export function KitPage() {
         <SaleProducts />
         <SalesDay />
         <OrderCards />
+        <OrdersOfAStore />
         <InventoryList />
         <ManualSale />
         <CashRegister />

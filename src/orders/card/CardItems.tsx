@@ -11,11 +11,15 @@ const MOST_ITEMS = 4;
 interface CardItemsProps {
   items: unknown;
   findProduct: OrderCardPage["findProduct"];
+  /** All of them, larger, as in the order's detail. */
+  isWhole?: boolean;
 }
 
-/** The first of an order's lines. All of them stand in its detail. */
-export function CardItems({ items, findProduct }: CardItemsProps) {
-  const shown = asArray(items).slice(0, MOST_ITEMS).map(toFields);
+/** An order's lines, or the first of them. */
+export function CardItems({ items, findProduct, isWhole = false }: CardItemsProps) {
+  const shown = asArray(items)
+    .slice(0, isWhole ? undefined : MOST_ITEMS)
+    .map(toFields);
   if (shown.length === 0) return null;
   return (
     <section aria-label="Productos" className="flex flex-col gap-2">
@@ -24,7 +28,7 @@ export function CardItems({ items, findProduct }: CardItemsProps) {
         {shown.map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
           <li key={place} className="flex items-center gap-3">
-            <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} />
+            <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} edgeLength={isWhole ? 3 : undefined} />
             <span className="min-w-0 flex-1">
               {toText(item.quantity)}x {toText(item.name)}
               {item.variantName ? ` - ${toText(item.variantName)}` : ""}

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { createOrderList } from "../list/orderList";
 import {
-  changeOrdersStore,
   chooseSortMode,
   createOrdersPageState,
   followOpenEntry,
@@ -24,8 +23,8 @@ test("each store keeps how its orders are sorted, until the list of all orders o
   stored.set("quorvi-orders-sort-mode:s3", "cheapest");
   const first = chooseSortMode(createOrdersPageState("s1"), "s1", "oldest");
   expect(createOrdersPageState("s1").sortMode).toBe("oldest");
-  expect(changeOrdersStore(first, "s2").sortMode).toBe("modifiedRecent");
-  expect(changeOrdersStore(first, "s3").sortMode).toBe("recent");
+  expect(createOrdersPageState("s2").sortMode).toBe("modifiedRecent");
+  expect(createOrdersPageState("s3").sortMode).toBe("recent");
 
   const filters = { chip: "sent", day: "2026-03-05", cashier: "Ana", payment: "" } as const;
   const opened = openAllOrders({ ...first, filters, searchText: "juan" }, "s1");
@@ -58,7 +57,7 @@ test("only a notification waits for its order, and the page that asked gets the 
 });
 
 test("an open detail follows its order, and keeps what the list no longer has", () => {
-  const shown = { id: "o1", sourceType: "order", updatedAt: "before" };
+  const shown = { id: "o1", sourceType: "order", status: "", updatedAt: "before" } as const;
   expect(followOpenEntry(shown, rows)).toBe(rows[0]?.entry);
   expect(followOpenEntry({ ...shown, updatedAt: undefined }, rows)).not.toBe(rows[0]?.entry);
   expect(followOpenEntry({ ...shown, id: "gone" }, rows)).toMatchObject({ id: "gone" });

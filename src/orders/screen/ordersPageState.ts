@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { OrderFilters } from "../list/orderFilters";
-import type { OrderRow } from "../list/orderRow";
+import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting";
 import type { PendingOrderViewId } from "../list/pendingOrderViews";
 
@@ -42,13 +42,8 @@ export function openAllOrders(state: OrdersPageState, storeId: string): OrdersPa
   return chooseSortMode({ ...state, filters: { ...state.filters, day: "" } }, storeId, "recent");
 }
 
-/** Each store has its own order; what else was chosen stays. */
-export function changeOrdersStore(state: OrdersPageState, storeId: string): OrdersPageState {
-  return { ...state, sortMode: readOrdersSortMode(storeId) };
-}
-
 export interface OpenOrderDetail {
-  entry: Fields;
+  entry: OrderListEntry;
   /** The tab to go back to, or empty. */
   originTab: string;
   /** Empty for a closed menu. */
@@ -64,7 +59,7 @@ export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]):
   const number = toText(request.orderNumber).trim();
   const entry = findRequestedRow(rows, ids, number)?.entry;
   if (!entry && request.notificationOpen && (number || ids.length > 0)) return null;
-  const shown: Fields = entry ?? request;
+  const shown = entry ?? readAsEntry(request);
   return {
     entry: shown,
     originTab: toText(toFields(request.returnContext).tab),
@@ -72,8 +67,15 @@ export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]):
   };
 }
 
+/** A record that isn't listed, such as one that this device doesn't have yet. */
+function readAsEntry(request: Fields): OrderListEntry {
+  const { id, status, sourceType } = request;
+  const isOther = sourceType === "sale" || sourceType === "layaway";
+  return { ...request, id: toText(id), status: toText(status), sourceType: isOther ? sourceType : "order" };
+}
+
 /** The order whose detail is open, as it has become since. */
-export function followOpenEntry(entry: Fields, rows: readonly OrderRow[]): Fields {
+export function followOpenEntry(entry: OrderListEntry, rows: readonly OrderRow[]): OrderListEntry {
   if (entry.sourceType !== "order") return entry;
   const current = rows.find(({ sourceType, id }) => sourceType === "order" && id === entry.id)?.entry;
   return current && current.updatedAt !== entry.updatedAt ? current : entry;

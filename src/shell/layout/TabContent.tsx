@@ -17,6 +17,7 @@ interface Page {
 
 const pages: Partial<Record<TabId, Page>> = {
   pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
+  orders: { Content: lazy(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
@@ -38,7 +39,8 @@ export const TabContent = memo(function TabContent() {
 function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   if (tab === "orders" && flags.restaurantMode && !flags.canUseOperations) return <RestrictedOperation />;
   if (!isTabAvailable(tab, flags)) return null;
-  const page = pages[tab];
+  // Where people sit at tables, their orders have a page of their own.
+  const page = tab === "orders" && flags.restaurantMode ? undefined : pages[tab];
   if (!page) return <NoticeTab icon={Wrench} title="Esta sección todavía no está disponible." />;
   return (
     <Suspense fallback={<ScreenLoading label={page.loadingText} />}>

@@ -1,0 +1,91 @@
+import { useState } from "react";
+import type { Fields } from "../src/core/rules/cloudValues";
+import type { TeamProfile } from "../src/core/rules/profiles";
+import { OrdersPage } from "../src/orders/screen/OrdersPage";
+import type { StoreRow } from "../src/pos/sale/posShell";
+import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
+import { Section } from "./Section";
+
+const SIZES = [
+  { value: 0, label: "Ninguno" },
+  { value: 30, label: "Pocos" },
+  { value: 50_000, label: "50.000" },
+];
+
+const ADMINISTRATOR: TeamProfile = { id: "ana", storeId: "store", name: "Ana Torres", role: "master", isOwner: true };
+
+/** The whole page, with as many sales as a store makes in a day or in years. */
+export function OrdersOfAStore() {
+  const [size, setSize] = useState(30);
+  const [shop, setShop] = useState(() => sellFor(size));
+  const [notice, setNotice] = useState("");
+  const [request, setRequest] = useState<Fields | null>(null);
+  return (
+    <Section title="Página de pedidos">
+      <div className="flex flex-wrap items-center gap-4">
+        <QuorviSegmentedControl
+          aria-label="Cantidad de pedidos"
+          value={size}
+          onChange={(count) => {
+            setSize(count);
+            setShop(sellFor(count));
+          }}
+          options={SIZES}
+        />
+        <output aria-label="Aviso de la página de pedidos" className="text-muted">
+          {notice}
+        </output>
+      </div>
+      <OrdersPage
+        {...shop}
+        activeStoreId="store"
+        storeName="Panadería La Espiga"
+        storeLogo={NO_LOGO}
+        selectedProfile={ADMINISTRATOR}
+        isMatrixAdmin
+        profiles={PROFILES}
+        customers={NOBODY}
+        activeInventory={NO_PRODUCTS}
+        showNotification={setNotice}
+        restoreOrderDetail={request}
+        onRestoreOrderDetailConsumed={() => setRequest(null)}
+        onReturnFromOrderDetail={setNotice}
+      />
+    </Section>
+  );
+}
+
+const PROFILES = [ADMINISTRATOR];
+const NO_LOGO: readonly string[] = [];
+const NOBODY: readonly never[] = [];
+const NO_PRODUCTS: readonly never[] = [];
+
+const CUSTOMERS = ["Ana Ruiz", "José Pérez", "María Fernanda Rodríguez de los Ángeles Montoya", ""];
+const bread = { id: "pan", name: "Pan aliñado", price: 1_000, quantity: 4 };
+const breakfast = {
+  ...{ id: "desayuno", price: 89_000, quantity: 1, image: "/pwa-icon-192-v10.png" },
+  name: "Desayuno sorpresa con globos, flores, fruta de temporada y una tarjeta escrita a mano",
+};
+const SECONDS_BETWEEN_SALES = 170;
+
+/** A tenth of them are orders that wait for the store, and one in twenty was voided. */
+function sellFor(count: number) {
+  const records = Array.from({ length: count }, (_, number): StoreRow => {
+    const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
+    return {
+      ...{ id: `v${number}`, storeId: "store", date, orderNumber: `QV-${number}`, profileId: "ana" },
+      ...{ items: number % 3 ? [bread] : [breakfast, bread], total: number % 3 ? 4_000 : 93_000 },
+      ...{ customerName: CUSTOMERS[number % 4], paymentMethod: "Efectivo" },
+      ...(number % 20 === 7 && { status: "canceled", canceledByRole: "master", cancelReason: "Se cobró dos veces" }),
+    };
+  });
+  const isOrder = (_: StoreRow, place: number) => place % 10 < 2;
+  return {
+    orders: records.filter(isOrder).map((order, place) => ({
+      ...{ ...order, shipping: { enabled: true, amount: 9_000, city: "Cali" }, paymentMethod: "Contra entrega" },
+      ...{ status: place % 2 ? "pending_delivery" : "pending_shipping" },
+    })),
+    sales: records.filter((sale, place) => !isOrder(sale, place)),
+    layaways: [],
+  };
+}

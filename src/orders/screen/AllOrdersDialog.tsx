@@ -1,0 +1,135 @@
+import { ArrowDownUp, CircleX } from "lucide-react";
+import { useMemo, useRef } from "react";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviDateField } from "../../ui/controls/QuorviDateField";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { filterOrders, listOrderFilterOptions, type OrderFilters, orderStatusChips } from "../list/orderFilters";
+import type { NamedProfile } from "../list/orderLabels";
+import type { OrderRow } from "../list/orderRow";
+import { getNextOrderSortMode, type OrderSortMode, orderSortModes } from "../list/orderSorting";
+import { OrderCards, type OrderCardsState } from "./OrderCards";
+import { countOrders } from "./orderCount";
+import { PaymentFilter } from "./PaymentFilter";
+import { type OrderSearch, useFoundOrders } from "./useFoundOrders";
+
+interface AllOrdersDialogProps {
+  /** Of the whole page, sorted. */
+  rows: readonly OrderRow[];
+  filters: OrderFilters;
+  sortMode: OrderSortMode;
+  searchText: string;
+  profiles: readonly NamedProfile[];
+  search: OrderSearch;
+  cards: OrderCardsState;
+  onFilter: (filters: OrderFilters) => void;
+  onChooseSortMode: (mode: OrderSortMode) => void;
+  onSearch: (text: string) => void;
+  onClose: () => void;
+}
+
+/** Every order, sale and store credit that the store ever had. */
+export function AllOrdersDialog(props: AllOrdersDialogProps) {
+  const { rows, filters, sortMode, searchText, profiles, search, cards, onFilter, onClose } = props;
+  const filtered = useMemo(() => filterOrders(rows, filters, profiles), [rows, filters, profiles]);
+  const found = useFoundOrders(search, filtered, searchText, profiles);
+  const sortLabel = orderSortModes.find(({ id }) => id === sortMode)?.label ?? "";
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Todos los pedidos"
+      maxWidth="sm:max-w-6xl"
+      mobileFull
+      backLayerId="orders:all"
+      backLayerPriority={900}
+    >
+      <div className="flex flex-col gap-3">
+        <Filters {...props} sortLabel={sortLabel} />
+        <fieldset aria-label="Estado" className="-mx-1 flex gap-1.5 overflow-x-auto px-1 py-0.5">
+          {orderStatusChips.map(({ id, label }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={filters.chip === id}
+              onClick={() => onFilter({ ...filters, chip: id })}
+              className={`min-h-9 shrink-0 rounded-full border px-3 font-medium pointer-coarse:min-h-11 ${filters.chip === id ? "border-transparent bg-ink text-app" : "border-line hover:border-ink"}`}
+            >
+              {label}
+            </button>
+          ))}
+        </fieldset>
+        <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
+          <span role="status">{countOrders(found.count)}</span>
+          <span>Vista ordenada por {sortLabel.toLowerCase()}</span>
+        </p>
+        <OrderCards rows={found.rows} place="all" cards={cards} emptyText="No hay pedidos con este estado." />
+      </div>
+    </QuorviModal>
+  );
+}
+
+function Filters(props: AllOrdersDialogProps & { sortLabel: string }) {
+  const { rows, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;
+  const field = useRef<HTMLInputElement>(null);
+  const { cashiers, payments } = useMemo(() => listOrderFilterOptions(rows, profiles), [rows, profiles]);
+  const cashierOptions = [{ value: "", label: "Perfil" }, ...cashiers.map((value) => ({ value, label: value }))];
+  return (
+    <div className="grid grid-cols-2 gap-2 md:grid-cols-4">
+      <QuorviSecondaryButton
+        icon={ArrowDownUp}
+        title="Cambiar el orden"
+        onClick={() => onChooseSortMode(getNextOrderSortMode(sortMode))}
+        className="px-2 text-small"
+      >
+        {sortLabel}
+      </QuorviSecondaryButton>
+      <div className="relative">
+        <QuorviDateField
+          value={filters.day}
+          onChange={(day) => onFilter({ ...filters, day })}
+          placeholder="Fecha"
+          modalTitle="Filtrar pedidos por fecha"
+          modalZIndex="z-600"
+          clearable={false}
+          className={filters.day ? "pr-11" : ""}
+        />
+        {filters.day && (
+          <button
+            type="button"
+            aria-label="Borrar fecha seleccionada"
+            title="Borrar fecha"
+            onClick={() => onFilter({ ...filters, day: "" })}
+            className="absolute top-0 right-0 grid size-11 place-items-center rounded-full bg-surface text-muted hover:text-ink"
+          >
+            <CircleX size={18} strokeWidth={1.8} aria-hidden />
+          </button>
+        )}
+      </div>
+      <QuorviSelect
+        value={filters.cashier}
+        options={cashierOptions}
+        onChange={(cashier) => onFilter({ ...filters, cashier })}
+        placeholder="Perfil"
+        modalTitle="Filtrar por perfil"
+        modalZIndex="z-600"
+      />
+      <PaymentFilter
+        payments={payments}
+        chosen={filters.payment}
+        onChoose={(payment) => onFilter({ ...filters, payment })}
+      />
+      <SearchInput
+        ref={field}
+        label="Buscar pedidos"
+        placeholder="Buscar pedido, cliente, cajero..."
+        value={searchText}
+        onSearch={onSearch}
+        boxClassName="col-span-full"
+        className={`${FIELD_STYLE} pr-11 pl-10`}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { CardList } from "../../ui/longList/CardList";
+import type { OpenOrderMenu } from "../card/menuEntries";
+import { OrderCard } from "../card/OrderCard";
+import type { OrderCardPage } from "../card/orderActions";
+import type { OrderRow } from "../list/orderRow";
+import { getOrderMenuKey, type OrderPlace } from "./ordersPageState";
+
+/** What the page knows of its cards, and what is open on them. */
+export interface OrderCardsState {
+  page: OrderCardPage;
+  openMenuKey: string;
+  openMenu: OpenOrderMenu;
+  openSummaries: readonly string[];
+}
+
+interface OrderCardsProps {
+  rows: readonly OrderRow[];
+  place: OrderPlace;
+  cards: OrderCardsState;
+  /** Says that there are none. */
+  emptyText: string;
+}
+
+export function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
+  const { page, openMenuKey, openMenu, openSummaries } = cards;
+  if (rows.length === 0) return <p className="py-10 text-center text-muted">{emptyText}</p>;
+  return (
+    <CardList items={rows} readKey={({ sourceType, id }) => `${sourceType}:${id}`}>
+      {({ entry }) => {
+        const key = getOrderMenuKey(entry, place);
+        return (
+          <OrderCard
+            order={entry}
+            place={place}
+            page={page}
+            openMenu={openMenuKey === key ? openMenu : undefined}
+            isSummaryOpen={openSummaries.includes(key)}
+          />
+        );
+      }}
+    </CardList>
+  );
+}

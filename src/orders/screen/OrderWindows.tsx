@@ -1,0 +1,95 @@
+import { useMemo } from "react";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { createFormAnswerSharing } from "../detail/formAnswerSharing";
+import { OrderDetailView } from "../detail/OrderDetailView";
+import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
+import type { NamedProfile } from "../list/orderLabels";
+import type { OrderRow } from "../list/orderRow";
+import { CancellationAuditDialog } from "./CancellationAuditDialog";
+import type { OrderCardsState } from "./OrderCards";
+import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
+import type { ShowNotice } from "./purchaseReceipts";
+import { ShareBanner, type SharedReceipt } from "./ShareBanner";
+
+/** What lies open over the lists. */
+export interface OpenWindows {
+  /** Of the one open menu, or empty. */
+  menuKey: string;
+  detail: Pick<OpenOrderDetail, "entry" | "originTab"> | null;
+  /** The cancelled order of which somebody asks who did it. */
+  audited: Fields | null;
+  /** The order whose buyer filled in a form. */
+  answered: Fields | null;
+  shared: SharedReceipt | null;
+}
+
+export const NO_WINDOWS: OpenWindows = { menuKey: "", detail: null, audited: null, answered: null, shared: null };
+
+interface OrderWindowsProps {
+  windows: OpenWindows;
+  show: (change: Partial<OpenWindows>) => void;
+  /** Of the whole page. */
+  rows: readonly OrderRow[];
+  cards: OrderCardsState;
+  profiles: readonly NamedProfile[];
+  customers: readonly CustomerRecord[];
+  showNotification: ShowNotice;
+  onOpenCustomer?: (order: Fields) => void;
+  onReturnFromOrderDetail: (tab: string) => void;
+}
+
+export function OrderWindows(props: OrderWindowsProps) {
+  const { windows, show, rows, cards, showNotification } = props;
+  const { detail, audited, answered, shared } = windows;
+  const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
+  const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
+  const closeOrderDetail = () => {
+    show({ detail: null, menuKey: "" });
+    if (detail?.originTab) props.onReturnFromOrderDetail(detail.originTab);
+  };
+  return (
+    <>
+      <QuorviModal
+        isOpen={shownOrder !== null}
+        onClose={closeOrderDetail}
+        title="Detalle de pedido y cliente"
+        maxWidth="sm:max-w-3xl"
+        mobileFull
+        entryAnimation="center-expand"
+        backLayerId="orders:detail"
+        backLayerLabel="Detalle de pedido"
+        backLayerPriority={940}
+      >
+        {shownOrder && (
+          <OrderDetailView order={shownOrder} rows={rows} cards={cards} onOpenCustomer={props.onOpenCustomer} />
+        )}
+      </QuorviModal>
+      {audited && (
+        <CancellationAuditDialog
+          order={audited}
+          profiles={props.profiles}
+          showNotification={showNotification}
+          onClose={() => show({ audited: null })}
+        />
+      )}
+      <OrderFormAnswersModal
+        record={answered}
+        isOpen={answered !== null}
+        onClose={() => show({ answered: null })}
+        onCopy={formAnswers.copyFormAnswerText}
+        onShare={formAnswers.shareFormAnswerText}
+        showNotification={showNotification}
+      />
+      {shared && (
+        <ShareBanner
+          {...shared}
+          customers={props.customers}
+          showNotification={showNotification}
+          onClose={() => show({ shared: null })}
+        />
+      )}
+    </>
+  );
+}

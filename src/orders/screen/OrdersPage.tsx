@@ -1,0 +1,136 @@
+import { List, Users } from "lucide-react";
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { OrderActions } from "../card/orderActions";
+import type { StoreTransactions } from "../list/orderList";
+import type { OrderSortMode } from "../list/orderSorting";
+import { AllOrdersDialog } from "./AllOrdersDialog";
+import { NO_WINDOWS, type OpenWindows, OrderWindows } from "./OrderWindows";
+import { chooseSortMode, createOrdersPageState, openAllOrders, openRequestedDetail } from "./ordersPageState";
+import { PendingOrdersPanel } from "./PendingOrdersPanel";
+import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "./purchaseReceipts";
+import { useOrderCards } from "./useOrderCards";
+import { useOrderRows } from "./useOrderRows";
+
+export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
+  activeStoreId: string;
+  selectedProfile: TeamProfile;
+  isMatrixAdmin: boolean;
+  profiles: readonly TeamProfile[];
+  customers: readonly CustomerRecord[];
+  activeInventory: readonly InventoryProduct[];
+  showNotification: ShowNotice;
+  onOpenCustomers?: () => void;
+  onOpenCustomer?: (order: Fields) => void;
+  /** An order that another page wants to see here. */
+  restoreOrderDetail: Fields | null;
+  onRestoreOrderDetailConsumed: () => void;
+  /** Takes the tab from which the order was asked for that is closed now. */
+  onReturnFromOrderDetail: (tab: string) => void;
+}
+
+/** What waits for the store, and everything that it ever sold. */
+export function OrdersPage(props: OrdersPageProps) {
+  const { activeStoreId, profiles } = props;
+  const [state, setState] = useState(() => createOrdersPageState(activeStoreId));
+  const [areAllOpen, setAreAllOpen] = useState(false);
+  const [windows, setWindows] = useState(NO_WINDOWS);
+  const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
+  const { rows, search } = useOrderRows(props, state.sortMode, profiles);
+  const { actions, prefetchOrderReceiptImage } = useOrderActions(props, show);
+  const { menuKey } = windows;
+  const cards = useOrderCards({ ...props, actions, menuKey, show, onMenuOpened: prefetchOrderReceiptImage });
+
+  const { restoreOrderDetail, onRestoreOrderDetailConsumed } = props;
+  const consumeRequest = useEffectEvent(onRestoreOrderDetailConsumed);
+  useEffect(() => {
+    const detail = restoreOrderDetail && openRequestedDetail(restoreOrderDetail, rows);
+    if (!detail) return;
+    show({ detail, menuKey: detail.openMenuKey });
+    consumeRequest();
+  }, [restoreOrderDetail, rows, show]);
+
+  const { sortMode, searchText } = state;
+  const lists = {
+    ...{ rows, sortMode, searchText, profiles, search, cards },
+    onChooseSortMode: (mode: OrderSortMode) => setState(chooseSortMode(state, activeStoreId, mode)),
+    onSearch: (text: string) => setState({ ...state, searchText: text }),
+  };
+  return (
+    <div data-quorvi-orders-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <OrdersHeader
+        onOpenCustomers={props.onOpenCustomers}
+        onOpenAllOrders={() => {
+          setState(openAllOrders(state, activeStoreId));
+          setAreAllOpen(true);
+        }}
+      />
+      <PendingOrdersPanel
+        {...lists}
+        pendingView={state.pendingView}
+        onChooseView={(pendingView) => setState({ ...state, pendingView })}
+      />
+      {areAllOpen && (
+        <AllOrdersDialog
+          {...lists}
+          filters={state.filters}
+          onFilter={(filters) => setState({ ...state, filters })}
+          onClose={() => {
+            show({ menuKey: "" });
+            setAreAllOpen(false);
+          }}
+        />
+      )}
+      <OrderWindows {...props} windows={windows} show={show} rows={rows} cards={cards} />
+    </div>
+  );
+}
+
+/** All that the page can do with an order. */
+function useOrderActions(
+  { storeName, storeLogo, showNotification }: OrdersPageProps,
+  show: (change: Partial<OpenWindows>) => void,
+) {
+  return useMemo(() => {
+    const receipts = createPurchaseReceipts({ storeName, storeLogo }, showNotification, (order, receipt) =>
+      show({ shared: { order, receipt } }),
+    );
+    const actions: OrderActions = {
+      openOrderDetail: (entry) => show({ detail: { entry, originTab: "" } }),
+      openCancelAudit: (audited) => show({ audited }),
+      openFormAnswers: (answered) => show({ answered }),
+      copyPurchaseReceipt: receipts.copyPurchaseReceipt,
+    };
+    return { actions, prefetchOrderReceiptImage: receipts.prefetchOrderReceiptImage };
+  }, [storeName, storeLogo, showNotification, show]);
+}
+
+interface OrdersHeaderProps {
+  onOpenAllOrders: () => void;
+  onOpenCustomers?: () => void;
+}
+
+function OrdersHeader({ onOpenAllOrders, onOpenCustomers }: OrdersHeaderProps) {
+  return (
+    <header data-quorvi-orders-header="true" className="flex flex-wrap items-center justify-between gap-3">
+      <div className="min-w-0">
+        <h1 className="font-semibold text-title">Pedidos</h1>
+        <p className="text-muted text-small">Gestiona pendientes de envío, contra entrega y el historial completo.</p>
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <QuorviPrimaryButton icon={List} onClick={onOpenAllOrders}>
+          Todos los pedidos
+        </QuorviPrimaryButton>
+        {onOpenCustomers && (
+          <QuorviSecondaryButton icon={Users} onClick={onOpenCustomers}>
+            Clientes
+          </QuorviSecondaryButton>
+        )}
+      </div>
+    </header>
+  );
+}

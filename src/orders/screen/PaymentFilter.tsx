@@ -1,0 +1,53 @@
+import { Check, ChevronDown } from "lucide-react";
+import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { useDropdown } from "../../ui/menu/useDropdown";
+
+interface PaymentFilterProps {
+  payments: readonly string[];
+  /** Empty for all. */
+  chosen: string;
+  onChoose: (payment: string) => void;
+}
+
+export function PaymentFilter({ payments, chosen, onChoose }: PaymentFilterProps) {
+  const { box, isOpen, toggle, close } = useDropdown({ id: "orders:payment-filter", label: "Medio de pago" });
+  return (
+    <div ref={box} data-orders-payment-filter="true" className="relative min-w-0">
+      <button
+        type="button"
+        aria-label="Filtrar por medio de pago"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={toggle}
+        className={`flex items-center gap-2 text-left ${FIELD_STYLE}`}
+      >
+        <span className={`min-w-0 flex-1 truncate ${chosen ? "" : "text-muted"}`}>{chosen || "Medio de pago"}</span>
+        <ChevronDown size={16} aria-hidden className="shrink-0 text-muted" />
+      </button>
+      {isOpen && (
+        <div
+          role="menu"
+          aria-label="Medio de pago"
+          className="absolute top-full right-0 z-50 mt-1 max-h-80 w-56 overflow-y-auto rounded-card border border-line bg-surface p-1 shadow-lg"
+        >
+          {["", ...payments].map((payment) => (
+            <button
+              key={payment}
+              type="button"
+              role="menuitemradio"
+              aria-checked={payment === chosen}
+              onClick={() => {
+                close();
+                onChoose(payment);
+              }}
+              className="flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left hover:bg-surface-2"
+            >
+              {payment || "Todos"}
+              {payment === chosen && <Check size={18} aria-hidden />}
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { useMemo } from "react";
+import { normalizeSearchText } from "../../core/rules/search";
+import type { NamedProfile } from "../list/orderLabels";
+import type { OrderRow } from "../list/orderRow";
+import type { OrderSortMode } from "../list/orderSorting";
+import {
+  getPendingOrderView,
+  listPendingOrders,
+  type PendingOrderViewId,
+  pendingOrderViews,
+} from "../list/pendingOrderViews";
+import { OrderCards, type OrderCardsState } from "./OrderCards";
+import { countOrders } from "./orderCount";
+import { PendingOrdersFilter } from "./PendingOrdersFilter";
+import { type OrderSearch, useFoundOrders } from "./useFoundOrders";
+
+interface PendingOrdersPanelProps {
+  /** Of the whole page, sorted. */
+  rows: readonly OrderRow[];
+  pendingView: PendingOrderViewId;
+  sortMode: OrderSortMode;
+  searchText: string;
+  profiles: readonly NamedProfile[];
+  search: OrderSearch;
+  cards: OrderCardsState;
+  onChooseView: (view: PendingOrderViewId) => void;
+  onChooseSortMode: (mode: OrderSortMode) => void;
+  onSearch: (text: string) => void;
+}
+
+/** What waits for the store: to be sent or handed over, and to be paid at the door. */
+export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
+  const { rows, pendingView, searchText, profiles, search, cards, onChooseView } = props;
+  const toShip = useMemo(() => listPendingOrders(rows, "shipping"), [rows]);
+  const toCollect = useMemo(() => listPendingOrders(rows, "delivery"), [rows]);
+  const found = {
+    shipping: useFoundOrders(search, toShip, searchText, profiles),
+    delivery: useFoundOrders(search, toCollect, searchText, profiles),
+  };
+  const view = getPendingOrderView(pendingView);
+  const shown = found[view.id];
+  const isSearching = normalizeSearchText(searchText) !== "";
+  return (
+    <section aria-label="Pedidos pendientes" className="flex flex-col gap-3">
+      <div
+        role="tablist"
+        aria-label="Vistas de pedidos pendientes"
+        className="flex gap-1 rounded-control border border-line bg-surface-2 p-1"
+      >
+        {pendingOrderViews.map(({ id, title, shortTitle }) => (
+          <button
+            key={id}
+            type="button"
+            role="tab"
+            aria-selected={id === view.id}
+            onClick={() => onChooseView(id)}
+            className={`flex min-h-11 min-w-0 flex-1 items-center justify-center gap-2 rounded-control px-2 font-medium ${id === view.id ? "bg-ink text-app" : "text-muted hover:bg-surface"}`}
+          >
+            <span className="truncate sm:hidden">{shortTitle}</span>
+            <span className="hidden truncate sm:inline">{title}</span>
+            <span className="rounded-full bg-muted/20 px-1.5 text-caption tabular-nums">{found[id].count}</span>
+          </button>
+        ))}
+      </div>
+      <header className="flex items-center gap-3">
+        <div className="min-w-0 flex-1">
+          <h2 className="font-semibold">{view.title}</h2>
+          <p className="text-muted text-small">{view.description}</p>
+          <p className="text-muted text-small tabular-nums">{countOrders(shown.count)}</p>
+        </div>
+        <PendingOrdersFilter {...props} isSearching={isSearching} />
+      </header>
+      <OrderCards
+        rows={shown.rows}
+        place={view.id}
+        cards={cards}
+        emptyText={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,1 @@
+export const countOrders = (count: number) => `${count} ${count === 1 ? "pedido" : "pedidos"}`;

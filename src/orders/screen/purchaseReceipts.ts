@@ -1,0 +1,95 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { getOperationalDate } from "../../pos/records/orderDates";
+import type { ImagePayload } from "../../ui/images/imagePayload";
+import { copyReceiptImage } from "../receipts/copyReceiptImage";
+import { buildOrderReceiptSection } from "../receipts/orderReceipt";
+import { renderReceiptImagePayload } from "../receipts/receiptImage";
+import { buildReceiptTextLines } from "../receipts/receiptText";
+
+export interface PurchaseReceipt {
+  /** It may still be drawn. */
+  image: Promise<ImagePayload>;
+  filename: string;
+  textLines: readonly string[];
+}
+
+export interface ReceiptStore {
+  storeName: string;
+  /** Where the store's logo may lie. */
+  storeLogo: readonly string[];
+}
+
+export type ShowNotice = (message: string, type?: "success" | "error" | "warning") => void;
+
+/** Named after what it is for, in letters that every device takes. */
+export function getReceiptFilename(order: Fields, storeName: string): string {
+  const name = firstText(order.orderNumber, order.id, storeName) || "quorvi";
+  return `pedido-${name.replace(/[^a-zA-Z0-9_-]+/g, "-")}.png`.toLowerCase();
+}
+
+function drawReceipt(order: Fields, { storeName, storeLogo }: ReceiptStore): PurchaseReceipt {
+  const section = buildOrderReceiptSection(order);
+  return {
+    image: renderReceiptImagePayload({ sections: [section], storeName, storeLogo }),
+    filename: getReceiptFilename(order, storeName),
+    textLines: buildReceiptTextLines(section, storeName),
+  };
+}
+
+/** The receipts that a store gives its customers as pictures. `onCopied` can then lead to the customer's chat. */
+export function createPurchaseReceipts(
+  store: ReceiptStore,
+  showNotification: ShowNotice,
+  onCopied: (order: Fields, receipt: PurchaseReceipt) => void,
+) {
+  /** Phones draw slowly: there one is begun as soon as somebody opens the menu that offers it. */
+  const prepared = new Map<string, PurchaseReceipt>();
+
+  function getOrderReceipt(order: Fields, isForced = false): PurchaseReceipt {
+    if (!isQuorviNativeAndroid()) return drawReceipt(order, store);
+    const changedAt = firstText(order.updatedAt, order.createdAt, order.date);
+    const key = [firstText(order.id, order.orderNumber), changedAt, getOperationalDate(order)].join("|");
+    const known = isForced ? undefined : prepared.get(key);
+    if (known) return known;
+    const receipt = drawReceipt(order, store);
+    prepared.set(key, receipt);
+    receipt.image.catch(() => {
+      if (prepared.get(key) === receipt) prepared.delete(key);
+    });
+    return receipt;
+  }
+
+  async function copy(order: Fields, receipt: PurchaseReceipt): Promise<void> {
+    if ((await copyReceiptImage(receipt)) === "text") {
+      showNotification("Tu dispositivo no permite copiar imagen; copie el comprobante como texto.", "warning");
+      return;
+    }
+    onCopied(order, receipt);
+    if (isQuorviNativeAndroid()) showNotification("Imagen copiada al portapapeles.", "success");
+  }
+
+  return {
+    prefetchOrderReceiptImage(order: Fields): void {
+      if (isQuorviNativeAndroid()) getOrderReceipt(order);
+    },
+
+    /** To be called within the press: browsers copy only then. */
+    async copyPurchaseReceipt(order: Fields): Promise<void> {
+      try {
+        await copy(order, getOrderReceipt(order));
+      } catch (error) {
+        const isCopied =
+          isQuorviNativeAndroid() &&
+          (await copy(order, getOrderReceipt(order, true)).then(
+            () => true,
+            () => false,
+          ));
+        if (isCopied) return;
+        console.error("No se pudo copiar comprobante de compra:", error);
+        showNotification("No se pudo copiar el comprobante de compra", "error");
+      }
+    },
+  };
+}

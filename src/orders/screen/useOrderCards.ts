@@ -1,0 +1,64 @@
+import { useLayoutEffect, useMemo, useRef, useState } from "react";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { findInventoryProductForItem } from "../card/itemImages";
+import type { OrderActions, OrderCardPage } from "../card/orderActions";
+import { copyGuideNumber } from "./copyGuideNumber";
+import type { OrderCardsState } from "./OrderCards";
+import { getOrderPermissions } from "./orderPermissions";
+import type { ShowNotice } from "./purchaseReceipts";
+
+interface OrderCardsSource {
+  selectedProfile: TeamProfile;
+  isMatrixAdmin: boolean;
+  profiles: readonly TeamProfile[];
+  customers: readonly CustomerRecord[];
+  activeInventory: readonly InventoryProduct[];
+  showNotification: ShowNotice;
+  actions: OrderActions;
+  /** Of the open menu, or empty. */
+  menuKey: string;
+  show: (change: { menuKey: string }) => void;
+  onMenuOpened: (order: Parameters<OrderCardPage["toggleOrderActionsMenu"]>[1]) => void;
+}
+
+/** What all cards of the page have in common, and what is open on them. */
+export function useOrderCards(source: OrderCardsSource): OrderCardsState {
+  const { selectedProfile, isMatrixAdmin, profiles, customers, showNotification, actions } = source;
+  const { menuKey: openMenuKey, show, onMenuOpened } = source;
+  const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
+  // Each sale changes the stock, and no picture: cards look into the inventory when they are drawn for another reason.
+  const inventory = useRef(source.activeInventory);
+  const shownMenu = useRef(openMenuKey);
+  useLayoutEffect(() => {
+    inventory.current = source.activeInventory;
+    shownMenu.current = openMenuKey;
+  });
+
+  const page = useMemo<OrderCardPage>(
+    () => ({
+      permissions: getOrderPermissions(selectedProfile, isMatrixAdmin),
+      actions,
+      profiles,
+      findProduct: (item) => findInventoryProductForItem(item, inventory.current),
+      toggleOrderActionsMenu(key, order) {
+        const isOpen = shownMenu.current === key;
+        show({ menuKey: isOpen ? "" : key });
+        if (!isOpen) onMenuOpened(order);
+      },
+      closeOrderActionsMenu: () => show({ menuKey: "" }),
+      toggleOrderSummary: (key) =>
+        setOpenSummaries((open) => (open.includes(key) ? open.filter((other) => other !== key) : [...open, key])),
+      copyGuideNumber: (guideNumber) => copyGuideNumber(guideNumber, showNotification),
+      showNotification,
+    }),
+    [selectedProfile, isMatrixAdmin, actions, profiles, show, onMenuOpened, showNotification],
+  );
+  const openMenu = useMemo(
+    // Nothing of an order is changed from here, printed or asked of the cloud.
+    () => ({ customers, running: {}, printedGuides: [], hasEditTransaction: () => false }),
+    [customers],
+  );
+  return { page, openMenuKey, openMenu, openSummaries };
+}

@@ -1,0 +1,62 @@
+import { useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
+import { OrdersPage } from "../../../orders/screen/OrdersPage";
+import { showNotification } from "../../services/notices";
+import type { TabId } from "../../settings/tabIds";
+import { useCollections } from "../../state/collections";
+import { setActiveTab } from "../../state/navigation";
+import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
+import { useSession } from "../../state/session";
+import { getStoreRecords } from "../../state/storeRecords";
+import { isMatrixAdmin } from "../../state/storeViews";
+
+export default function OrdersTab() {
+  const { store, profile } = useOpenStore();
+  if (!store || !profile) return null;
+  // Another person, or another store, finds nothing open.
+  return <StoreOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} />;
+}
+
+function StoreOrders({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
+  const { orders, ...lists } = useCollections(
+    useShallow((collections) => ({
+      orders: getStoreRecords(collections.orders, store.id),
+      // With those that were voided: they are listed too.
+      sales: getStoreRecords(collections.sales, store.id),
+      layaways: getStoreRecords(collections.layaways, store.id),
+      profiles: getStoreRecords(collections.profiles, store.id),
+      customers: getStoreRecords(collections.customers, store.id),
+      activeInventory: getStoreRecords(collections.inventory, store.id),
+    })),
+  );
+  const { customLogo, customLogoAsset } = store;
+  return (
+    <OrdersPage
+      {...lists}
+      {...actions}
+      orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
+      activeStoreId={store.id}
+      storeName={store.name || "Quorvi"}
+      storeLogo={useMemo(() => listReceiptLogoCandidates([customLogoAsset, customLogo]), [customLogoAsset, customLogo])}
+      selectedProfile={profile}
+      isMatrixAdmin={useSession(isMatrixAdmin)}
+      restoreOrderDetail={useRequests(({ restoreOrderDetail }) => restoreOrderDetail)}
+    />
+  );
+}
+
+const actions = {
+  showNotification,
+  onRestoreOrderDetailConsumed: () => useRequests.setState({ restoreOrderDetail: null }),
+  onReturnFromOrderDetail(origin: string) {
+    const tab = RETURN_TABS.find((known) => known === origin);
+    if (tab) setActiveTab(tab);
+  },
+};
+
+/** The pages on which an order can be chosen that opens here. */
+const RETURN_TABS: readonly TabId[] = ["customOrders", "crm", "fiados"];
