@@ -56,7 +56,7 @@ test("a question that a running action asks can be answered", async ({ openDevic
   await button(page, "Dos preguntas").click();
   await button(dialog(page, "¿Eliminar el producto?"), "Eliminar").click();
   await button(dialog(page, "¿También sus fotos?"), "Eliminar").click();
-  await expect.poll(() => page.getByLabel("Respuesta").textContent()).toBe("eliminado");
+  await expect.poll(() => page.getByLabel("Respuesta", { exact: true }).textContent()).toBe("eliminado");
 });
 
 test("a double press saves once", async ({ openDevice }) => {
