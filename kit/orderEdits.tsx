@@ -49,7 +49,7 @@ export function OrderEdits() {
         ))}
       </div>
       <output className="text-muted">{notice}</output>
-      {opened && <CashOnDeliveryEditDialog order={opened} shell={shell} onClose={() => setOpened(null)} />}
+      {opened && <CashOnDeliveryEditDialog entry={opened} shell={shell} onClose={() => setOpened(null)} />}
     </Section>
   );
 }

@@ -19,14 +19,14 @@ import { beginOrderEdit, type OrderEdit, type OrderEditShell, saveCashOnDelivery
 
 interface CashOnDeliveryEditDialogProps {
   /** As it is when the dialog opens. Changed elsewhere since, it isn't written over. */
-  order: OrderListEntry;
+  entry: OrderListEntry;
   shell: OrderEditShell;
   onClose: () => void;
 }
 
 /** Changes an order that is paid at the door, for those who don't change it in the cart. */
-export function CashOnDeliveryEditDialog({ order: opened, shell, onClose }: CashOnDeliveryEditDialogProps) {
-  const [edit, setEdit] = useState(() => beginOrderEdit(opened, buildCashOnDeliveryEditForm(opened)));
+export function CashOnDeliveryEditDialog({ entry, shell, onClose }: CashOnDeliveryEditDialogProps) {
+  const [edit, setEdit] = useState(() => beginOrderEdit(entry, buildCashOnDeliveryEditForm(entry)));
   const [isSaving, setIsSaving] = useState(false);
   const { order, draft } = edit;
   const change = (fields: Partial<CashOnDeliveryEditDraft>) => setEdit(beginOrderEdit(order, { ...draft, ...fields }));
