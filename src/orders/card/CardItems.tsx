@@ -22,7 +22,7 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
     .map(toFields);
   if (shown.length === 0) return null;
   return (
-    <section aria-label="Productos" className="flex flex-col gap-2">
+    <div className="flex flex-col gap-2">
       <h4 className="text-muted text-small">Productos</h4>
       <ul className="flex flex-col gap-2">
         {shown.map((item, place) => (
@@ -38,6 +38,6 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
           </li>
         ))}
       </ul>
-    </section>
+    </div>
   );
 }
