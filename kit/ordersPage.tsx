@@ -3,6 +3,7 @@ import type { Fields } from "../src/core/rules/cloudValues";
 import type { TeamProfile } from "../src/core/rules/profiles";
 import { OrdersPage } from "../src/orders/screen/OrdersPage";
 import type { StoreRow } from "../src/pos/sale/posShell";
+import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { Section } from "./Section";
 
@@ -20,6 +21,7 @@ export function OrdersOfAStore() {
   const [shop, setShop] = useState(() => sellFor(size));
   const [notice, setNotice] = useState("");
   const [request, setRequest] = useState<Fields | null>(null);
+  const shell = createTestShell({ settings: { isOnline: false }, actions: { showNotification: setNotice } });
   return (
     <Section title="Página de pedidos">
       <div className="flex flex-wrap items-center gap-4">
@@ -39,6 +41,10 @@ export function OrdersOfAStore() {
       <OrdersPage
         {...shop}
         activeStoreId="store"
+        shell={{
+          ...shell,
+          actions: { ...shell.actions, setConfirmDialog() {}, onQueueOfflineDelivery: async () => {} },
+        }}
         storeName="Panadería La Espiga"
         storeLogo={NO_LOGO}
         selectedProfile={ADMINISTRATOR}

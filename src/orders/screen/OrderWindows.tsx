@@ -2,14 +2,17 @@ import { useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { createFormAnswerSharing } from "../detail/formAnswerSharing";
 import { OrderDetailView } from "../detail/OrderDetailView";
 import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
+import { CashOnDeliveryEditDialog } from "../edit/CashOnDeliveryEditDialog";
 import type { NamedProfile } from "../list/orderLabels";
-import type { OrderRow } from "../list/orderRow";
+import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
 import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
+import type { OrdersShell } from "./ordersShell";
 import type { ShowNotice } from "./purchaseReceipts";
 import { ShareBanner, type SharedReceipt } from "./ShareBanner";
 
@@ -22,16 +25,23 @@ export interface OpenWindows {
   audited: Fields | null;
   /** The order whose buyer filled in a form. */
   answered: Fields | null;
+  /** Each with the dialog that does it. */
+  cancelled: OrderListEntry | null;
+  edited: OrderListEntry | null;
   shared: SharedReceipt | null;
 }
 
-export const NO_WINDOWS: OpenWindows = { menuKey: "", detail: null, audited: null, answered: null, shared: null };
+export const NO_WINDOWS: OpenWindows = {
+  ...{ menuKey: "", detail: null, audited: null, answered: null },
+  ...{ cancelled: null, edited: null, shared: null },
+};
 
 interface OrderWindowsProps {
   windows: OpenWindows;
   show: (change: Partial<OpenWindows>) => void;
   /** Of the whole page. */
   rows: readonly OrderRow[];
+  shell: OrdersShell;
   cards: OrderCardsState;
   profiles: readonly NamedProfile[];
   customers: readonly CustomerRecord[];
@@ -42,7 +52,7 @@ interface OrderWindowsProps {
 
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, showNotification } = props;
-  const { detail, audited, answered, shared } = windows;
+  const { detail, audited, answered, cancelled, edited, shared } = windows;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
   const closeOrderDetail = () => {
@@ -82,6 +92,10 @@ export function OrderWindows(props: OrderWindowsProps) {
         onShare={formAnswers.shareFormAnswerText}
         showNotification={showNotification}
       />
+      {cancelled && (
+        <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
+      )}
+      {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
       {shared && (
         <ShareBanner
           {...shared}

@@ -5,19 +5,22 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import type { OrderActions } from "../card/orderActions";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderSortMode } from "../list/orderSorting";
 import { AllOrdersDialog } from "./AllOrdersDialog";
 import { NO_WINDOWS, type OpenWindows, OrderWindows } from "./OrderWindows";
+import { getOrderPermissions } from "./orderPermissions";
 import { chooseSortMode, createOrdersPageState, openAllOrders, openRequestedDetail } from "./ordersPageState";
+import type { OrdersShell } from "./ordersShell";
 import { PendingOrdersPanel } from "./PendingOrdersPanel";
-import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "./purchaseReceipts";
+import type { ReceiptStore, ShowNotice } from "./purchaseReceipts";
+import { useOrderActions } from "./useOrderActions";
 import { useOrderCards } from "./useOrderCards";
 import { useOrderRows } from "./useOrderRows";
 
 export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
+  shell: OrdersShell;
   selectedProfile: TeamProfile;
   isMatrixAdmin: boolean;
   profiles: readonly TeamProfile[];
@@ -41,9 +44,21 @@ export function OrdersPage(props: OrdersPageProps) {
   const [windows, setWindows] = useState(NO_WINDOWS);
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
   const { rows, search } = useOrderRows(props, state.sortMode, profiles);
-  const { actions, prefetchOrderReceiptImage } = useOrderActions(props, show);
+  const { selectedProfile, isMatrixAdmin } = props;
+  const permissions = useMemo(
+    () => getOrderPermissions(selectedProfile, isMatrixAdmin),
+    [selectedProfile, isMatrixAdmin],
+  );
+  const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, show });
   const { menuKey } = windows;
-  const cards = useOrderCards({ ...props, actions, menuKey, show, onMenuOpened: prefetchOrderReceiptImage });
+  const cards = useOrderCards({
+    ...props,
+    permissions,
+    actions,
+    menuKey,
+    show,
+    onMenuOpened: prefetchOrderReceiptImage,
+  });
 
   const { restoreOrderDetail, onRestoreOrderDetailConsumed } = props;
   const consumeRequest = useEffectEvent(onRestoreOrderDetailConsumed);
@@ -88,25 +103,6 @@ export function OrdersPage(props: OrdersPageProps) {
       <OrderWindows {...props} windows={windows} show={show} rows={rows} cards={cards} />
     </div>
   );
-}
-
-/** All that the page can do with an order. */
-function useOrderActions(
-  { storeName, storeLogo, showNotification }: OrdersPageProps,
-  show: (change: Partial<OpenWindows>) => void,
-) {
-  return useMemo(() => {
-    const receipts = createPurchaseReceipts({ storeName, storeLogo }, showNotification, (order, receipt) =>
-      show({ shared: { order, receipt } }),
-    );
-    const actions: OrderActions = {
-      openOrderDetail: (entry) => show({ detail: { entry, originTab: "" } }),
-      openCancelAudit: (audited) => show({ audited }),
-      openFormAnswers: (answered) => show({ answered }),
-      copyPurchaseReceipt: receipts.copyPurchaseReceipt,
-    };
-    return { actions, prefetchOrderReceiptImage: receipts.prefetchOrderReceiptImage };
-  }, [storeName, storeLogo, showNotification, show]);
 }
 
 interface OrdersHeaderProps {

@@ -6,12 +6,11 @@ import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage } from "../card/orderActions";
 import { copyGuideNumber } from "./copyGuideNumber";
 import type { OrderCardsState } from "./OrderCards";
-import { getOrderPermissions } from "./orderPermissions";
+import type { OrderPermissions } from "./orderPermissions";
 import type { ShowNotice } from "./purchaseReceipts";
 
 interface OrderCardsSource {
-  selectedProfile: TeamProfile;
-  isMatrixAdmin: boolean;
+  permissions: OrderPermissions;
   profiles: readonly TeamProfile[];
   customers: readonly CustomerRecord[];
   activeInventory: readonly InventoryProduct[];
@@ -25,7 +24,7 @@ interface OrderCardsSource {
 
 /** What all cards of the page have in common, and what is open on them. */
 export function useOrderCards(source: OrderCardsSource): OrderCardsState {
-  const { selectedProfile, isMatrixAdmin, profiles, customers, showNotification, actions } = source;
+  const { permissions, profiles, customers, showNotification, actions } = source;
   const { menuKey: openMenuKey, show, onMenuOpened } = source;
   const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
   // Each sale changes the stock, and no picture: cards look into the inventory when they are drawn for another reason.
@@ -38,7 +37,7 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
 
   const page = useMemo<OrderCardPage>(
     () => ({
-      permissions: getOrderPermissions(selectedProfile, isMatrixAdmin),
+      permissions,
       actions,
       profiles,
       findProduct: (item) => findInventoryProductForItem(item, inventory.current),
@@ -53,10 +52,10 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
       copyGuideNumber: (guideNumber) => copyGuideNumber(guideNumber, showNotification),
       showNotification,
     }),
-    [selectedProfile, isMatrixAdmin, actions, profiles, show, onMenuOpened, showNotification],
+    [permissions, actions, profiles, show, onMenuOpened, showNotification],
   );
   const openMenu = useMemo(
-    // Nothing of an order is changed from here, printed or asked of the cloud.
+    // The page puts no order into the cart yet, and prints no guides.
     () => ({ customers, running: {}, printedGuides: [], hasEditTransaction: () => false }),
     [customers],
   );

@@ -1,10 +1,14 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
-import { showNotification } from "../../services/notices";
+import type { OrdersShell } from "../../../orders/screen/ordersShell";
+import { queueOfflineDelivery } from "../../actions/offlineDelivery";
+import { setConfirmDialog, showNotification } from "../../services/notices";
+import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
 import { useCollections } from "../../state/collections";
 import { setActiveTab } from "../../state/navigation";
@@ -13,15 +17,23 @@ import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
+import { readPosSettings } from "./posSettings";
+import { transactionActions } from "./transactionActions";
 
 export default function OrdersTab() {
-  const { store, profile } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   if (!store || !profile) return null;
   // Another person, or another store, finds nothing open.
-  return <StoreOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} />;
+  return <StoreOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} flags={flags} />;
 }
 
-function StoreOrders({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
+interface StoreOrdersProps {
+  store: StoreRecord;
+  profile: TeamProfile;
+  flags: AccessFlags;
+}
+
+function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
   const { orders, ...lists } = useCollections(
     useShallow((collections) => ({
       orders: getStoreRecords(collections.orders, store.id),
@@ -33,11 +45,13 @@ function StoreOrders({ store, profile }: { store: StoreRecord; profile: TeamProf
       activeInventory: getStoreRecords(collections.inventory, store.id),
     })),
   );
+  const shell = useOrdersShell({ store, profile, flags });
   const { customLogo, customLogoAsset } = store;
   return (
     <OrdersPage
       {...lists}
       {...actions}
+      shell={shell}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
       activeStoreId={store.id}
       storeName={store.name || "Quorvi"}
@@ -46,6 +60,37 @@ function StoreOrders({ store, profile }: { store: StoreRecord; profile: TeamProf
       isMatrixAdmin={useSession(isMatrixAdmin)}
       restoreOrderDetail={useRequests(({ restoreOrderDetail }) => restoreOrderDetail)}
     />
+  );
+}
+
+/** What the steps of an order read and write. */
+function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShell {
+  const isOnline = useSession((session) => session.isOnline);
+  const data = useCollections(
+    useShallow((collections) => ({
+      activeInventory: getStoreRecords(collections.inventory, store.id),
+      allSales: collections.sales,
+      orders: getStoreRecords(collections.orders, store.id),
+      layaways: getStoreRecords(collections.layaways, store.id),
+      storeFinances: getStoreRecords(collections.finances, store.id),
+    })),
+  );
+  return useMemo(
+    () => ({
+      data,
+      settings: {
+        activeStoreId: store.id,
+        shippingOwnerUid: getAccountDataOwner(),
+        selectedProfile: profile,
+        isOnline,
+        cloudSyncEnabled: true,
+        restaurantMode: flags.restaurantMode,
+        sellerMode: flags.sellerMode,
+        cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
+      },
+      actions: { ...transactionActions, setConfirmDialog, onQueueOfflineDelivery: queueOfflineDelivery },
+    }),
+    [data, store, profile, flags, isOnline],
   );
 }
 

@@ -5,16 +5,12 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
-import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { beginLocalChange } from "../../actions/localChange";
-import * as localRecords from "../../actions/localRecords";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
-import { readInTurn } from "../../loading/refreshCollections";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
 import { onOrderEditRequestResolved } from "../../services/handOffs";
-import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
 import { useCollections } from "../../state/collections";
@@ -25,9 +21,9 @@ import { useRequests } from "../../state/requests";
 import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
-import { getActiveStoreId } from "../../state/storeViews";
 import { requestOutboxSync } from "../../sync/outboxSync";
 import { readPosSettings } from "./posSettings";
+import { transactionActions } from "./transactionActions";
 
 export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
@@ -97,8 +93,7 @@ const { saveCustomerLocalFirst } = createCustomerActions({
 
 /** The same for every sale, whoever makes it. */
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {
-  ...localRecords,
-  showNotification,
+  ...transactionActions,
   onOpenOrders: () => handleAppTabSelect("orders"),
   onOpenFullProductCreate(code) {
     useRequests.setState({ initialCreateBarcode: code });
@@ -122,10 +117,5 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
   onPersistCustomer: saveCustomerLocalFirst,
-  onLocalTransactionCommitted: requestOutboxSync,
-  onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
-  onCloudRecordsWritten,
-  onCloudRecordDeleted,
   onAuthorizationRequested: notifyAuthorizationEvent,
-  onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
 };

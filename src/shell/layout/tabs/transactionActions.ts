@@ -1,0 +1,20 @@
+import type { PosActions } from "../../../pos/sale/posShell";
+import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
+import * as localRecords from "../../actions/localRecords";
+import { readInTurn } from "../../loading/refreshCollections";
+import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
+import { showNotification } from "../../services/notices";
+import { useSession } from "../../state/session";
+import { getActiveStoreId } from "../../state/storeViews";
+import { requestOutboxSync } from "../../sync/outboxSync";
+
+/** What every page needs that sells, or changes what was sold. */
+export const transactionActions = {
+  ...localRecords,
+  showNotification,
+  onLocalTransactionCommitted: requestOutboxSync,
+  onRefreshRecords: (collection) => readInTurn(collection, getActiveStoreId(useSession.getState())),
+  onCloudRecordsWritten,
+  onCloudRecordDeleted,
+  onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
+} satisfies Partial<PosActions>;
