@@ -7,7 +7,7 @@ import { openKit } from "./kitPage";
 test("a row dragged by its handle moves once, at the release", async ({ openDevice }) => {
   const { page, finger } = await openGestures(await openDevice(PHONE));
   const rows = page.getByRole("list", { name: "Tareas" }).getByRole("listitem");
-  const moves = page.getByLabel("Movimientos");
+  const moves = page.getByLabel("Movimientos", { exact: true });
   await finger.press(page.getByRole("button", { name: "Mover Coser" }));
   await finger.moveTo(rows.nth(0));
   await expect.poll(() => moves.textContent()).toBe("Moviendo: Coser");
@@ -27,7 +27,7 @@ test("Escape puts the dragged row back", async ({ openDevice }) => {
   await expect.poll(readRows).not.toEqual(before);
   await page.keyboard.press("Escape");
   await finger.lift();
-  await expect.poll(() => page.getByLabel("Movimientos").textContent()).toBe("0");
+  await expect.poll(() => page.getByLabel("Movimientos", { exact: true }).textContent()).toBe("0");
   expect(await readRows()).toEqual(before);
 });
 
@@ -80,7 +80,7 @@ test("a swipe shows the next filter; at the end of the strip it changes nothing,
   // Some browsers send a click after a swipe.
   await order.evaluate((element: HTMLElement) => addEventListener("touchend", () => element.click(), { once: true }));
   await finger.swipe(order, -80);
-  expect(await page.getByLabel("Pedido abierto").textContent()).toBe("");
+  expect(await page.getByLabel("Pedido abierto", { exact: true }).textContent()).toBe("");
   await isChosen("Entregados");
   const strip = page.getByRole("toolbar", { name: "Estado" });
   const before = await strip.evaluate((element) => element.scrollLeft);

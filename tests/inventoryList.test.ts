@@ -40,7 +40,9 @@ test("of 20,000 products those in sight are in the page, and the one that holds 
   await expect.poll(() => rows.last().getAttribute("aria-rowindex")).toBe("20001");
   expect(await rows.count()).toBeLessThan(30);
   await page.keyboard.press("Enter");
-  await expect.poll(() => page.getByLabel("Aviso del inventario").textContent()).toMatch(/^Editar: Arroz/);
+  await expect
+    .poll(() => page.getByLabel("Aviso del inventario", { exact: true }).textContent())
+    .toMatch(/^Editar: Arroz/);
 });
 
 function listOf(page: Page) {

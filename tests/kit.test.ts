@@ -64,7 +64,7 @@ test("a double press saves once", async ({ openDevice }) => {
   await button(page.getByRole("region", { name: "Botones" }), "Guardar")
     .first()
     .dblclick();
-  expect(await page.getByLabel("Veces guardado").textContent()).toBe("1");
+  expect(await page.getByLabel("Veces guardado", { exact: true }).textContent()).toBe("1");
 });
 
 const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });

@@ -121,5 +121,5 @@ async function readCart(page: Page): Promise<string> {
 }
 
 async function notice(page: Page): Promise<string> {
-  return (await page.getByLabel("Aviso de la venta").textContent()) ?? "";
+  return (await page.getByLabel("Aviso de la venta", { exact: true }).textContent()) ?? "";
 }

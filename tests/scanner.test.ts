@@ -39,7 +39,8 @@ test("the camera reads a QR code and a bar code, with nothing from other sites",
   await page.goto("/kit/index.html");
   await page.getByRole("button", { name: "Varios códigos" }).click();
   await page.getByRole("button", { name: "Permitir y escanear" }).click();
-  const readCodes = async () => new Set((await page.getByLabel("Códigos leídos").textContent())?.split(", "));
+  const readCodes = async () =>
+    new Set((await page.getByLabel("Códigos leídos", { exact: true }).textContent())?.split(", "));
   await expect.poll(readCodes, { timeout: 15_000 }).toEqual(new Set([ACCESS_LINK, COFFEE]));
   expect([...hosts]).toEqual([inject("siteUrl")]);
 });
