@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from "react";
+import { type ComponentType, type CSSProperties, useState } from "react";
 import { getContrastTextColor } from "../src/core/rules/colours";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
@@ -40,6 +40,56 @@ const COLOURS = [
   { value: "#fde047", label: "Amarillo" },
 ];
 
+const smallSections = {
+  MainButtons,
+  Fields,
+  NumbersAndDates,
+  Choices,
+  Windows,
+  Pictures,
+  RichTexts,
+  ProductPhotos,
+  Scanners,
+  Receipts,
+  OrderReceipts,
+  OrderCancellation,
+  FormAnswers,
+  OrderEdits,
+  Notices,
+  Texts,
+  LongPressRows,
+  ReorderableRows,
+  SwipeableFilters,
+};
+const wideSections = {
+  SaleProducts,
+  SalesDay,
+  OrderCards,
+  OrdersOfAStore,
+  InventoryList,
+  ManualSale,
+  CashRegister,
+  Discounts,
+  SavedCarts,
+  CreditSales,
+  Payment,
+  Quotations,
+  ProductEditor,
+  NavigationBars,
+  DeviceAccess,
+  Team,
+  Approvals,
+};
+export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
+
+/** `?only=Windows,Payment` shows these alone. */
+const only = new URLSearchParams(location.search).get("only")?.split(",");
+
+function draw(sections: Record<string, ComponentType>) {
+  const shown = Object.entries(sections).filter(([name]) => !only || only.includes(name));
+  return shown.map(([name, Section]) => <Section key={name} />);
+}
+
 export function KitPage() {
   const [isDark, setIsDark] = useState(() => new URLSearchParams(location.search).has("dark"));
   const [colour, setColour] = useState("");
@@ -65,44 +115,8 @@ export function KitPage() {
             <QuorviSwitch label="Noche" checked={isDark} onChange={({ target }) => setIsDark(target.checked)} />
           </div>
         </header>
-        <div className="grid gap-4 md:grid-cols-2 xl:grid-cols-3">
-          <MainButtons />
-          <Fields />
-          <NumbersAndDates />
-          <Choices />
-          <Windows />
-          <Pictures />
-          <RichTexts />
-          <ProductPhotos />
-          <Scanners />
-          <Receipts />
-          <OrderReceipts />
-          <OrderCancellation />
-          <FormAnswers />
-          <OrderEdits />
-          <Notices />
-          <Texts />
-          <LongPressRows />
-          <ReorderableRows />
-          <SwipeableFilters />
-        </div>
-        <SaleProducts />
-        <SalesDay />
-        <OrderCards />
-        <OrdersOfAStore />
-        <InventoryList />
-        <ManualSale />
-        <CashRegister />
-        <Discounts />
-        <SavedCarts />
-        <CreditSales />
-        <Payment />
-        <Quotations />
-        <ProductEditor />
-        <NavigationBars />
-        <DeviceAccess />
-        <Team />
-        <Approvals />
+        <div className="grid gap-4 md:grid-cols-2 xl:grid-cols-3">{draw(smallSections)}</div>
+        {draw(wideSections)}
       </main>
     </div>
   );

@@ -90,6 +90,6 @@ test("a swipe shows the next filter; at the end of the strip it changes nothing,
 });
 
 async function openGestures(device: BrowserContext) {
-  const page = await openKit(device);
+  const page = await openKit(device, "LongPressRows", "ReorderableRows", "SwipeableFilters");
   return { page, finger: await createFinger(page) };
 }

@@ -4,7 +4,7 @@ import { test } from "./browserTest";
 import { openKit } from "./kitPage";
 
 test("the inventory is a table where there is room for one, and cards elsewhere", async ({ openDevice }) => {
-  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }));
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }), "InventoryList");
   for (const [width, layout] of [
     [1040, "table"],
     [1039, "compact"],
@@ -20,7 +20,7 @@ test("the inventory is a table where there is room for one, and cards elsewhere"
 });
 
 test("the table's photos are large enough to know a product by, in the store's format", async ({ openDevice }) => {
-  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }));
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }), "InventoryList");
   const measure = () =>
     listOf(page)
       .getByRole("row", { name: /^Café de origen/ })
@@ -32,7 +32,7 @@ test("the table's photos are large enough to know a product by, in the store's f
 });
 
 test("of 20,000 products those in sight are in the page, and the one that holds the focus", async ({ openDevice }) => {
-  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }));
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }), "InventoryList");
   await page.getByRole("radio", { name: "Muchos" }).click();
   const rows = listOf(page).locator("tbody tr");
   await rows.first().getByRole("button", { name: "Editar producto" }).focus();

@@ -4,7 +4,7 @@ import { PHONE, test } from "./browserTest";
 import { openKit } from "./kitPage";
 
 test("back closes the innermost window, and what was typed beneath stays", async ({ openDevice }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "MainButtons", "Windows");
   await button(page, "Formulario").tap();
   const name = page.getByLabel("Nombre del producto");
   await name.fill("Café");
@@ -24,7 +24,7 @@ test("back closes the innermost window, and what was typed beneath stays", async
 });
 
 test("a form is filled by keyboard alone, and the focus returns to where it was", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page, "Formulario").focus();
   await page.keyboard.press("Enter");
   await dialog(page, "Nuevo producto").waitFor();
@@ -44,7 +44,7 @@ test("a form is filled by keyboard alone, and the focus returns to where it was"
 });
 
 test("with the keyboard open the focused field stays in sight, above it", async ({ openDevice }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "MainButtons", "Windows");
   await button(page, "Formulario").tap();
   await page.getByLabel("Referencia").tap();
   await page.setViewportSize({ width: 360, height: 420 });
@@ -52,7 +52,7 @@ test("with the keyboard open the focused field stays in sight, above it", async 
 });
 
 test("a question that a running action asks can be answered", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page, "Dos preguntas").click();
   await button(dialog(page, "¿Eliminar el producto?"), "Eliminar").click();
   await button(dialog(page, "¿También sus fotos?"), "Eliminar").click();
@@ -60,7 +60,7 @@ test("a question that a running action asks can be answered", async ({ openDevic
 });
 
 test("a double press saves once", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page.getByRole("region", { name: "Botones" }), "Guardar")
     .first()
     .dblclick();

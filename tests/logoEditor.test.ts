@@ -5,7 +5,7 @@ import { createFinger } from "./finger";
 import { openKit } from "./kitPage";
 
 test("a photo that was picked comes out small enough to load at once", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "Pictures");
   const photo = await page.evaluate(drawNoise, 900);
   await page.getByLabel("Elegir imagen").setInputFiles({
     name: "foto.png",
@@ -19,7 +19,7 @@ test("a photo that was picked comes out small enough to load at once", async ({ 
 });
 
 test("a logo is painted in one colour, and stays transparent around it", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "Pictures");
   await button(page, "Logo").click();
   await page.getByRole("radio", { name: "PNG/transparente" }).click();
   await page.getByRole("switch", { name: "Aplicar color al logo" }).check();
@@ -32,7 +32,7 @@ test("a logo is painted in one colour, and stays transparent around it", async (
 });
 
 test("a drag moves the picture as far as it may go, and is taken back in one step", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "Pictures");
   await button(page, "Foto").click();
   const place = () => page.getByLabel("movimiento horizontal", { exact: true }).textContent();
   const frame = await page.getByRole("img", { name: "Vista previa de la imagen" }).boundingBox();
@@ -56,7 +56,7 @@ test("a drag moves the picture as far as it may go, and is taken back in one ste
 });
 
 test("a text is saved into the photo where and as large as fingers left it", async ({ openDevice }) => {
-  const page = await openKit(await openDevice({ hasTouch: true }));
+  const page = await openKit(await openDevice({ hasTouch: true }), "Pictures");
   await button(page, "Foto con texto").click();
   await button(page, "Añadir texto a la foto").click();
   await page.getByRole("textbox", { name: "Texto de la foto" }).fill("Pan de queso recien horneado");
@@ -86,7 +86,7 @@ test("a text is saved into the photo where and as large as fingers left it", asy
 });
 
 test("a picture that can't be read can't be saved, and the person learns why", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "Pictures");
   await button(page, "Imagen dañada").click();
   await page.getByRole("alert").filter({ hasText: "No se pudo cargar esta imagen para editarla." }).waitFor();
   expect(await button(page, "Usar logo").isDisabled()).toBe(true);

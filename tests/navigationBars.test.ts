@@ -9,7 +9,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole("button", {
 test("a long press lets a person arrange the side menu: Escape drops the new order, Listo keeps it", async ({
   openDevice,
 }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "NavigationBars");
   const finger = await createFinger(page);
   const menu = page.getByRole("navigation", { name: "Menú", exact: true });
   const entries = menu.getByRole("listitem");
@@ -40,7 +40,7 @@ test("a long press lets a person arrange the side menu: Escape drops the new ord
 });
 
 test("the side menu opens a page with a tap, and goes with a swipe or with back", async ({ openDevice }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "NavigationBars");
   const finger = await createFinger(page);
   const menu = page.getByRole("navigation", { name: "Menú", exact: true });
   const orders = menu.getByRole("button", { name: /^Pedidos/ });
@@ -56,7 +56,7 @@ test("the side menu opens a page with a tap, and goes with a swipe or with back"
 });
 
 test("a menu that is longer than the screen scrolls under the finger", async ({ openDevice }) => {
-  const page = await openKit(await openDevice({ ...PHONE, viewport: { width: 360, height: 420 } }));
+  const page = await openKit(await openDevice({ ...PHONE, viewport: { width: 360, height: 420 } }), "NavigationBars");
   const finger = await createFinger(page);
   const menu = page.getByRole("navigation", { name: "Menú", exact: true });
   await button(page, "Abrir el menú").tap();
@@ -68,7 +68,7 @@ test("a menu that is longer than the screen scrolls under the finger", async ({ 
 });
 
 test("a long press on the bottom bar offers to change it, and the finished bar stays", async ({ openDevice }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "NavigationBars");
   const finger = await createFinger(page);
   await page.getByRole("switch", { name: "Barra inferior" }).check();
   const bar = page.getByRole("navigation", { name: "Navegación principal móvil" });
@@ -94,7 +94,7 @@ test("a long press on the bottom bar offers to change it, and the finished bar s
 });
 
 test("a long press on the bar's menu button opens the menu to be arranged", async ({ openDevice }) => {
-  const page = await openKit(await openDevice(PHONE));
+  const page = await openKit(await openDevice(PHONE), "NavigationBars");
   const finger = await createFinger(page);
   await page.getByRole("switch", { name: "Barra inferior" }).check();
   await finger.press(page.getByRole("button", { name: /^Abrir menú/ }));

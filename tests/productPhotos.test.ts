@@ -7,7 +7,7 @@ import { openKit } from "./kitPage";
 import { createOwner, signIn } from "./signIn";
 
 test("several photos are adjusted one after the other, and each can be left out", async ({ openDevice }) => {
-  const page = await openNewProduct(await openKit(await openDevice(PHONE)));
+  const page = await openNewProduct(await openKit(await openDevice(PHONE), "ProductPhotos", "ProductEditor"));
   const broken = { name: "rota.jpg", mimeType: "image/jpeg", buffer: Buffer.from("nada") };
   const [red, green, blue] = [
     await takePhoto(page, "red"),
@@ -38,7 +38,7 @@ test("several photos are adjusted one after the other, and each can be left out"
 });
 
 test("photos are put in order by button and by finger, and changed in their place", async ({ openDevice }) => {
-  const page = await openNewProduct(await openKit(await openDevice(PHONE)));
+  const page = await openNewProduct(await openKit(await openDevice(PHONE), "ProductPhotos", "ProductEditor"));
   await upload(page, [await takePhoto(page, "red"), await takePhoto(page, "green"), await takePhoto(page, "blue")]);
   for (const count of [1, 2, 3]) await takeOver(page, count);
   expect(await button(page, "Mover foto 1 a la izquierda").isDisabled()).toBe(true);

@@ -17,7 +17,7 @@ test("a receipt with long texts prints once, on one page of the chosen paper", a
     window.printed = [];
     window.print = () => window.parent.printed.push(`<!doctype html>${document.documentElement.outerHTML}`);
   });
-  const kit = await openKit(device);
+  const kit = await openKit(device, "Receipts");
   const paper = await device.newPage();
   for (const [label, widthMm] of [
     ["Rollo termico 58 mm", 58],

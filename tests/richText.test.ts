@@ -61,7 +61,7 @@ test.for([
 test("what is chosen at the caret counts for what is typed next, until the format is cleared", async ({
   openDevice,
 }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "RichTexts");
   const section = page.getByRole("region", { name: "Textos con formato" });
   const text = section.getByRole("textbox", { name: "Texto con formato" });
   const press = (tool: string) => section.getByRole("button", { name: tool, exact: true }).click();

@@ -65,7 +65,7 @@ test("a made-up add-on needs a price before it can be sold", async ({ openDevice
 });
 
 test("a product that is gone says why it can't be sold", async ({ openDevice }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "SaleProducts");
   await panel(page).getByText("Trucha fresca").click();
   await expect.poll(() => notice(page)).toBe("Producto sin stock");
   expect(await readCart(page)).toBe("");
@@ -74,7 +74,7 @@ test("a product that is gone says why it can't be sold", async ({ openDevice }) 
 test("a counter is served by keyboard alone, with 20,000 products of which few are in the page", async ({
   openDevice,
 }) => {
-  const page = await openKit(await openDevice());
+  const page = await openKit(await openDevice(), "SaleProducts");
   await page.getByRole("radio", { name: "20.000" }).click();
   const shown = panel(page).getByRole("listitem");
   await page.keyboard.press("/");
@@ -106,7 +106,7 @@ test("a counter is served by keyboard alone, with 20,000 products of which few a
 });
 
 async function openSearch(device: BrowserContext): Promise<Page> {
-  const page = await openKit(device);
+  const page = await openKit(device, "SaleProducts");
   await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
   await cards(page).first().waitFor();
   return page;

@@ -36,7 +36,7 @@ test("the camera reads a QR code and a bar code, with nothing from other sites",
   const page = await (await openDevice()).newPage();
   const hosts = new Set<string>();
   page.on("request", (request) => hosts.add(new URL(request.url()).origin));
-  await page.goto("/kit/index.html");
+  await page.goto("/kit/index.html?only=Scanners");
   await page.getByRole("button", { name: "Varios códigos" }).click();
   await page.getByRole("button", { name: "Permitir y escanear" }).click();
   const readCodes = async () =>
