@@ -53,6 +53,7 @@ export function OrdersOfAStore() {
         customers={NOBODY}
         activeInventory={NO_PRODUCTS}
         showNotification={setNotice}
+        onEditOrderInCart={({ id }) => setNotice(`Al carrito: ${id}`)}
         restoreOrderDetail={request}
         onRestoreOrderDetailConsumed={() => setRequest(null)}
         onReturnFromOrderDetail={setNotice}

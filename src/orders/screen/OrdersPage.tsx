@@ -6,6 +6,7 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { StoreTransactions } from "../list/orderList";
+import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
 import { AllOrdersDialog } from "./AllOrdersDialog";
 import { NO_WINDOWS, type OpenWindows, OrderWindows } from "./OrderWindows";
@@ -27,6 +28,8 @@ export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   customers: readonly CustomerRecord[];
   activeInventory: readonly InventoryProduct[];
   showNotification: ShowNotice;
+  /** Administrators change an order in the sale screen's cart. */
+  onEditOrderInCart: (order: OrderListEntry) => unknown;
   onOpenCustomers?: () => void;
   onOpenCustomer?: (order: Fields) => void;
   /** An order that another page wants to see here. */

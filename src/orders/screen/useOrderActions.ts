@@ -1,9 +1,11 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
+import { listStoreSales } from "../cancellation/cancellationShell";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
 import type { OrderActions } from "../card/orderActions";
+import { findEditRoad } from "../edit/editRoad";
 import { confirmOrderDelivery } from "../flow/deliverOrder";
 import { dispatchOrder } from "../flow/dispatchOrder";
-import { getOrderDialogEditBlockReason } from "../orderEditGuards";
+import type { OrderListEntry } from "../list/orderRow";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
@@ -14,11 +16,20 @@ interface OrderActionsSource extends ReceiptStore {
   permissions: OrderPermissions;
   showNotification: ShowNotice;
   show: (change: Partial<OpenWindows>) => void;
+  /** Leads to the sale screen. */
+  onEditOrderInCart: (order: OrderListEntry) => unknown;
 }
+
+export const describeEditing = (shell: OrdersShell, { canEditOrdersInCart }: OrderPermissions) => ({
+  canEditOrdersInCart,
+  activeStoreId: shell.settings.activeStoreId,
+  sales: listStoreSales(shell),
+  layaways: shell.data.layaways,
+});
 
 /** All that the page can do with an order. */
 export function useOrderActions(source: OrderActionsSource) {
-  const { shell, permissions, storeName, storeLogo, showNotification, show } = source;
+  const { shell, permissions, storeName, storeLogo, showNotification, show, onEditOrderInCart } = source;
   // Each sale changes it. The actions read it when somebody presses, and stay the same for the cards.
   const current = useRef(shell);
   useLayoutEffect(() => {
@@ -39,11 +50,12 @@ export function useOrderActions(source: OrderActionsSource) {
         if (requestOrderCancellation(current.current, cancelled, permissions)) show({ cancelled });
       },
       startOrderEdit(edited) {
-        const problem = getOrderDialogEditBlockReason(edited);
-        if (problem) showNotification(problem, "error");
-        else show({ edited });
+        const road = findEditRoad(edited, describeEditing(current.current, permissions));
+        if (road.place === "cart") return onEditOrderInCart(edited);
+        if (road.place === "dialog") show({ edited });
+        else showNotification(road.reason, "error");
       },
     };
     return { actions, prefetchOrderReceiptImage: receipts.prefetchOrderReceiptImage };
-  }, [permissions, storeName, storeLogo, showNotification, show]);
+  }, [permissions, storeName, storeLogo, showNotification, show, onEditOrderInCart]);
 }

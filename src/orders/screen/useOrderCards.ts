@@ -4,12 +4,17 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage } from "../card/orderActions";
+import { getOrderEditTransaction } from "../edit/editRoad";
+import type { OrderListEntry } from "../list/orderRow";
 import { copyGuideNumber } from "./copyGuideNumber";
 import type { OrderCardsState } from "./OrderCards";
 import type { OrderPermissions } from "./orderPermissions";
+import type { OrdersShell } from "./ordersShell";
 import type { ShowNotice } from "./purchaseReceipts";
+import { describeEditing } from "./useOrderActions";
 
 interface OrderCardsSource {
+  shell: OrdersShell;
   permissions: OrderPermissions;
   profiles: readonly TeamProfile[];
   customers: readonly CustomerRecord[];
@@ -24,7 +29,7 @@ interface OrderCardsSource {
 
 /** What all cards of the page have in common, and what is open on them. */
 export function useOrderCards(source: OrderCardsSource): OrderCardsState {
-  const { permissions, profiles, customers, showNotification, actions } = source;
+  const { shell, permissions, profiles, customers, showNotification, actions } = source;
   const { menuKey: openMenuKey, show, onMenuOpened } = source;
   const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
   // Each sale changes the stock, and no picture: cards look into the inventory when they are drawn for another reason.
@@ -55,9 +60,14 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
     [permissions, actions, profiles, show, onMenuOpened, showNotification],
   );
   const openMenu = useMemo(
-    // The page puts no order into the cart yet, and prints no guides.
-    () => ({ customers, running: {}, printedGuides: [], hasEditTransaction: () => false }),
-    [customers],
+    () => ({
+      ...{ customers, running: {}, printedGuides: [] },
+      // Sales without an order are changed on the sale screen, from its lists.
+      hasEditTransaction: (order: OrderListEntry) =>
+        order.sourceType === "order" &&
+        getOrderEditTransaction(order, describeEditing(shell, permissions)).transaction !== null,
+    }),
+    [customers, shell, permissions],
   );
   return { page, openMenuKey, openMenu, openSummaries };
 }

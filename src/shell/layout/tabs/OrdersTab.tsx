@@ -6,11 +6,12 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
+import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
-import { useCollections } from "../../state/collections";
+import { type StoredRecord, useCollections } from "../../state/collections";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -96,6 +97,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
 
 const actions = {
   showNotification,
+  onEditOrderInCart: (order: StoredRecord) => onEditOrderInCart(order),
   onRestoreOrderDetailConsumed: () => useRequests.setState({ restoreOrderDetail: null }),
   onReturnFromOrderDetail(origin: string) {
     const tab = RETURN_TABS.find((known) => known === origin);
