@@ -81,7 +81,11 @@ function sellFor(count: number) {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
     return {
       ...{ id: `v${number}`, storeId: "store", date, orderNumber: `QV-${number}`, profileId: "ana" },
-      ...{ items: number % 3 ? [bread] : [breakfast, bread], total: number % 3 ? 4_000 : 93_000 },
+      ...{
+        items: number % 3 ? [bread] : [breakfast, bread],
+        total: number % 3 ? 4_000 : 93_000,
+        subtotal: number % 3 ? 4_000 : 93_000,
+      },
       ...{ customerName: CUSTOMERS[number % 4], paymentMethod: "Efectivo" },
       ...(number % 20 === 7 && { status: "canceled", canceledByRole: "master", cancelReason: "Se cobró dos veces" }),
     };

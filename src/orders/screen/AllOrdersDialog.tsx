@@ -82,7 +82,7 @@ function Filters(props: AllOrdersDialogProps & { sortLabel: string }) {
         icon={ArrowDownUp}
         title="Cambiar el orden"
         onClick={() => onChooseSortMode(getNextOrderSortMode(sortMode))}
-        className="px-2 text-small"
+        className="px-2! text-small"
       >
         {sortLabel}
       </QuorviSecondaryButton>
