@@ -130,7 +130,7 @@ const INTERACTIONS: Interaction[] = [
     name: "Opening the list of the day among 50,000 sales",
     events: ["click"],
     async prepare(page) {
-      await page.getByRole("radio", { name: "50.000" }).tap();
+      await page.getByRole("region", { name: "El día en la caja" }).getByRole("radio", { name: "50.000" }).tap();
       await openDayMenu(page);
       return centerOf(page, "role=menuitem[name=/Transacciones de hoy/]");
     },
