@@ -5,7 +5,6 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getStoredDiscountPercent } from "../../orders/cashOnDeliveryEditForm";
 import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
-import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { clearPosCart } from "../cart/clearPosCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
@@ -15,6 +14,7 @@ import { getSellableInventory, getTransferredAccountId } from "../sale/editedTra
 import type { CartFields, CreditDetails, EditedTransaction, PosStores } from "../sale/posSaleState";
 import type { PosData, StoreRow } from "../sale/posShell";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
+import { leaveToOperation } from "./restaurantBills";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
 import { UNSENT_EDIT_MESSAGES } from "./saleRoute";
 
@@ -38,15 +38,8 @@ export function loadTransactionForEdit(
   const { sale, shell } = stores;
   const { data, actions } = shell.getState();
   if (sale.getState().isProcessing) return;
-  if (isRestaurantOrder(transaction)) {
-    sale.setState({ dialog: null });
-    actions.showNotification(
-      "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.",
-      "error",
-    );
-    actions.onOpenOrders();
-    return;
-  }
+  const text = "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.";
+  if (leaveToOperation(stores, transaction, text)) return;
   const transactionKind = getEditedKind(transaction);
   const reason = findLoadingProblem(transaction, transactionKind);
   if (reason) {
