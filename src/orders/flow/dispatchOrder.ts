@@ -56,6 +56,10 @@ async function sendOrder(order: Fields, isPaidAtDoor: boolean, shell: OrderFlowS
       const found = (await transaction.get(place)).data();
       const problem = await findDispatchProblem(transaction, { ownerUid }, found);
       if (!found || problem) throw new OrderRefusal(problem, order, "despachar");
+      // Paid in another way since, it takes its stock at another moment.
+      if (isCashOnDeliveryOrder(found) !== isPaidAtDoor) {
+        throw new OrderRefusal("remote-order-content-changed", order, "despachar");
+      }
       const status = isPaidAtDoor ? describeSentAgain(found) : describeSent("shipped");
       if (status) transaction.update(place, { ...status });
       return { stored: found, change: status };

@@ -184,6 +184,17 @@ test.each<{ what: string; inCloud: Fields | null; onDevice?: Fields; says: strin
     inCloud: { saleId: "void" },
     says: "El pedido esta anulado y no se puede despachar.",
   },
+  {
+    what: "is to be paid at the door by now",
+    inCloud: {},
+    onDevice: { paymentMethod: "Transferencia" },
+    says: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.",
+  },
+  {
+    what: "was paid meanwhile",
+    inCloud: { paymentMethod: "Transferencia" },
+    says: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.",
+  },
   { what: "is gone", inCloud: null, says: "El pedido ya no existe en la tienda sincronizada." },
   {
     what: "still waits for the cloud",
