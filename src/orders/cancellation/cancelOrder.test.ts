@@ -100,6 +100,19 @@ test("a sale without an order is cancelled alone", async () => {
   expect((await findLog())?.[1]).toMatchObject({ orderId: "", saleId: sale.id });
 });
 
+test("a sale that is stored under an older kind of id goes with its order", async () => {
+  const stored = { ...sale, id: `sale-${sale.id}` };
+  order = { ...order, saleId: stored.id };
+  await cloud((store) => {
+    store.delete("sales", sale.id);
+    store.set("sales", stored.id, { ...stored });
+    store.set("orders", order.id, { ...order });
+  });
+  expect(await openPage({}, { allSales: [stored] }).cancel()).toBe(true);
+  expect(await inCloud("sales", stored.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
+});
+
 test("two devices that cancel at the same moment return the stock once", async () => {
   const pages = [openPage(), openPage()];
   await Promise.all(pages.map((page, number) => page.cancel(`Error ${number}`)));

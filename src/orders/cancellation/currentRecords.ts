@@ -1,5 +1,5 @@
 import { isValidDocumentId } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import { type OrderSourceType, toOwnId } from "../../core/rules/transactionLinks";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { CloudCopies } from "../../pos/sync/cloudCopies";
@@ -23,10 +23,14 @@ export interface CurrentRecords {
 export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEntry): OrderListEntry {
   const { sourceType } = entry;
   const records = { order: data.orders, sale: data.allSales, layaway: data.layaways }[sourceType];
-  const id = toOwnId(sourceType, entry.id);
+  const id = getRecordId(entry);
   const record = records.find((candidate) => candidate.id === id);
   return record ? new OrderRow(sourceType, record).entry : entry;
 }
+
+/** What the entry's record is stored under. */
+const getRecordId = ({ sourceType, id, saleId, layawayId }: OrderListEntry) =>
+  toText({ order: id, sale: saleId, layaway: layawayId }[sourceType]);
 
 /**
  * As the cloud has them. Another device may have handed the order over meanwhile, with a sale that this one doesn't know.
@@ -34,23 +38,28 @@ export function findCurrentEntry({ data }: CancellationShell, entry: OrderListEn
  */
 export async function readCurrentRecords(
   shell: CancellationShell,
-  { sourceType, id: entryId }: OrderListEntry,
+  shown: OrderListEntry,
 ): Promise<CurrentRecords | undefined> {
   const { activeStoreId, shippingOwnerUid } = shell.settings;
   const cloud = new CloudCopies(shippingOwnerUid);
-  const id = toOwnId(sourceType, entryId);
+  const { sourceType } = shown;
+  const id = getRecordId(shown);
   const stored = await cloud.get(COLLECTIONS[sourceType], id);
   if (!stored || (stored.storeId || activeStoreId) !== activeStoreId) return undefined;
   const record = { ...stored, id };
   const { entry } = new OrderRow(sourceType, record);
 
   const readRelated = async (kind: Exclude<OrderSourceType, "order">, namedId: unknown, known: StoreRow | null) => {
-    const relatedId = firstText(toOwnId(kind, namedId), known?.id);
-    if (!isValidDocumentId(relatedId)) return [];
-    const related = await cloud.get(COLLECTIONS[kind], relatedId);
-    if (related) return [{ ...related, id: relatedId }];
+    const ownId = toOwnId(kind, namedId);
+    const isKnown = known !== null && ["", toOwnId(kind, known.id)].includes(ownId);
+    // Older records are stored with their kind in front of their id, or only named so.
+    const ids = [firstText(namedId), ownId, isKnown ? known.id : ""].filter(isValidDocumentId);
+    for (const relatedId of new Set(ids)) {
+      const related = await cloud.get(COLLECTIONS[kind], relatedId);
+      if (related) return [{ ...related, id: relatedId }];
+    }
     // Its stock came back when it was deleted.
-    return kind === "sale" ? [{ id: relatedId, status: "deleted" }] : [];
+    return kind === "sale" && ids[0] ? [{ id: ids[0], status: "deleted" }] : [];
   };
   const [sales, layaways] = await Promise.all([
     readRelated("sale", entry.saleId, findRelatedSale(entry, listStoreSales(shell))),
