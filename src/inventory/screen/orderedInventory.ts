@@ -1,3 +1,4 @@
+import { countSameEnds } from "../../core/rules/sameEnds";
 import { countSoldUnits } from "../model/inventoryList";
 import { compareRanked, createRanking, type InventorySortMode, type RankedProduct } from "../model/inventorySort";
 import { isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
@@ -81,11 +82,7 @@ function moveChanged(order: InventoryOrder, inventory: Inventory, read: (product
 
 /** What went and what came. Most changes touch one place, and the lists are the same before and after it. */
 function compareLists(older: Inventory, newer: Inventory) {
-  const shorter = Math.min(older.length, newer.length);
-  let start = 0;
-  while (start < shorter && older[start] === newer[start]) start++;
-  let end = 0;
-  while (end < shorter - start && older[older.length - 1 - end] === newer[newer.length - 1 - end]) end++;
+  const [start, end] = countSameEnds(older, newer);
   const removed = new Set(older.slice(start, older.length - end));
   const added = newer.slice(start, newer.length - end).filter((product) => !removed.delete(product));
   return { removed: [...removed], added };

@@ -1,3 +1,4 @@
+import { countSameEnds } from "../../core/rules/sameEnds";
 import { getPaymentMethodAmount } from "../payment/mixedPayment";
 import { isOrderCancelled } from "../records/orderStatus";
 
@@ -50,13 +51,9 @@ function sumTurnSales(turnId: string, sales: readonly Sale[]): Income {
 }
 
 function continueIncome(turnId: string, income: Income, before: readonly Sale[], sales: readonly Sale[]): Income {
-  const shorter = Math.min(before.length, sales.length);
-  let start = 0;
-  while (start < shorter && before[start] === sales[start]) start++;
-  let same = 0;
-  while (same < shorter - start && before[before.length - 1 - same] === sales[sales.length - 1 - same]) same++;
-  const gone = sumIncome(turnId, before.slice(start, before.length - same));
-  const added = sumIncome(turnId, sales.slice(start, sales.length - same));
+  const [start, end] = countSameEnds(before, sales);
+  const gone = sumIncome(turnId, before.slice(start, before.length - end));
+  const added = sumIncome(turnId, sales.slice(start, sales.length - end));
   return { cash: income.cash - gone.cash + added.cash, total: income.total - gone.total + added.total };
 }
 
