@@ -1,5 +1,4 @@
 import { httpsCallable } from "firebase/functions";
-import { trackNotificationDispatch } from "../diagnostics/firestoreDebug/panelTrackers";
 import { createAccountDataClient } from "./accountDataClient";
 import { createAppCheckCallableFactory } from "./appCheck";
 import { backendFunctions } from "./backendFunctions";
@@ -7,7 +6,6 @@ import type { CallableClientSettings } from "./callableClient";
 import { createCatalogPaymentClient } from "./catalogPaymentClient";
 import { firebaseApp } from "./firebaseApp";
 import { createInvoiceScanClient } from "./invoiceScanClient";
-import { createNotificationDispatchClient } from "./notificationDispatchClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
 import { createSupportClient } from "./supportClient";
 
@@ -22,7 +20,3 @@ export const shippingCenterClient = createShippingCenterClient(callableClientSet
 export const catalogPaymentClient = createCatalogPaymentClient(callableClientSettings);
 export const invoiceScanClient = createInvoiceScanClient(callableClientSettings);
 export const supportChatClient = createSupportClient(callableClientSettings);
-export const notificationDispatchClient = createNotificationDispatchClient({
-  ...callableClientSettings,
-  onDispatchResult: trackNotificationDispatch,
-});

@@ -6,7 +6,7 @@ import { useSession } from "../state/session";
 import { notifyAuthorizationEvent } from "./authorizationNotices";
 
 const dispatchAuthorization = vi.hoisted(() => vi.fn());
-vi.mock("../../core/backend/backendClients", () => ({ notificationDispatchClient: { dispatchAuthorization } }));
+vi.mock("../../core/backend/notificationDispatch", () => ({ notificationDispatchClient: { dispatchAuthorization } }));
 
 const TEAM: TeamProfile[] = [
   { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true },

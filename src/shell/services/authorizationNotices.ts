@@ -1,6 +1,6 @@
 import type { AuthorizationDecision, AuthorizationEvent } from "../../admin/authorizations/authorizationLog";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { notificationDispatchClient } from "../../core/backend/backendClients";
+import { notificationDispatchClient } from "../../core/backend/notificationDispatch";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { mayAsStaff, type PermissionId } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
