@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { countSameEnds } from "../../core/rules/sameEnds";
 import { RowPlaces } from "./rowPlaces";
 
 interface CardListProps<Item> {
@@ -42,7 +43,10 @@ export function CardList<Item>({ items, readKey, children }: CardListProps<Item>
   });
   // Cards change their height with what is opened in them, so each drawing can move those below.
   useLayoutEffect(() => {
-    if (listed.current.items !== items || listed.current.columns !== columns) places.forget();
+    const before = listed.current;
+    if (before.columns !== columns) places.forget();
+    // A sale elsewhere gives a new list of the same cards: nobody who reads in it should lose their place.
+    else if (before.items !== items) places.forget(Math.floor(countSameEnds(before.items, items)[0] / columns));
     listed.current = { items, columns };
     measureRows(list.current, drawn, places);
     follow();

@@ -11,9 +11,9 @@ export class RowPlaces {
     this.#heights.set(row, height);
   }
 
-  /** Other rows are listed. */
-  forget(): void {
-    this.#heights.clear();
+  /** Other rows are listed from here on. */
+  forget(firstRow = 0): void {
+    for (const row of this.#heights.keys()) if (row >= firstRow) this.#heights.delete(row);
   }
 
   getTop(row: number): number {
