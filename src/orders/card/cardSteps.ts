@@ -1,5 +1,4 @@
 import { Ban, PackageCheck, Truck } from "lucide-react";
-import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
 import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
@@ -8,7 +7,7 @@ import {
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
-import { getOrderPaymentLabel } from "../list/orderLabels";
+import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import type { OrderListEntry } from "../list/orderRow";
 import { canEditCashOnDeliveryOrder } from "../orderEditGuards";
 import type { OrderPermissions } from "../screen/orderPermissions";
@@ -31,7 +30,6 @@ const isOffered = ({ isShown, run }: Step) => isShown && run !== undefined;
 /** The buttons beside the total: where the order goes next, or that it goes nowhere. */
 export function listCardIcons(order: OrderListEntry, { permissions, actions }: CardContext) {
   const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
-  const isAtDoor = getOrderPaymentLabel(order) === CASH_ON_DELIVERY_METHOD;
   const steps = [
     {
       label: "Anular pedido",
@@ -40,7 +38,7 @@ export function listCardIcons(order: OrderListEntry, { permissions, actions }: C
       run: actions.requestOrderCancellation,
     },
     {
-      label: isAtDoor ? "Enviado a entrega" : "Marcar como enviado",
+      label: isCashOnDeliveryOrder(order) ? "Enviado a entrega" : "Marcar como enviado",
       icon: Truck,
       isShown: isToDispatch(order),
       run: actions.dispatchOrder,
