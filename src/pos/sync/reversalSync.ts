@@ -1,13 +1,13 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmRecords, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildCancellationPlan } from "../../orders/cancellation/cancellationPlan";
-import { OrderRow } from "../../orders/list/orderRow";
+import type { OrderListEntry } from "../../orders/list/orderRow";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { isVoid } from "../records/orderStatus";
 import type { StoreRow } from "../sale/posShell";
@@ -134,7 +134,9 @@ function repeatVoid(
 /** Not what was made for the buyer, nor what never left the shelf. */
 function listOrderReturn(order: Fields, sale: StoreRow | undefined): readonly StockLine[] {
   const records = { sales: sale ? [sale] : [], layaways: [], activeInventory: [] };
-  return buildCancellationPlan(new OrderRow("order", order).entry, records).itemsToRestore;
+  // As the list of orders has it, without the list's code: every start loads this file.
+  const entry: OrderListEntry = { ...order, id: toText(order.id), status: toText(order.status), sourceType: "order" };
+  return buildCancellationPlan(entry, records).itemsToRestore;
 }
 
 function countReversal({ storeId, entityType }: OutboxOperation, outcome: string): void {
