@@ -102,3 +102,10 @@ test.each([
   expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(reason), "error");
   expect(onOpenOrders).toHaveBeenCalledTimes("restaurantMode" in transaction ? 1 : 0);
 });
+
+test("a sale that the cloud hasn't answered keeps its place in the cart", () => {
+  const identity = { mark: "m", orderNumber: "QV-1", startedAt: "1", isUnanswered: true };
+  const sale = createPosSaleStore({ identity });
+  loadTransactionForEdit({ sale, shell: createStore(() => createTestShell()) }, { id: "v1", items: [] });
+  expect(sale.getState()).toMatchObject({ identity, editingLayaway: null });
+});

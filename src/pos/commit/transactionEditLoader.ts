@@ -6,6 +6,7 @@ import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { getStoredDiscountPercent } from "../../orders/cashOnDeliveryEditForm";
 import { getCanceledOrderEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { clearPosCart } from "../cart/clearPosCart";
+import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { toSplitPaymentDraftRows } from "../payment/mixedPayment";
@@ -35,9 +36,8 @@ export function loadTransactionForEdit(
   transaction: StoreRow,
   { message }: { message?: string } = {},
 ): void {
-  const { sale, shell } = stores;
-  const { data, actions } = shell.getState();
-  if (sale.getState().isProcessing) return;
+  const { data, actions } = stores.shell.getState();
+  if (!mayReplaceCart(stores)) return;
   const text = "Las cuentas y comandas de restaurante se corrigen desde Operación para conservar pagos y existencias.";
   if (leaveToOperation(stores, transaction, text)) return;
   const transactionKind = getEditedKind(transaction);

@@ -1,13 +1,15 @@
 import { type DiscountRequest, getApprovedPercent } from "../cart/discounts/discountRequest";
+import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { clearedCart, type PosStores } from "../sale/posSaleState";
 import { relinkLinesToInventory } from "../stock/relinkedLines";
 
 /** The sale goes on where it waited for the administrators' answer, with the discount that they agreed to. */
-export function loadApprovedDiscountRequest({ sale, shell }: PosStores, request: DiscountRequest): void {
+export function loadApprovedDiscountRequest(stores: PosStores, request: DiscountRequest): void {
+  if (!mayReplaceCart(stores)) return;
+  const { sale, shell } = stores;
   const { data, settings, actions } = shell.getState();
   const { customerSnapshot, customerId, orderNote, note, shipping } = request;
-  if (sale.getState().isProcessing) return;
   sale.setState({
     ...clearedCart,
     cart: relinkLinesToInventory(request.cartItems, data.activeInventory),

@@ -1,10 +1,13 @@
 import { expect, test, vi } from "vitest";
+import { createStore } from "zustand";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
+import { loadApprovedDiscountRequest } from "./loadApprovedDiscountRequest";
 
 const show = prepareTestPage();
 
@@ -45,4 +48,14 @@ test("an approved request goes on as a sale, with the discount that was approved
     cart: [{ productId: "coffee", price: 11_000, quantity: 2 }],
   });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Venta cargada en caja");
+});
+
+test("a sale that the cloud hasn't answered stays in the cart, to be sent again", () => {
+  const identity = { mark: "m", orderNumber: "QV-1", startedAt: "1", isUnanswered: true };
+  const sale = createPosSaleStore({ identity, discountPercent: 5 });
+  const showNotification = vi.fn();
+  const shell = createStore(() => createTestShell({ actions: { showNotification } }));
+  loadApprovedDiscountRequest({ sale, shell }, request);
+  expect(sale.getState()).toMatchObject({ identity, discountPercent: 5, loadedDiscountRequestId: "" });
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith(UNANSWERED_SALE_MESSAGE, "error");
 });

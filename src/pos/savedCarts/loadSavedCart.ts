@@ -7,8 +7,8 @@ import { firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
+import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
-import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
 import {
   buildCatalogOrderCustomerSnapshot,
   findMatchingStoreCustomer,
@@ -29,15 +29,9 @@ import type { SavedCart } from "./savedCart";
 
 /** Takes a cart up again where it was left. It stays in its list until it is charged. */
 export function loadSavedCartIntoCart(stores: PosStores, savedCart: SavedCart): void {
+  if (!mayReplaceCart(stores)) return;
   const { sale, shell } = stores;
-  const { isProcessing, identity } = sale.getState();
-  if (isProcessing) return;
   const { data, settings, actions } = shell.getState();
-  // Only the cart that was sent can find out what became of it.
-  if (identity?.isUnanswered) {
-    actions.showNotification(UNANSWERED_SALE_MESSAGE, "error");
-    return;
-  }
   const { activeStoreId } = settings;
   const order = resolveSavedCartSourceOrder(savedCart, {
     activeStoreId,
