@@ -144,6 +144,10 @@ const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   }
   const isCredit = sale.paymentMethod === STORE_CREDIT_METHOD;
   if (kind === "order" && isCredit) return "No se puede convertir un pedido existente en fiado desde esta edicion.";
+  if (kind === "order" && !isCashOnDeliveryMethod(sale.paymentMethod)) {
+    // It would be sent off like what is paid already: without taking its stock, and never becoming a sale.
+    return "El pedido debe conservar el método Contra entrega: su venta se registra al entregarlo.";
+  }
   if (kind === "layaway") {
     return !isCredit && "El pedido debe conservar el método Fiado para proteger sus abonos y saldo.";
   }

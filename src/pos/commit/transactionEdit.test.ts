@@ -244,6 +244,20 @@ test("an order stays with its customer, and whoever chose another one hears of i
   expect(send).not.toHaveBeenCalled();
 });
 
+test.each(["Efectivo", "Mixto"])(
+  "an order that is paid at the door doesn't become one paid by %s",
+  async (paymentMethod) => {
+    const paymentBreakdown = [
+      { method: "Transferencia", baseAmount: "18000" },
+      { method: "Efectivo", baseAmount: "20000" },
+    ];
+    const { notices, charge } = openTill(order, { paymentMethod, paymentBreakdown });
+    await charge();
+    expect(notices).toEqual([expect.stringMatching(/^El pedido debe conservar el método Contra entrega/)]);
+    expect(await readCloud("orders", "o1")).toEqual(order);
+  },
+);
+
 test("an order can't take more than there is", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const { notices, charge } = openTill(order, { cart: [{ ...soapLine, quantity: 5 }] });
