@@ -3,7 +3,7 @@ import { formatMoney } from "../../core/rules/money";
 import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "./receipt";
 import { listReceiptAmounts } from "./receiptAmounts";
-import { getReceiptDate, getReceiptItemTotal, getReceiptParty } from "./receiptText";
+import { getReceiptDate, getReceiptItemTotal, getReceiptParty, nameReceiptItem } from "./receiptText";
 
 /** Who sells: the top of every section. What is empty isn't printed. */
 interface ReceiptHeader {
@@ -40,11 +40,10 @@ function renderMeta(section: ReceiptSection, { showCustomer, showPaymentMethod }
   ].join("\n");
 }
 
-function renderItem(item: ReceiptItem, fallbackName = ""): string {
-  const { quantity = 0 } = item;
-  const quantityLabel = item.quantityLabel?.trim() || `${quantity} x`;
+function renderItem(item: ReceiptItem, fallbackName?: string): string {
+  const { quantityLabel, name } = nameReceiptItem(item, fallbackName);
   return `<article>
-<div class="row"><span><b>${escapeHtml(quantityLabel)}</b> ${escapeHtml(item.name || fallbackName || "Producto")}</span>
+<div class="row"><span><b>${escapeHtml(quantityLabel)}</b> ${escapeHtml(name)}</span>
 ${item.hideAmount ? "" : `<b>${escapeHtml(formatMoney(getReceiptItemTotal(item)))}</b>`}</div>
 ${renderText("p", listDetails(item).join(" / "))}
 </article>`;

@@ -31,11 +31,14 @@ export function getReceiptDate({ dateText }: ReceiptSection): string {
 }
 
 /** How much of what; what is weighed also says its price by weight. */
-export function describeReceiptItem(item: ReceiptItem, fallbackName = ""): string {
-  const { quantity = 0, weightUnitDetail } = item;
-  const quantityLabel = item.quantityLabel?.trim() || `${quantity} x`;
-  const name = item.name || fallbackName || "Producto";
+export function describeReceiptItem(item: ReceiptItem, fallbackName?: string): string {
+  const { quantityLabel, name } = nameReceiptItem(item, fallbackName);
+  const { weightUnitDetail } = item;
   return weightUnitDetail ? `${quantityLabel} de ${name} (${weightUnitDetail})` : `${quantityLabel} ${name}`;
+}
+
+export function nameReceiptItem({ quantityLabel, quantity = 0, name }: ReceiptItem, fallbackName?: string) {
+  return { quantityLabel: quantityLabel?.trim() || `${quantity} x`, name: name || fallbackName || "Producto" };
 }
 
 export function getReceiptItemTotal({ lineTotal, price = 0, quantity = 0 }: ReceiptItem): number {
