@@ -5,7 +5,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CampaignPriceOption } from "./cartOutcome";
 
 /** Something that a campaign would price lower, and the campaigns that would. */
-export interface CampaignChoice {
+interface CampaignChoice {
   selectionKey: string;
   productName: string;
   quantity: number;

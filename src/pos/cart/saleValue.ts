@@ -15,7 +15,7 @@ interface TargetTotal {
 const noAdjustment = { extraProfitAmount: 0, discountAmount: 0, discountPercent: 0 };
 
 /** What has to come off the products, or on top of them, for the customer to pay so much; or the reason why it can't. */
-export function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTotal) {
+function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTotal) {
   const subtotal = Math.round(amounts.cartSubtotal);
   const desired = Math.round(amounts.desiredTotal);
   const desiredProductTotal = includesShipping ? desired - Math.round(amounts.shippingTotal) : desired;

@@ -6,7 +6,7 @@ import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { useDropdown } from "../../ui/menu/useDropdown";
 
 /** Something about the sale that is on or off. */
-export interface MoreAction {
+interface MoreAction {
   label: string;
   description?: ReactNode;
   isOn: boolean;

@@ -103,7 +103,7 @@ function describeCampaign(
   return `${what} | ${where}`;
 }
 
-export function formatPromotionCampaignPeriod({ startsAt, endsAt }: PromotionCampaign): string {
+function formatPromotionCampaignPeriod({ startsAt, endsAt }: PromotionCampaign): string {
   if (startsAt && endsAt) return `${startsAt} a ${endsAt}`;
   if (startsAt) return `Desde ${startsAt}`;
   return endsAt ? `Hasta ${endsAt}` : "Sin fecha límite";

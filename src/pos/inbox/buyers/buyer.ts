@@ -5,7 +5,7 @@ import { hasRegisteredValue } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 
 /** Somebody who ordered in the public catalog, or answered the customers' form, and may be no customer of the store yet. */
-export interface Buyer {
+interface Buyer {
   id: string;
   publicFormId: string;
   name: string;
@@ -34,7 +34,7 @@ export function getCatalogOrderBuyer(order: Fields): Buyer {
   };
 }
 
-export const readAnswers = ({ customerSnapshot, formAnswers }: Fields) => toFields(customerSnapshot || formAnswers);
+const readAnswers = ({ customerSnapshot, formAnswers }: Fields) => toFields(customerSnapshot || formAnswers);
 
 function writeContact(read: (field: string) => unknown): Omit<Buyer, "id" | "publicFormId" | "name"> {
   return {
