@@ -45,7 +45,10 @@ export function findLoadedSavedCart(
   viewer: Viewer,
 ): SavedCart | undefined {
   if (!state.loadedSavedCartId) return undefined;
-  return listSavedCarts(state, viewer).find(({ id }) => id === state.loadedSavedCartId);
+  // Asked with each change of the sale: the other carts needn't be put in order for it.
+  const isLoaded = ({ id }: SavedCart) => id === state.loadedSavedCartId;
+  const deviceSavedCarts = state.deviceSavedCarts.filter(isLoaded);
+  return listSavedCarts({ deviceSavedCarts, cloudSavedCarts: state.cloudSavedCarts.filter(isLoaded) }, viewer)[0];
 }
 
 /** Of two copies of one cart, the one that changed last counts. */

@@ -4,10 +4,10 @@ import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider"
 import { getLocalSavedCartsKey } from "../storage/localSavedCarts";
 import { showDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
-import { listSavedCarts, type SavedCarts } from "./savedCartLists";
+import type { SavedCarts } from "./savedCartLists";
 
 /** One of the lists, worked out again when a cart comes or goes. */
-export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) => SavedCart[] = listSavedCarts) {
+export function useSavedCarts(list: (carts: SavedCarts, settings: PosSettings) => SavedCart[]) {
   const settings = usePosShell((shell) => shell.settings);
   const deviceSavedCarts = usePosSale((state) => state.deviceSavedCarts);
   const cloudSavedCarts = usePosSale((state) => state.cloudSavedCarts);
