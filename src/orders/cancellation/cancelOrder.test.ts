@@ -113,6 +113,15 @@ test("a sale that is stored under an older kind of id goes with its order", asyn
   expect(await coffeeInCloud()).toBe(5);
 });
 
+test("store credit that took no stock is cancelled all the same, and returns none", async () => {
+  const credit = { ...order, id: `f${count}`, saleId: "", status: "con_saldo", stockAdjusted: false };
+  await cloud((store) => store.set("layaways", credit.id, { ...credit }));
+  const page = openPage({}, { layaways: [credit] });
+  expect(await page.cancel(REASON, { entry: new OrderRow("layaway", credit).entry })).toBe(true);
+  expect(await inCloud("layaways", credit.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(3);
+});
+
 test("two devices that cancel at the same moment return the stock once", async () => {
   const pages = [openPage(), openPage()];
   await Promise.all(pages.map((page, number) => page.cancel(`Error ${number}`)));

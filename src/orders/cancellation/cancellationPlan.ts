@@ -24,8 +24,8 @@ export interface CancellationPlan {
   relatedSale: StoreRow | null;
   relatedLayaway: StoreRow | null;
   /**
-   * The sale or the store credit was voided before the order, and the stock came back with it. Those records stay as they
-   * are, and nothing returns a second time.
+   * The sale or the store credit was voided before the order, and the stock came back with it, or the credit never took
+   * any. Nothing returns a second time.
    */
   isStockReturned: boolean;
   madeToOrderSummary: MadeToOrderSummary;

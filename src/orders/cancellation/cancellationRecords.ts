@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
+import { isLayawayCanceledStatus } from "../../customers/layawayEdits";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
@@ -55,10 +56,12 @@ export function buildCancellationPatches(cancellation: OrderCancellation) {
   const work = customOrder && { customOrder };
   const rollback = { inventoryRollbackPlan: rollbackPlan };
   const { relatedSale, relatedLayaway } = plan;
+  // Voided with its stock before. One that never took any is still owed.
+  const isCreditVoid = relatedLayaway?.stockAdjusted === false && isLayawayCanceledStatus(relatedLayaway.status);
   return {
     order: entry.sourceType === "order" ? { ...patch, ...work, ...rollback } : null,
     sale: relatedSale && !isOrderCancelled({ status: relatedSale.status }) ? { ...patch, ...work } : null,
-    layaway: relatedLayaway && relatedLayaway.stockAdjusted !== false ? { ...patch, ...rollback } : null,
+    layaway: relatedLayaway && !isCreditVoid ? { ...patch, ...rollback } : null,
   };
 }
 
