@@ -18,19 +18,20 @@ export function onCloudRecordsWritten(
   changes: readonly StoredRecord[],
   reason?: string,
 ): void {
-  const storeId = getActiveStoreId(useSession.getState());
   mergeRowsIntoState(collection, changes);
   const changedIds = new Set(changes.map(({ id }) => id));
-  const shown: readonly { id: string }[] = useCollections.getState()[collection];
+  const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
   const records = shown.filter(({ id }) => changedIds.has(id));
+  // Another store can have been opened since it was written.
+  const storeId = records[0]?.storeId || getActiveStoreId(useSession.getState());
   keep(cacheStoreScopedRecords(getLocalStoreNameForCollection(collection), storeId, records));
-  tellOtherDevices(collection, reason);
+  tellOtherDevices(collection, { storeId, reason });
 }
 
 export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {
   removeRecordFromState(collection, id);
   keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
-  tellOtherDevices(collection, reason);
+  tellOtherDevices(collection, { reason });
 }
 
 /** The cloud has it: a device without room for its copy reads it again at the next start. */
@@ -38,5 +39,9 @@ function keep(writing: Promise<unknown>): void {
   writing.catch((error) => console.warn("La copia del dispositivo no se actualizó:", error));
 }
 
-const tellOtherDevices = (collection: SyncedCollection, reason = `${collection}-written`) =>
-  void touchLocalSyncMarkers(listLocalSyncModules([collection]), { reason });
+function tellOtherDevices(
+  collection: SyncedCollection,
+  { storeId, reason = `${collection}-written` }: { storeId?: string; reason?: string },
+): void {
+  void touchLocalSyncMarkers(listLocalSyncModules([collection]), { storeId, reason });
+}
