@@ -8,7 +8,7 @@ import {
   storeDataCollections,
 } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
-import { removeStored } from "../../core/runtime/deviceStorage";
+import { listStoredKeys, removeStored } from "../../core/runtime/deviceStorage";
 import { clearLocalBootState } from "../../local-first/localBootState";
 import type { LocalStoreName } from "../../local-first/localDatabaseSchema";
 import { purgeCachedStoreScopedRecords } from "../../local-first/recordCache";
@@ -82,12 +82,4 @@ function removeAccountLocalKeys(uid: string, storeIds: readonly string[]): { rem
   const keys = listStoredKeys().filter((key) => owners.some((id) => key.includes(id)));
   for (const key of keys) removeStored(key);
   return { removed: keys.length };
-}
-
-function listStoredKeys(): string[] {
-  try {
-    return Object.keys(localStorage);
-  } catch {
-    return [];
-  }
 }

@@ -58,12 +58,13 @@ function sanitizeDispatchId(id: unknown): string {
 
 /** One line without anybody's credentials. */
 export function redactDispatchText(text: unknown, maxLength = 160): string {
+  return maskCredentials(text).replace(/\s+/g, " ").trim().slice(0, maxLength);
+}
+
+export function maskCredentials(text: unknown): string {
   return toText(text)
     .replace(/bearer\s+[\w.-]+/gi, "bearer [redacted]")
-    .replace(/token[=:]\s*[\w.-]+/gi, "token=[redacted]")
-    .replace(/\s+/g, " ")
-    .trim()
-    .slice(0, maxLength);
+    .replace(/token[=:]\s*[\w.-]+/gi, "token=[redacted]");
 }
 
 /** A notification opens a page of the application, and no other. */

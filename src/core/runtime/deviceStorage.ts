@@ -37,3 +37,12 @@ export function readStoredJson(key: string, area: StorageArea = "localStorage"):
     return undefined;
   }
 }
+
+export function listStoredKeys(area: StorageArea = "localStorage"): string[] {
+  try {
+    const storage = globalThis[area];
+    return Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? "");
+  } catch {
+    return [];
+  }
+}
