@@ -5,7 +5,7 @@ import { returnDeviceStock, toInventoryPlan } from "../../pos/commit/deviceStock
 import type { OrderRecord, SaleRecord } from "../../pos/records/saleRecords";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
-import { describeReturnedStock } from "../../pos/stock/returnedStock";
+import { describeMovedStock } from "../../pos/stock/movedStock";
 import { describeReversal, findOfflineVoidProblem } from "../../pos/sync/offlineVoids";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import type { OrderListEntry } from "../list/orderRow";
@@ -55,7 +55,7 @@ export async function cancelOrderOnDevice(
       const { inventoryPlan } = returned;
       const problem = findOfflineVoidProblem(originalRecord, inventoryPlan, plan);
       if (problem) throw new Error(problem);
-      const rollbackPlan = describeReturnedStock(inventoryPlan);
+      const rollbackPlan = describeMovedStock(inventoryPlan);
       const cancellation = { entry, plan, rollbackPlan, reason, profile, now };
       const changes = describeChanges(cancellation, order && originalRecord, reversal.operation);
       for (const { storeName, canceledRecord } of changes) {

@@ -5,7 +5,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
-import { describeReturnedStock } from "../../pos/stock/returnedStock";
+import { describeMovedStock } from "../../pos/stock/movedStock";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "../flow/orderInventory";
 import { buildCancellationPlan, type CancellationPlan } from "./cancellationPlan";
 import {
@@ -35,7 +35,7 @@ export async function cancelOrderOnline(
     itemsToRestore.length > 0 ? prepareOrderInventoryPlan({ itemsToRestore }, shell) : [],
     findFinances(shell, current, plan),
   ]);
-  const rollbackPlan = describeReturnedStock(inventoryPlan);
+  const rollbackPlan = describeMovedStock(inventoryPlan);
   const cancellation: OrderCancellation = { entry, plan, rollbackPlan, reason, profile, now: getCloudTime() };
   // The same key for every attempt, also of another device: one cancellation counts.
   const operation = { source: "order-cancel", idempotencyKey: `order-cancel:${storeId}:${entry.id}` };

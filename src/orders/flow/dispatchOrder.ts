@@ -13,6 +13,7 @@ import {
 } from "../../pos/records/inventoryDispatch";
 import type { SaleItem } from "../../pos/records/saleItems";
 import { buildInventoryDeltas } from "../../pos/stock/inventoryDeltas";
+import { describeMovedStock } from "../../pos/stock/movedStock";
 import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { findDispatchProblem } from "../sync/orderDeliverySync";
 import type { OrderFlowShell } from "./orderFlowShell";
@@ -91,7 +92,11 @@ async function sendWithStock(order: Fields, stored: DocumentData, shell: OrderFl
   const itemsToSell = isDispatchStockPending(current) ? (asArray(current.items) as SaleItem[]) : [];
   const inventoryPlan = await prepareOrderInventoryPlan({ itemsToSell }, shell);
   const sent = describeSent("pending_delivery");
-  const inventoryDispatch = applyDispatchPolicy(current, { now: sent.updatedAt, selectedProfile, inventoryPlan });
+  const inventoryDispatch = applyDispatchPolicy(current, {
+    now: sent.updatedAt,
+    selectedProfile,
+    inventoryPlan: describeMovedStock(inventoryPlan),
+  });
   const change = sanitizeForCloudWrite({ ...sent, inventoryDispatch });
 
   const idempotencyKey = `order-dispatch:${activeStoreId}:${id}`;

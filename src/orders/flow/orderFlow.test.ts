@@ -8,6 +8,8 @@ import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createTestShell } from "../../pos/testing/posShell";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { buildCashOnDeliveryEditForm, updateCashOnDeliveryEditLine } from "../cashOnDeliveryEditForm";
+import { OrderRow } from "../list/orderRow";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 
 vi.mock("../../core/backend/awaitedWrites", async (importOriginal) => {
@@ -19,6 +21,8 @@ const { cloud, session } = await openTestShop();
 const { awaitCloudWrite } = await import("../../core/backend/awaitedWrites");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { orderDeliveryOutboxHandlers } = await import("../sync/orderDeliverySync");
+const { beginOrderEdit, saveCashOnDeliveryOrderEdit } = await import("../edit/saveOrderEdit");
+const { cancelOrder } = await import("../cancellation/cancelOrder");
 const { dispatchOrder } = await import("./dispatchOrder");
 const { confirmOrderDelivery, deliverOrder } = await import("./deliverOrder");
 
@@ -127,6 +131,23 @@ test("the device's own stock follows what an order took in the cloud", async () 
   expect(await readStock()).toBe(2);
   expect(await getLocalDbRecord("inventory", "soap")).toMatchObject({ stock: 2 });
   expect(written).toEqual([{ collection: "orders", id: order.id }]);
+});
+
+test("an order that is changed on its way notes what it holds, and gives just that back", async () => {
+  const { page } = openPage();
+  const { id } = await takeOrder(toDispatch);
+  const readEntry = async () => new OrderRow("order", { ...(await readOrder({ id })), id }).entry;
+  await dispatchOrder(await readEntry(), page);
+  const sent = await readEntry();
+  const draft = buildCashOnDeliveryEditForm(sent);
+  const edit = beginOrderEdit(sent, { ...draft, items: updateCashOnDeliveryEditLine(draft.items, 0, { quantity: 2 }) });
+  expect(await saveCashOnDeliveryOrderEdit(createTestShell(page), edit)).toBe(true);
+  expect(await readStock()).toBe(2);
+  const held = { inventoryPlan: [{ productId: "soap", before: { stock: 4 }, after: { stock: 2 } }] };
+  expect(await readOrder({ id })).toMatchObject({ inventoryDispatch: held });
+  const request = { entry: await readEntry(), reason: "Se mudó", isGuideVoidedByHand: false };
+  expect(await cancelOrder(createTestShell(page), request)).toBe(true);
+  expect(await readStock()).toBe(4);
 });
 
 test("two devices that dispatch an order at once take its stock once", async () => {

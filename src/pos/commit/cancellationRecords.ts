@@ -2,7 +2,7 @@ import { dropRecordStamps } from "../../local-first/recordStamps";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosShell } from "../sale/posShell";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
-import { describeReturnedStock } from "../stock/returnedStock";
+import { describeMovedStock } from "../stock/movedStock";
 
 /** A sale on its way to be void. */
 export interface Cancellation {
@@ -24,7 +24,7 @@ export function describeCancellation(
     cancelReason: reason,
     canceledByProfileId: selectedProfile?.id ?? "",
     canceledByProfileName: selectedProfile?.name || "Perfil",
-    inventoryRollbackPlan: describeReturnedStock(inventoryPlan),
+    inventoryRollbackPlan: describeMovedStock(inventoryPlan),
     updatedAt: canceledAt,
   };
 }

@@ -6,7 +6,7 @@ import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrd
 import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-import { isDispatchStockPending } from "../records/inventoryDispatch";
+import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
 import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
@@ -82,11 +82,13 @@ export async function prepareOrderChange(
   const itemsToRestore = isStockPending ? [] : stored.items;
   const cloudPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
   const inventoryPlan = isStockPending ? [] : cloudPlan;
+  const inventoryDispatch = correctDispatchPolicy(stored, { now: changed.updatedAt, inventoryPlan });
   const losesCustomOrder = shouldDropCustomOrderOnEdit(stored, changed.items);
   const order: Partial<OrderRecord> = {
     ...changed,
     ...(stored.promotionCampaign && !keepsCampaign && { promotionCampaign: undefined }),
     ...(losesCustomOrder && { customOrder: undefined }),
+    ...(inventoryDispatch && { inventoryDispatch }),
   };
   client.setInventoryDeltas(buildInventoryDeltas(inventoryPlan));
   const unchanged = expectUnchanged(shown, ["status", "updatedAt", "total"]);

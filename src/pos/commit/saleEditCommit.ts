@@ -3,6 +3,7 @@ import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { correctDispatchPolicy } from "../records/inventoryDispatch";
 import { buildPosOrderRecord } from "../records/posOrderRecord";
 import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks";
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
@@ -43,7 +44,9 @@ export const saleEdit: TransactionEdit = {
     const itemsToRestore = stored.items;
     const inventoryPlan = await planCloudStock(commit, { itemsToSell, itemsToRestore });
     const sale = changeSaleRecord(commit, stored);
-    const order = changeLinkedOrder(commit, sale, storedOrder ?? null);
+    const inventoryDispatch = correctDispatchPolicy(storedOrder ?? {}, { now: getCloudTime(), inventoryPlan });
+    const linkedOrder = changeLinkedOrder(commit, sale, storedOrder ?? null);
+    const order = linkedOrder && { ...linkedOrder, ...(inventoryDispatch && { inventoryDispatch }) };
 
     const client = createPosTransactionClient(commit, {
       source: "pos-sale-edit",

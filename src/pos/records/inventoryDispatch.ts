@@ -1,6 +1,8 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { type Fields, parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { asArray } from "../../core/rules/text";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import { roundStock } from "../stock/lineMatching";
 
 /**
  * When an order takes its stock. What is paid at the door stays on the shelf until the parcel leaves; what a buyer's
@@ -83,3 +85,27 @@ export function applyDispatchPolicy(
     inventoryPlan: hasPolicy ? inventoryPlan : [],
   };
 }
+
+/**
+ * An order that is changed on its way holds other units than its dispatch took: those are noted from then on. Undefined
+ * where no dispatch has noted any.
+ */
+export function correctDispatchPolicy(
+  { inventoryDispatch }: DispatchedOrder,
+  { now, inventoryPlan }: Pick<AppliedDispatch, "now" | "inventoryPlan">,
+): Fields | undefined {
+  const dispatch = toFields(inventoryDispatch);
+  if (dispatch.stockApplied !== true || dispatch.source !== "dispatch") return undefined;
+  const moves = [...(asArray(dispatch.inventoryPlan) as InventoryPlanEntry[]), ...inventoryPlan];
+  const held = new Map<string, InventoryPlanEntry>();
+  for (const { productId, before, after } of moves) {
+    const known = held.get(productId);
+    const taken = countTaken({ before, after }) + (known ? countTaken(known) : 0);
+    const left = parseNonNegative(after.stock);
+    held.set(productId, { productId, before: { stock: roundStock(left + taken) }, after: { stock: left } });
+  }
+  return { ...dispatch, updatedAt: now, inventoryPlan: [...held.values()].filter((entry) => countTaken(entry) !== 0) };
+}
+
+const countTaken = ({ before, after }: Pick<InventoryPlanEntry, "before" | "after">) =>
+  roundStock(parseNonNegative(before.stock) - parseNonNegative(after.stock));

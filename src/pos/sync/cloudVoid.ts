@@ -15,7 +15,7 @@ import { findProductById } from "../stock/inventoryIndex";
 import { type InventoryPlanEntry, planStock } from "../stock/inventoryPlan";
 import type { StockLine } from "../stock/lineMatching";
 import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
-import { describeReturnedStock } from "../stock/returnedStock";
+import { describeMovedStock } from "../stock/movedStock";
 import type { CloudCopies } from "./cloudCopies";
 import { readCloudProducts } from "./cloudStock";
 import { keepStockNote } from "./stockNotes";
@@ -98,7 +98,7 @@ async function commitVoid(
 ): Promise<VoidResult> {
   const { ownerUid } = device;
   const transaction = beginOperationTransaction(operation, device, source);
-  const inventoryRollbackPlan = describeReturnedStock(inventoryPlan);
+  const inventoryRollbackPlan = describeMovedStock(inventoryPlan);
   const inventoryDeltas = buildInventoryDeltas(inventoryPlan);
   for (const { collection, record, patch } of parts) {
     const cloudRecord = await cloud.get(collection, record.id);

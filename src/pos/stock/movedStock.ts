@@ -2,10 +2,10 @@ import type { InventoryPlanEntry } from "./inventoryPlan";
 import type { StockPatch } from "./stockFields";
 
 /**
- * What came back with a void, as its records keep it. The parts of a product carry their pictures, which together can be
- * larger than a document may be: the void would be refused.
+ * What left with an order or came back with a void, as their records keep it. The parts of a product carry their pictures,
+ * which together can be larger than a document may be: the change would be refused.
  */
-export function describeReturnedStock(inventoryPlan: readonly InventoryPlanEntry[]): InventoryPlanEntry[] {
+export function describeMovedStock(inventoryPlan: readonly InventoryPlanEntry[]): InventoryPlanEntry[] {
   return inventoryPlan.map(({ productId, before, after }) => ({
     productId,
     before: leaveOutPictures(before),
