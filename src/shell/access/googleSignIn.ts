@@ -20,8 +20,8 @@ import { signInWithNativeGoogleIfAvailable } from "../../core/native/googleSignI
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { readLanguagePreference } from "../../core/preferences/language";
 import { toText } from "../../core/rules/text";
+import { isChatIsolated } from "../../core/settings/edition";
 import { isStandalone } from "../../core/startup/entryRoute";
-import { isChatIsolated } from "../edition";
 import { isAndroidBrowser, isIosBrowser } from "../install/installPlatform";
 import { showNotification } from "../services/notices";
 import { resumeGoogleRedirect, setGoogleRedirectPending } from "./googleRedirect";

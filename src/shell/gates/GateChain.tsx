@@ -1,11 +1,11 @@
 import { type LucideIcon, Store, TriangleAlert, WifiOff } from "lucide-react";
 import { lazy, type ReactNode, Suspense } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { isChatIsolated } from "../../core/settings/edition";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { LoadingScreen } from "../../ui/LoadingScreen";
 import { useAccessDialog } from "../access/accessDialog";
 import { disconnectDevice } from "../actions/disconnectDevice";
-import { isChatIsolated } from "../edition";
 import { StrandedChangesStrip } from "../layout/StrandedChangesStrip";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";

@@ -7,6 +7,7 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { quorviProductName, quorviProductTagline } from "../../core/rules/codes";
 import { BUILD_ID } from "../../core/settings/buildInfo";
+import { isChatIsolated } from "../../core/settings/edition";
 import { startWebBuildWatcher } from "../../core/startup/webBuildWatcher";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
@@ -16,7 +17,6 @@ import { hasPendingGoogleRedirect, useGoogleRedirectResult } from "../access/goo
 import { chooseSignInMode, signInWithGoogle, startAuditMode, submitTotpCode } from "../access/googleSignIn";
 import { describeSignInSettings } from "../access/signInSettings";
 import { changeTotpChallenge, dropTotpChallenge, useSignIn } from "../access/signInState";
-import { isChatIsolated } from "../edition";
 import { openInstallDialog, useInstallation } from "../install/installation";
 import { getInstallButtonLabel, getInstallPlatform } from "../install/installPlatform";
 import { GoogleMark } from "./GoogleMark";

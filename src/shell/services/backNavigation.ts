@@ -1,8 +1,8 @@
 import { useEffect } from "react";
+import { isChatIsolated } from "../../core/settings/edition";
 import type { BackNavigationShell, BackPressDetail } from "../../ui/backLayer/backNavigationController";
 import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
-import { isChatIsolated } from "../edition";
 import { useInvite } from "../state/invite";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";

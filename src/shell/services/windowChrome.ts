@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { setDocumentTitle } from "../../core/runtime/documentTitle";
-import { isChatIsolated } from "../edition";
+import { isChatIsolated } from "../../core/settings/edition";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
