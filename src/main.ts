@@ -8,9 +8,11 @@ import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
 import { subscribeNativeNotificationIntents } from "./core/startup/nativeNotificationTaps";
 import { registerOfflineWorker } from "./core/startup/offlineWorkerRegistration";
+import { resolvePublicRouteKind } from "./core/startup/publicRouteKind";
 import { PUBLIC_STARTUP_MODULE_ERROR_EVENT } from "./core/startup/publicStartupTexts";
 import { requestSoftAppRefresh } from "./core/startup/softAppRefresh";
 import { clearStoredUpdateMark } from "./core/startup/updateMarks";
+import { listenToOfflineWorker } from "./core/startup/workerListener";
 import { startPublicRoute } from "./publicRouteStartup";
 
 declare global {
@@ -40,7 +42,9 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
   const initialDistributionPolicy = getStartupDistributionPolicy();
   const { distribution } = initialDistributionPolicy;
   const { pathname, search, hostname } = window.location;
-  switch (resolveEntryRoute({ pathname, search, hostname, distribution, standalone: isStandalone() })) {
+  const route = resolveEntryRoute({ pathname, search, hostname, distribution, standalone: isStandalone() });
+  listenToOfflineWorker({ runsShell: route === "app" && !resolvePublicRouteKind(window.location) });
+  switch (route) {
     case "privacy": {
       const { mountQuorviPrivacyPage } = await import("./marketing/QuorviPrivacyPage");
       mountQuorviPrivacyPage(root);

@@ -1,7 +1,7 @@
 import { isQuorviNativeAndroid } from "../native/nativeBridge";
 import { type NotificationTap, subscribeNativeLocalNotificationActions } from "../native/notifications";
 import { subscribeNativePushEvents } from "../native/pushRegistration";
-import { savePendingNotificationNavigation } from "./notificationIntent";
+import { type NotificationPayload, savePendingNotificationNavigation } from "./notificationIntent";
 
 /** Raised on the window when a tap waits to be followed, with the saved intent. */
 export const NOTIFICATION_NAVIGATION_PENDING_EVENT = "quorvi:notification-navigation-pending";
@@ -33,7 +33,12 @@ async function subscribe(): Promise<() => void> {
 }
 
 function keepTap({ actionId, notification }: NotificationTap, data: unknown = {}): void {
-  const intent = savePendingNotificationNavigation({ notificationId: notification?.id || actionId, data });
+  keepNoticeTap({ notificationId: notification?.id || actionId, data });
+}
+
+/** The shell follows it: now, or as soon as it is there. */
+export function keepNoticeTap(payload: NotificationPayload): void {
+  const intent = savePendingNotificationNavigation(payload);
   if (intent) announce(NOTIFICATION_NAVIGATION_PENDING_EVENT, { intent });
 }
 
