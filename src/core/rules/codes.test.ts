@@ -1,11 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
-import {
-  buildCustomerFormUrl,
-  buildPublicCatalogId,
-  generateOrderCode,
-  generateShortId,
-  slugifyStoreName,
-} from "./codes";
+import { buildPublicCatalogId, generateOrderCode, generateShortId, slugifyStoreName } from "./codes";
+import { buildCustomerFormUrl } from "./customerFormUrl";
 import { fingerprintPayload, stableStringify } from "./fingerprint";
 
 afterEach(() => {

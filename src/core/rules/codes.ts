@@ -1,4 +1,3 @@
-import { productDomain } from "../settings/deploymentSettings";
 import { slugify } from "./text";
 
 /** Names and numbers that Quorvi gives: of stores in addresses, of orders on paper, of records. */
@@ -14,12 +13,6 @@ export function slugifyStoreName(name: unknown): string {
 
 export function buildPublicCatalogId(ownerUid: string, storeId: string, storeName: unknown): string {
   return `${slugifyStoreName(storeName)}-${ownerUid}_${storeId}`;
-}
-
-/** No host may end with a dash. */
-export function buildCustomerFormUrl(storeSlugOrName: unknown): string {
-  const slug = slugifyStoreName(storeSlugOrName).replace(/-$/, "");
-  return `https://${slug}.${productDomain}/cliente/${slug}`;
 }
 
 /** "QV-260305-7K2M": the day in UTC, and enough chance for a day's orders. */

@@ -22,6 +22,7 @@ test.each([
   { order: { paymentMethod: "Nequi" }, isPaid: true },
   { order: { paymentMethod: "Efectivo", paymentStatus: "pending_payment" }, isPaid: false },
   { order: { paymentMethod: "Efectivo", paymentStatus: "no pagado" }, isPaid: false },
+  { order: { paymentMethod: "Transferencia", paymentStatus: "awaiting_manual_transfer" }, isPaid: false },
   { order: { paymentMethod: "Fiado", paymentStatus: "paid" }, isPaid: false },
   { order: { paymentStatus: "Pagado" }, isPaid: true },
   { order: { paymentStatus: "not_paid" }, isPaid: false },

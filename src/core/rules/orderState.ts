@@ -40,6 +40,8 @@ const saysUnpaid = findsAnyOf(
   "not paid",
   "no pagad[oa]",
   "sin pagar",
+  // The buyer says to have sent it, and the store hasn't looked yet.
+  "awaiting manual transfer",
   "partial",
   "parcial",
 );
