@@ -6,6 +6,7 @@ import type { CallableClientSettings } from "./callableClient";
 import { createCatalogPaymentClient } from "./catalogPaymentClient";
 import { firebaseApp } from "./firebaseApp";
 import { createInvoiceScanClient } from "./invoiceScanClient";
+import { createMercadoLibreClient } from "./mercadoLibreClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
 import { createSupportClient } from "./supportClient";
 
@@ -18,5 +19,6 @@ export const callableClientSettings: CallableClientSettings = {
 export const accountDataClient = createAccountDataClient(callableClientSettings);
 export const shippingCenterClient = createShippingCenterClient(callableClientSettings);
 export const catalogPaymentClient = createCatalogPaymentClient(callableClientSettings);
+export const mercadoLibreClient = createMercadoLibreClient(callableClientSettings);
 export const invoiceScanClient = createInvoiceScanClient(callableClientSettings);
 export const supportChatClient = createSupportClient(callableClientSettings);

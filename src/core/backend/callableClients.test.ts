@@ -10,6 +10,7 @@ import { createCatalogPaymentClient } from "./catalogPaymentClient";
 import { create99EnviosClient } from "./envios99Client";
 import type { InventoryMutationRequest } from "./inventoryMutation";
 import { createInvoiceScanClient } from "./invoiceScanClient";
+import { createMercadoLibreClient } from "./mercadoLibreClient";
 import { createShippingCenterClient } from "./shippingCenterClient";
 import { buildSupportThreadActionPatch, createSupportClient } from "./supportClient";
 
@@ -133,6 +134,18 @@ test("what the carrier tells about a customer never reaches a screen", async () 
     routes: Array.from({ length: 20 }, (_, index) => String(index)),
     a: { b: { c: { d: { e: "[redactado]" } } } },
   });
+});
+
+test("what the marketplace tells about a buyer never reaches a screen either", async () => {
+  const details = { status: 404, buyer: { nickname: "ROSA" }, orders: [{ email: "r@x.co", fee: 7_800 }] };
+  const { settings } = answerWith(fail("FirebaseError: El pedido no existe", { customData: { details } }), fail(""));
+  const { refreshOrder } = createMercadoLibreClient(settings);
+  const request = { ownerUid: "ana", storeId: "s1", orderId: "o1" };
+  expect(await caught(refreshOrder(request))).toMatchObject({
+    ...{ message: "El pedido no existe", code: "marketplace/error" },
+    details: { status: "404", buyer: "[redactado]", orders: [{ email: "[redactado]", fee: "7800" }] },
+  });
+  expect(await caught(refreshOrder(request))).toMatchObject({ message: /operacion con Mercado Libre/, details: null });
 });
 
 test.each([

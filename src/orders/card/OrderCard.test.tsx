@@ -14,7 +14,11 @@ const openMenu = { customers: [], running: {}, printedGuides: [], hasEditTransac
 function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
   const rights = { canManageOrders: true, canViewOrderProfit: true, canEditOrdersInCart: true };
   return {
-    ...{ permissions: { ...rights, canOpenShippingWallet: true }, actions: {}, profiles: [] },
+    ...{
+      permissions: { ...rights, canManageCatalogPayments: true, canOpenShippingWallet: true },
+      actions: {},
+      profiles: [],
+    },
     ...{ findProduct: vi.fn(), copyGuideNumber: vi.fn(), showNotification: vi.fn() },
     ...{ toggleOrderActionsMenu: vi.fn(), closeOrderActionsMenu: vi.fn(), toggleOrderSummary: vi.fn() },
     ...changes,

@@ -10,6 +10,7 @@ const owner = {
   canManageOrders: true,
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
+  canManageCatalogPayments: true,
   canOpenShippingWallet: true,
 };
 const cashier = { ...owner, canManageOrders: false, canEditOrdersInCart: false };

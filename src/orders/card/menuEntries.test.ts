@@ -18,6 +18,7 @@ const owner = {
   canManageOrders: true,
   canViewOrderProfit: true,
   canEditOrdersInCart: true,
+  canManageCatalogPayments: true,
   canOpenShippingWallet: true,
 };
 const context: OrderMenuContext = {

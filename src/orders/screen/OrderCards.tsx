@@ -35,6 +35,7 @@ export function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
             page={page}
             openMenu={openMenuKey === key ? openMenu : undefined}
             isSummaryOpen={openSummaries.includes(key)}
+            isPaymentBeingDecided={openMenu.running.buyerPayment === entry.id}
           />
         );
       }}

@@ -5,6 +5,8 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { RunningOrderTasks } from "../card/orderActions";
+import { createOrderTasks } from "../flow/orderTasks";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
@@ -52,12 +54,15 @@ export function OrdersPage(props: OrdersPageProps) {
     () => getOrderPermissions(selectedProfile, isMatrixAdmin),
     [selectedProfile, isMatrixAdmin],
   );
-  const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, show });
+  const [running, setRunning] = useState<RunningOrderTasks>({});
+  const [tasks] = useState(() => createOrderTasks(setRunning));
+  const { actions, prefetchOrderReceiptImage } = useOrderActions({ ...props, permissions, tasks, show });
   const { menuKey } = windows;
   const cards = useOrderCards({
     ...props,
     permissions,
     actions,
+    running,
     menuKey,
     show,
     onMenuOpened: prefetchOrderReceiptImage,

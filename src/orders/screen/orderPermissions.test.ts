@@ -7,10 +7,15 @@ test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[
   { profile: { permissions: ["orders"] }, may: ["canManageOrders"] },
   { profile: { permissions: ["orders_cancel", "envios99_wallet"] }, may: ["canManageOrders", "canOpenShippingWallet"] },
   { profile: { role: "master", permissions: [] }, may: ["canEditOrdersInCart", "canOpenShippingWallet"] },
-  { profile: {}, isMatrixAdmin: true, may: ["canViewOrderProfit"] },
+  { profile: { permissions: ["catalog_payments_manage"] }, may: ["canManageCatalogPayments"] },
+  { profile: { role: "seller", permissions: ["catalog_payments_manage"] }, may: [] },
+  { profile: {}, isMatrixAdmin: true, may: ["canViewOrderProfit", "canManageCatalogPayments"] },
   {
     profile: { isOwner: true },
-    may: ["canManageOrders", "canViewOrderProfit", "canEditOrdersInCart", "canOpenShippingWallet"],
+    may: [
+      ...["canManageOrders", "canViewOrderProfit", "canEditOrdersInCart"],
+      ...["canManageCatalogPayments", "canOpenShippingWallet"],
+    ],
   },
 ])("$profile may $may", ({ profile, isMatrixAdmin = false, may }) => {
   const permissions = getOrderPermissions(

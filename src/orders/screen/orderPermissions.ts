@@ -1,4 +1,4 @@
-import { hasProfilePermission, type PermissionId } from "../../core/rules/permissions";
+import { hasProfilePermission, mayAsStaff, type PermissionId } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 
 /** What the active profile may do with the orders it sees. */
@@ -10,6 +10,7 @@ export function getOrderPermissions(profile: TeamProfile, isMatrixAdmin: boolean
     canManageOrders: may("orders_cancel") || may("orders"),
     canViewOrderProfit: isOwner || isMatrixAdmin,
     canEditOrdersInCart: isOwner || isMaster,
+    canManageCatalogPayments: isMatrixAdmin || mayAsStaff(profile, "catalog_payments_manage"),
     canOpenShippingWallet: isMaster || may("envios99_wallet"),
   };
 }

@@ -3,8 +3,11 @@ import { listStoreSales } from "../cancellation/cancellationShell";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
 import type { OrderActions } from "../card/orderActions";
 import { findEditRoad } from "../edit/editRoad";
+import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
 import { confirmOrderDelivery } from "../flow/deliverOrder";
 import { dispatchOrder } from "../flow/dispatchOrder";
+import type { OrderTasks } from "../flow/orderTasks";
+import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
@@ -14,6 +17,7 @@ import { createPurchaseReceipts, type ReceiptStore, type ShowNotice } from "./pu
 interface OrderActionsSource extends ReceiptStore {
   shell: OrdersShell;
   permissions: OrderPermissions;
+  tasks: OrderTasks;
   showNotification: ShowNotice;
   show: (change: Partial<OpenWindows>) => void;
   /** Leads to the sale screen. */
@@ -29,7 +33,7 @@ export const describeEditing = (shell: OrdersShell, { canEditOrdersInCart }: Ord
 
 /** All that the page can do with an order. */
 export function useOrderActions(source: OrderActionsSource) {
-  const { shell, permissions, storeName, storeLogo, showNotification, show, onEditOrderInCart } = source;
+  const { shell, permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart } = source;
   // Each sale changes it. The actions read it when somebody presses, and stay the same for the cards.
   const current = useRef(shell);
   useLayoutEffect(() => {
@@ -55,7 +59,15 @@ export function useOrderActions(source: OrderActionsSource) {
         if (road.place === "dialog") show({ edited });
         else showNotification(road.reason, "error");
       },
+      refreshMarketplaceOrder: (order) =>
+        tasks.run("marketplaceRefresh", order.id, () => refreshMarketplaceOrder(order, current.current)),
+      ...(permissions.canManageCatalogPayments && {
+        decideCatalogTransfer: (order, decision) =>
+          decideCatalogTransfer(order, decision, { shell: current.current, tasks }),
+        decidePaidCatalogOrder: (order, decision) =>
+          decidePaidCatalogOrder(order, decision, { shell: current.current, tasks }),
+      }),
     };
     return { actions, prefetchOrderReceiptImage: receipts.prefetchOrderReceiptImage };
-  }, [permissions, storeName, storeLogo, showNotification, show, onEditOrderInCart]);
+  }, [permissions, tasks, storeName, storeLogo, showNotification, show, onEditOrderInCart]);
 }

@@ -3,7 +3,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { findInventoryProductForItem } from "../card/itemImages";
-import type { OrderActions, OrderCardPage } from "../card/orderActions";
+import type { OrderActions, OrderCardPage, RunningOrderTasks } from "../card/orderActions";
 import { getOrderEditTransaction } from "../edit/editRoad";
 import type { OrderListEntry } from "../list/orderRow";
 import { copyGuideNumber } from "./copyGuideNumber";
@@ -21,6 +21,7 @@ interface OrderCardsSource {
   activeInventory: readonly InventoryProduct[];
   showNotification: ShowNotice;
   actions: OrderActions;
+  running: RunningOrderTasks;
   /** Of the open menu, or empty. */
   menuKey: string;
   show: (change: { menuKey: string }) => void;
@@ -29,7 +30,7 @@ interface OrderCardsSource {
 
 /** What all cards of the page have in common, and what is open on them. */
 export function useOrderCards(source: OrderCardsSource): OrderCardsState {
-  const { shell, permissions, profiles, customers, showNotification, actions } = source;
+  const { shell, permissions, profiles, customers, showNotification, actions, running } = source;
   const { menuKey: openMenuKey, show, onMenuOpened } = source;
   const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
   // Each sale changes the stock, and no picture: cards look into the inventory when they are drawn for another reason.
@@ -61,13 +62,13 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
   );
   const openMenu = useMemo(
     () => ({
-      ...{ customers, running: {}, printedGuides: [] },
+      ...{ customers, running, printedGuides: [] },
       // Sales without an order are changed on the sale screen, from its lists.
       hasEditTransaction: (order: OrderListEntry) =>
         order.sourceType === "order" &&
         getOrderEditTransaction(order, describeEditing(shell, permissions)).transaction !== null,
     }),
-    [customers, shell, permissions],
+    [customers, running, shell, permissions],
   );
   return { page, openMenuKey, openMenu, openSummaries };
 }

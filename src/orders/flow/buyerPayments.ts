@@ -1,0 +1,127 @@
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { BuyerPaymentDecision } from "../card/orderActions";
+import type { OrderListEntry } from "../list/orderRow";
+import type { OrderDeliveryShell } from "./orderFlowShell";
+import type { OrderTasks } from "./orderTasks";
+
+export interface BuyerPaymentsPage {
+  shell: Pick<OrderDeliveryShell, "settings" | "actions">;
+  tasks: OrderTasks;
+}
+
+interface Decision {
+  question: Pick<ConfirmRequest, "title" | "msg" | "confirmText" | "waitSeconds" | "danger">;
+  /** The client's method that has the cloud do it. */
+  method: "confirmTransfer" | "rejectTransfer" | "cancelTransfer" | "confirmPaidOrder" | "rejectPaidOrder";
+  notice: string;
+}
+
+const transferDecisions: Record<BuyerPaymentDecision, Decision> = {
+  confirm: {
+    question: {
+      title: "Confirmar transferencia",
+      msg: "Confirma que el dinero ya fue recibido. Quorvi creara la venta, el cliente y los movimientos correspondientes una sola vez.",
+      confirmText: "Confirmar pago",
+      waitSeconds: 2,
+      danger: false,
+    },
+    method: "confirmTransfer",
+    notice: "Transferencia confirmada.",
+  },
+  reject: {
+    question: {
+      title: "Rechazar transferencia",
+      msg: "La orden quedara rechazada y el inventario reservado sera liberado.",
+      confirmText: "Rechazar",
+      waitSeconds: 1,
+    },
+    method: "rejectTransfer",
+    notice: "Transferencia rechazada.",
+  },
+  cancel: {
+    question: {
+      title: "Cancelar orden",
+      msg: "La orden quedara cancelada y el inventario reservado sera liberado.",
+      confirmText: "Cancelar orden",
+      waitSeconds: 1,
+    },
+    method: "cancelTransfer",
+    notice: "Orden cancelada.",
+  },
+};
+
+const paidOrderDecisions: Record<"confirm" | "reject", Decision> = {
+  confirm: {
+    question: {
+      title: "Confirmar pedido pagado",
+      msg: "Confirma que la tienda acepta este pedido. El inventario ya esta reservado y no se descontara nuevamente.",
+      confirmText: "Confirmar pedido",
+      waitSeconds: 1,
+      danger: false,
+    },
+    method: "confirmPaidOrder",
+    notice: "Pedido confirmado y enviado a preparacion.",
+  },
+  reject: {
+    question: {
+      title: "Rechazar y devolver dinero",
+      msg: "Se solicitara la devolucion a la pasarela y el inventario reservado se liberara solamente cuando la operacion sea aceptada.",
+      confirmText: "Rechazar y devolver",
+      waitSeconds: 2,
+    },
+    method: "rejectPaidOrder",
+    notice: "Pedido rechazado y devolucion solicitada.",
+  },
+};
+
+/** The buyer says to have sent the money, and the store has looked into its account. */
+export function decideCatalogTransfer(
+  order: OrderListEntry,
+  decision: BuyerPaymentDecision,
+  page: BuyerPaymentsPage,
+): void {
+  const { question, method, notice } = transferDecisions[decision];
+  askBeforeDeciding(order, page, question, "No fue posible actualizar esta transferencia.", async (payment) => {
+    await catalogPaymentClient[method](payment);
+    page.shell.actions.showNotification(notice);
+  });
+}
+
+/** The gateway has the money, and the store takes the order or gives the money back. */
+export function decidePaidCatalogOrder(
+  order: OrderListEntry,
+  decision: "confirm" | "reject",
+  page: BuyerPaymentsPage,
+): void {
+  const { question, method, notice } = paidOrderDecisions[decision];
+  const { showNotification, onCloudRecordsWritten } = page.shell.actions;
+  askBeforeDeciding(order, page, question, "No fue posible actualizar este pedido pagado.", async (payment) => {
+    const answer = toFields(await catalogPaymentClient[method](payment));
+    if (answer.order) onCloudRecordsWritten("orders", [answer.order as StoreRow]);
+    showNotification(notice, "success");
+  });
+}
+
+type Payment = Parameters<typeof catalogPaymentClient.confirmTransfer>[0];
+
+/** One decision at a time on the whole page. The cloud takes each once, however often it is sent. */
+function askBeforeDeciding(
+  order: OrderListEntry,
+  { shell, tasks }: BuyerPaymentsPage,
+  question: Decision["question"],
+  failureText: string,
+  decide: (payment: Payment) => Promise<void>,
+): void {
+  const sessionId = firstText(toFields(order.catalogPayment).sessionId);
+  if (!sessionId || tasks.isRunning("buyerPayment")) return;
+  const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.settings;
+  const decideNow = () =>
+    decide({ ownerUid, storeId, sessionId }).catch((error) =>
+      shell.actions.showNotification(firstText(toFields(error).message) || failureText, "error"),
+    );
+  shell.actions.setConfirmDialog({ ...question, action: () => tasks.run("buyerPayment", order.id, decideNow) });
+}

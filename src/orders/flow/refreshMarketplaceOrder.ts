@@ -1,0 +1,33 @@
+import { mercadoLibreClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import type { StoreRow } from "../../pos/sale/posShell";
+import type { OrderListEntry } from "../list/orderRow";
+import type { OrderFlowShell } from "./orderFlowShell";
+
+/** What the marketplace charges, and what it pays out, is known days after the sale: asks for what it knows by now. */
+export async function refreshMarketplaceOrder(
+  { id: orderId }: OrderListEntry,
+  { settings, actions }: Pick<OrderFlowShell, "settings" | "actions">,
+): Promise<void> {
+  const { showNotification, onCloudRecordsWritten } = actions;
+  try {
+    const { ok, order, sale } = await mercadoLibreClient.refreshOrder<StoreRow>({
+      ownerUid: settings.shippingOwnerUid.trim(),
+      storeId: settings.activeStoreId,
+      orderId,
+    });
+    if (!ok || !order) throw new Error("No se pudo actualizar el pedido.");
+    onCloudRecordsWritten("orders", [order]);
+    if (sale) onCloudRecordsWritten("sales", [sale]);
+    const isPaidOut = toFields(order.marketplace).netReceivableSource === "payment-net-received";
+    showNotification(
+      isPaidOut
+        ? "Pedido conciliado con Mercado Pago."
+        : "Pedido actualizado; el neto sigue estimado porque falta el detalle completo del pago.",
+    );
+  } catch (error) {
+    const message = firstText(toFields(error).message);
+    showNotification(message || "No se pudo actualizar el pedido de Mercado Libre.", "error");
+  }
+}
