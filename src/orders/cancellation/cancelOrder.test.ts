@@ -233,6 +233,13 @@ test("without a network an order and its sale wait on the device, once, and the 
   expect((await findLog())?.[1]).toMatchObject({ type: "order_cancellation", orderId: order.id, reason: REASON });
 });
 
+test("stock that another window has returned with the sale doesn't come back with its order", async () => {
+  await putLocalDbRecord("sales", { ...sale, status: "canceled" });
+  expect(await openPage({ isOnline: false }).cancel()).toBe(true);
+  expect(await getLocalDbRecord("orders", order.id)).toMatchObject(CANCELED);
+  expect(await getLocalDbRecord("inventory", "coffee")).toMatchObject({ stock: 3 });
+});
+
 test("what another device did before a cancellation arrives isn't undone blindly", async () => {
   await openPage({ isOnline: false }).cancel();
   await changeInCloud("sales", sale.id, { status: "canceled" });

@@ -1,3 +1,4 @@
+import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
@@ -8,7 +9,7 @@ import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import { describeMovedStock } from "../../pos/stock/movedStock";
 import { describeReversal, findOfflineVoidProblem } from "../../pos/sync/offlineVoids";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
-import type { OrderListEntry } from "../list/orderRow";
+import { type OrderListEntry, OrderRow } from "../list/orderRow";
 import { buildCancellationPlan } from "./cancellationPlan";
 import { buildCancellationLog, buildCancellationPatches, type OrderCancellation } from "./cancellationRecords";
 import { type CancellationShell, listStoreSales } from "./cancellationShell";
@@ -28,15 +29,16 @@ export async function cancelOrderOnDevice(
   if (hasEnvios99GuideCreated(entry)) {
     throw new Error("Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.");
   }
-  const { activeInventory, layaways, storeFinances: finances } = data;
-  const plan = buildCancellationPlan(entry, { sales: listStoreSales(shell), layaways, activeInventory });
+  const { layaways, storeFinances: finances } = data;
+  const plan = buildCancellationPlan(entry, { ...data, sales: listStoreSales(shell), layaways });
   const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
   if (financeIds.length > 0) {
     throw new Error("Conecta Quorvi para anular este pedido y reversar sus movimientos de finanzas de forma segura.");
   }
   const order = entry.sourceType === "order" ? data.orders.find(({ id }) => id === entry.id) : undefined;
   const entityType = order ? "order" : "sale";
-  const record = order ?? plan.relatedSale;
+  const { relatedSale } = plan;
+  const record = order ?? relatedSale;
   if (!record) throw new Error("No hay entidad local segura para anular offline.");
 
   const now = new Date().toISOString();
@@ -44,41 +46,15 @@ export async function cancelOrderOnDevice(
     ...{ entityType, record, storeId, reason, canceledAt: now },
     profileId: profile?.id ?? "",
   });
+  const known = { entry, order, sale: relatedSale };
+  const request = { shell, known, record, reversal, reason, now };
   let voided: VoidedOrder | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
     ["inventory", "orders", "ordersPending", "sales", "salesPending"],
     async (transaction) => {
-      // Another window may have changed it since the page was drawn.
-      const originalRecord = (await transaction.get<StoreRow>(order ? "orders" : "sales", record.id)) ?? record;
-      const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, activeInventory);
-      const { inventoryPlan } = returned;
-      const problem = findOfflineVoidProblem(originalRecord, inventoryPlan, plan);
-      if (problem) throw new Error(problem);
-      const rollbackPlan = describeMovedStock(inventoryPlan);
-      const cancellation = { entry, plan, rollbackPlan, reason, profile, now };
-      const changes = describeChanges(cancellation, order && originalRecord, reversal.operation);
-      for (const { storeName, canceledRecord } of changes) {
-        void transaction.put(storeName, canceledRecord);
-        void transaction.put(`${storeName}Pending`, canceledRecord);
-      }
-      voided = { changes, products: toInventoryPlan(returned.leftRecords) };
-      const [first, relatedSale] = changes;
-      return {
-        ...reversal.payload,
-        ...{
-          originalRecord,
-          canceledPatch: first?.canceledPatch,
-          canceledRecord: first?.canceledRecord,
-          inventoryPlan,
-        },
-        related: {
-          relatedSale: relatedSale?.canceledRecord ?? null,
-          relatedSalePatch: relatedSale?.canceledPatch ?? null,
-        },
-        audit: buildCancellationLog(cancellation, []),
-        affectsStock: inventoryPlan.length > 0,
-      };
+      voided = await putVoidedOrder(transaction, request);
+      return voided.payload;
     },
   );
   if (deduplicated || !voided) throw new Error("Esta anulacion ya esta pendiente de sincronizar.");
@@ -91,10 +67,71 @@ export async function cancelOrderOnDevice(
   actions.onLocalTransactionCommitted({ clientMutationId, storeId, syncAllowed, transactionType: entityType });
 }
 
+interface KnownRecords {
+  entry: OrderListEntry;
+  order: StoreRow | undefined;
+  sale: StoreRow | null;
+}
+
+/** Another window may have changed them since the page was drawn, or have voided the sale and returned its stock. */
+async function readStored(transaction: LocalTransaction, known: KnownRecords): Promise<KnownRecords> {
+  const order = known.order && ((await transaction.get<StoreRow>("orders", known.order.id)) ?? known.order);
+  const sale = known.sale && ((await transaction.get<StoreRow>("sales", known.sale.id)) ?? known.sale);
+  const { sourceType } = known.entry;
+  const record = { order, sale, layaway: undefined }[sourceType];
+  return { order, sale, entry: record ? new OrderRow(sourceType, record).entry : known.entry };
+}
+
 interface VoidedOrder {
   changes: CanceledOnDevice[];
   /** As they are with the units that came back. */
   products: InventoryPlanEntry[];
+  payload: object;
+}
+
+interface VoidRequest {
+  shell: CancellationShell;
+  known: KnownRecords;
+  /** What is voided first. */
+  record: StoreRow;
+  reversal: ReturnType<typeof describeReversal>;
+  reason: string;
+  now: string;
+}
+
+async function putVoidedOrder(
+  transaction: LocalTransaction,
+  { shell, known, record, reversal, reason, now }: VoidRequest,
+): Promise<VoidedOrder> {
+  const { data, settings } = shell;
+  const { activeStoreId: storeId, selectedProfile: profile } = settings;
+  const { entry, order, sale } = await readStored(transaction, known);
+  const originalRecord = order ?? sale ?? record;
+  const plan = buildCancellationPlan(entry, { ...data, sales: sale ? [sale] : [] });
+  const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
+  const { inventoryPlan } = returned;
+  const problem = findOfflineVoidProblem(originalRecord, inventoryPlan, plan);
+  if (problem) throw new Error(problem);
+  const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), reason, profile, now };
+  const changes = describeChanges(cancellation, order, reversal.operation);
+  for (const { storeName, canceledRecord } of changes) {
+    void transaction.put(storeName, canceledRecord);
+    void transaction.put(`${storeName}Pending`, canceledRecord);
+  }
+  const [first, second] = changes;
+  const voided = { canceledPatch: first?.canceledPatch, canceledRecord: first?.canceledRecord };
+  return {
+    changes,
+    products: toInventoryPlan(returned.leftRecords),
+    payload: {
+      ...{ ...reversal.payload, ...voided, originalRecord, inventoryPlan, affectsStock: inventoryPlan.length > 0 },
+      related: {
+        relatedSale: second?.canceledRecord ?? null,
+        relatedSalePatch: second?.canceledPatch ?? null,
+      },
+      audit: buildCancellationLog(cancellation, []),
+    },
+  };
 }
 
 interface CanceledOnDevice {

@@ -2,15 +2,16 @@ import type { LocalTransaction } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
-import type { SaleRecord } from "../records/saleRecords";
+import type { OrderRecord, SaleRecord } from "../records/saleRecords";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
+import { describeOrderEnd, findOrderToEnd } from "../sync/endedOrder";
 import { describeReversal, findOfflineVoidProblem } from "../sync/offlineVoids";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
 type Reversal = ReturnType<typeof describeReversal>;
 
-/** The sale, its stock and what the cloud has to learn of it change together. */
+/** The sale, its order, its stock and what the cloud has to learn of them change together. */
 export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void> {
   const { shell, sale, reason, canceledAt } = cancellation;
   const { activeStoreId: storeId, selectedProfile, cloudSyncEnabled: syncAllowed } = shell.settings;
@@ -19,7 +20,7 @@ export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void
   let voided: VoidedSale | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
-    ["inventory", "sales", "salesPending"],
+    ["inventory", "sales", "salesPending", "orders", "ordersPending"],
     async (transaction) => {
       voided = await putVoidedSale(transaction, cancellation, reversal);
       return voided.payload;
@@ -29,11 +30,13 @@ export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void
   const { clientMutationId } = operation;
   shell.actions.onLocalInventoryPlanApplied(voided.products);
   shell.actions.onLocalSaleCreated(voided.sale);
+  if (voided.endedOrder) shell.actions.onLocalOrderCreated(voided.endedOrder);
   shell.actions.onLocalTransactionCommitted({ clientMutationId, storeId, syncAllowed, transactionType: "sale" });
 }
 
 interface VoidedSale {
   sale: SaleRecord;
+  endedOrder: OrderRecord | null;
   /** As they are with the units that came back. */
   products: InventoryPlanEntry[];
   payload: object;
@@ -60,11 +63,18 @@ async function putVoidedSale(
   };
   const canceledPatch = { ...describeCancellation(cancellation, inventoryPlan), offlineReversalPending: true };
   const canceledRecord = prepareRecord("sales", storeId, { ...originalRecord, ...canceledPatch, localFirst });
-  await Promise.all([transaction.put("sales", canceledRecord), transaction.put("salesPending", canceledRecord)]);
-  const records = { originalRecord, canceledPatch, canceledRecord, inventoryPlan };
+  const order = await findOrderToEnd({ ...originalRecord }, shell.data.orders, (id) => transaction.get("orders", id));
+  const endedOrder =
+    order && prepareRecord("orders", storeId, { ...order, ...describeOrderEnd(order, canceledPatch), localFirst });
+  await Promise.all([
+    ...(["sales", "salesPending"] as const).map((place) => transaction.put(place, canceledRecord)),
+    ...(["orders", "ordersPending"] as const).map((place) => endedOrder && transaction.put(place, endedOrder)),
+  ]);
+  const records = { originalRecord, canceledPatch, canceledRecord, inventoryPlan, related: { endedOrder } };
   const audit = describeCancellationLog(cancellation);
   return {
     sale: canceledRecord,
+    endedOrder: (endedOrder as object as OrderRecord) ?? null,
     products: toInventoryPlan(returned.leftRecords),
     payload: { ...payload, ...records, audit, affectsStock: inventoryPlan.length > 0 },
   };

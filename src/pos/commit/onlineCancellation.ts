@@ -9,6 +9,7 @@ import type { PosShell } from "../sale/posShell";
 import { buildInventoryPlan } from "../stock/inventoryPlan";
 import { CloudCopies } from "../sync/cloudCopies";
 import { type CloudVoid, listReopenedCredit, voidInCloud } from "../sync/cloudVoid";
+import { listEndedOrder } from "../sync/endedOrder";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
@@ -38,6 +39,7 @@ async function findEarlierVoid(
   const known = await awaitCloudWrite(() => cloud.get("sales", sale.id));
   if (!known || !isVoid(known)) return undefined;
   await showVoid(shell, [{ collection: "sales", record: sale, patch: known }]);
+  void shell.actions.onRefreshRecords("orders");
   // Of the last try only the answer was lost.
   return {
     isOwn: known.cancelReason === reason && known.canceledByProfileId === (shell.settings.selectedProfile?.id ?? ""),
@@ -57,6 +59,7 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   const parts: CloudVoid["parts"] = [
     { collection: "sales", record: sale, patch },
     ...(await listReopenedCredit(sale.id, cloud)),
+    ...(await listEndedOrder({ ...known, id: sale.id }, shell.data.orders, patch, cloud)),
   ];
   const operation = createOutboxOperation({
     ...{ storeId, profileId, entityType: "sale", operationType: "cancel", entityId: sale.id },
@@ -90,5 +93,5 @@ async function showVoid(shell: PosShell, parts: CloudVoid["parts"], returned: re
   }
   // The device may have read the cloud's stock in between, and have put the same units back twice.
   void actions.onRefreshRecords("inventory");
-  void actions.onRemoteOperationalModulesChanged(["inventory", "authorizations"], "pos-sale-canceled");
+  void actions.onRemoteOperationalModulesChanged(["inventory", "orders", "authorizations"], "pos-sale-canceled");
 }

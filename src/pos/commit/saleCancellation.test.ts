@@ -38,6 +38,7 @@ function openTill(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
     onCloudRecordsWritten: vi.fn(),
     onLocalInventoryPlanApplied: vi.fn(),
     onLocalSaleCreated: vi.fn(),
+    onLocalOrderCreated: vi.fn(),
     onAuthorizationRequested: vi.fn(),
   };
   const ana = { id: "ana", storeId: "s1", name: "Ana", role: "sales" } as const;
@@ -73,6 +74,45 @@ test("with a network a void is in the cloud whole, and the store credit that end
   expect(till.onCloudRecordsWritten).toHaveBeenCalledWith("sales", [expect.objectContaining({ ...VOID, id: sale.id })]);
   const log = { type: "sale_cancellation", status: "completed", saleId: sale.id, reason: "Cobro duplicado" };
   expect(await listLogs()).toContainEqual(expect.objectContaining(log));
+});
+
+test.each([true, false])("the order of a voided sale ends with it; with a network: %s", async (isOnline) => {
+  const order = { id: `${sale.id}-order`, storeId: "s1", saleId: sale.id, status: "pending_shipping", items: [line] };
+  const orders = [{ ...order, customOrder: { enabled: true } }];
+  await cloud((store) => store.set("orders", order.id, orders[0] ?? {}));
+  await putLocalDbRecord("orders", order);
+  const till = openTill({ isOnline }, { orders });
+  expect(await till.cancel()).toBe(true);
+  if (!isOnline) expect(await getLocalDbRecord("orders", order.id)).toMatchObject(VOID);
+  await sendWaitingVoids();
+  expect(await inCloud("orders", order.id)).toMatchObject({ ...VOID, customOrder: { statusId: "canceled" } });
+  if (!isOnline)
+    expect(await getLocalDbRecord("orders", order.id)).toMatchObject({ localFirst: { pendingSync: false } });
+  expect(await coffeeInCloud()).toBe(5);
+});
+
+test.each([
+  { what: "with a carrier's guide", fields: { shipping: { envios99: { provider: "99envios", guideNumber: "77" } } } },
+  { what: "with an advance to give back", fields: { customOrder: { enabled: true }, paidAmount: 5_000 } },
+  { what: "of store credit", fields: { layawayId: "c9" } },
+  { what: "of another sale with its number", fields: { saleId: "another" } },
+])("an order $what isn't ended by a void", async ({ fields }) => {
+  const order = {
+    id: `${sale.id}-order`,
+    storeId: "s1",
+    saleId: sale.id,
+    orderNumber: sale.orderNumber,
+    status: "pending",
+  };
+  await cloud((store) => store.set("orders", order.id, { ...order, ...fields }));
+  // The device has ended it before it knew that.
+  await putLocalDbRecord("orders", order);
+  expect(await openTill({ isOnline: false }, { orders: [order] }).cancel()).toBe(true);
+  expect(await getLocalDbRecord("orders", order.id)).toMatchObject(VOID);
+  await sendWaitingVoids();
+  expect(await inCloud("sales", sale.id)).toMatchObject(VOID);
+  expect(await inCloud("orders", order.id)).toMatchObject({ status: "pending" });
+  expect(await getLocalDbRecord("orders", order.id)).toMatchObject({ status: "pending" });
 });
 
 test("two tills that void a sale at the same moment return its stock once, and the later one hears of it", async () => {

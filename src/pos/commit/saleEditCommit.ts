@@ -9,6 +9,7 @@ import { findOrderForSale, getPersistedSaleId } from "../records/saleOrderLinks"
 import type { OrderRecord, PaymentRouting, SaleRecord } from "../records/saleRecords";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildInventoryDeltas } from "../stock/inventoryDeltas";
+import { getOrderIdOfSale } from "../sync/endedOrder";
 import { createPosTransactionClient, getCloudPlace, planCloudStock } from "./cloudTransaction";
 import { buildOnlineSaleRecord } from "./onlineSaleCommit";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "./saleChecks";
@@ -33,7 +34,7 @@ export const saleEdit: TransactionEdit = {
     if (!stored || isVoidedSale(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const sale = withId<SaleRecord>(stored, saleId);
     const { orders } = shell.data;
-    const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getLinkedOrderId(saleId);
+    const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale(saleId);
     const order = await cloud.get("orders", orderId);
     return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
   },
@@ -91,8 +92,6 @@ export const saleEdit: TransactionEdit = {
   describe: ({ sale }) => `Venta ${sale?.orderNumber} actualizada sin duplicar pedido.`,
 };
 
-const getLinkedOrderId = (saleId: string) => `${saleId}-order`;
-
 function changeSaleRecord(commit: SaleInCommit, stored: SaleRecord): SaleRecord {
   const { id, orderNumber } = stored;
   const now = getCloudTime();
@@ -148,7 +147,7 @@ function changeLinkedOrder(
     commit,
     { clientMutationId: saleId, orderNumber, startedAt: getCloudTime() },
     {
-      id: existingOrder?.id ?? getLinkedOrderId(saleId),
+      id: existingOrder?.id ?? getOrderIdOfSale(saleId),
       saleId,
       status: "pending_shipping",
       paymentStatus: "paid",

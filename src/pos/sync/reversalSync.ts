@@ -16,6 +16,7 @@ import type { StockLine } from "../stock/lineMatching";
 import { CloudCopies } from "./cloudCopies";
 import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 import { DELETED_MEANWHILE, SOLD_MEANWHILE, VOIDED_COLLECTIONS } from "./deletedMeanwhile";
+import { listEndedOrder } from "./endedOrder";
 
 type VoidedRecord = VoidPart["record"];
 
@@ -29,8 +30,12 @@ export interface ReversalOperationPayload {
   canceledPatch: object;
   /** Gives the stock back. */
   inventoryPlan: InventoryPlanEntry[];
-  /** An order goes together with the sale that it became. */
-  related?: { relatedSale?: VoidedRecord | null; relatedSalePatch?: object | null };
+  /** An order goes together with the sale that it became, and a sale with its order. */
+  related?: {
+    relatedSale?: VoidedRecord | null;
+    relatedSalePatch?: object | null;
+    endedOrder?: VoidedRecord | null;
+  };
   /** Who voided it, and why. */
   audit: object;
 }
@@ -70,10 +75,14 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const isSoldMeanwhile = sale !== undefined && sale.id !== payload.related?.relatedSale?.id;
   if (!isVoidAlready && isSoldMeanwhile && !isSaleVoid) return refuseVoid(SOLD_MEANWHILE);
   const parts = listVoided(payload, { collection, record });
-  if (!isVoidAlready && collection === "sales") parts.push(...(await listReopenedCredit(entityId, cloud)));
+  if (!isVoidAlready && collection === "sales") {
+    const known = { ...cloudRecord, id: entityId };
+    parts.push(...(await listReopenedCredit(entityId, cloud)));
+    parts.push(...(await listEndedOrder(known, session.listRecords("orders"), parts[0].patch, cloud)));
+  }
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
-  const outcomes = parts.map(async ({ patch, ...place }) => {
-    const isAsBefore = isVoidAlready || (isSaleVoid && place.record.id === sale.id);
+  const outcomes = [...parts, ...listUnendedOrder(payload, parts)].map(async ({ patch, ...place }) => {
+    const isAsBefore = isVoidAlready || patch === SETTLED || (isSaleVoid && place.record.id === sale.id);
     const changes = isAsBefore ? SETTLED : { ...patch, updatedAt: new Date().toISOString() };
     return { ...place, cloudFields: { ...(await cloud.get(place.collection, place.record.id)), ...changes } };
   });
@@ -97,6 +106,13 @@ function listVoided(
   const { relatedSale, relatedSalePatch } = related ?? {};
   if (voided.collection === "sales" || !relatedSale?.id || !relatedSalePatch) return [first];
   return [first, { collection: "sales", record: relatedSale, patch: { ...relatedSalePatch, ...SETTLED } }];
+}
+
+/** The device has ended a sale's order at once. Where the cloud doesn't, because it knows more of it, the order goes on. */
+function listUnendedOrder({ related }: ReversalOperationPayload, parts: readonly VoidPart[]): VoidPart[] {
+  const { endedOrder } = related ?? {};
+  const isEnded = parts.some(({ record }) => record.id === endedOrder?.id);
+  return endedOrder && !isEnded ? [{ collection: "orders", record: endedOrder, patch: SETTLED }] : [];
 }
 
 /** The sale that an order has become by now, or that it was known to have. */
