@@ -1,6 +1,7 @@
 import { type CatalogInboxEntry, dedupeCatalogInboxOrders } from "../../catalog/catalogInbox";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { toOwnId } from "../../core/rules/transactionLinks";
 import { createStoredList } from "./storedList";
 
 /** The buyer's order behind a sale: it returns to the inbox when the sale is voided. */
@@ -42,17 +43,11 @@ export function rememberCatalogOrderForSale(
   saveCatalogOrderRecoveries(storeId, [remembered, ...others]);
 }
 
-/** The buyer's order of a voided sale, as the inbox shows it again. */
-export function restoreCatalogOrderForSale(
-  storeId: string,
-  sale: { id?: unknown; orderNumber?: unknown },
-): CatalogInboxEntry | null {
-  const saleId = toText(sale.id).trim();
-  const orderNumber = toText(sale.orderNumber).trim();
+/** The buyer's order of a voided sale, as the inbox shows it again. Numbers can be the same by chance, and don't count. */
+export function restoreCatalogOrderForSale(storeId: string, sale: { id?: unknown }): CatalogInboxEntry | null {
+  const saleId = toOwnId("sale", sale.id);
   const recoveries = loadCatalogOrderRecoveries(storeId);
-  const found = recoveries.find(
-    (recovery) => (saleId && recovery.saleId === saleId) || (orderNumber && recovery.orderNumber === orderNumber),
-  );
+  const found = recoveries.find((recovery) => saleId !== "" && toOwnId("sale", recovery.saleId) === saleId);
   if (!found) return null;
   const restoredAt = new Date().toISOString();
   const order = { ...sanitizeForCloudWrite(found.order), localRestoredOnly: true, restoredAt, updatedAt: restoredAt };

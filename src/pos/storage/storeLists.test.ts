@@ -68,10 +68,9 @@ test("voiding a sale gives a buyer's order back", () => {
   expect(loadCatalogOrderRecoveries(STORE)).toMatchObject([{ saleId: "v2", order: { localRestoredOnly: false } }]);
   expect(listRestoredCatalogOrders(STORE)).toEqual([]);
   expect(restoreCatalogOrderForSale(STORE, {})).toBeNull();
-  expect(restoreCatalogOrderForSale(STORE, { id: "other", orderNumber: "QV-2" })).toMatchObject({
-    id: "o1",
-    localRestoredOnly: true,
-  });
+  const stranger = { id: "other", orderNumber: "QV-2" };
+  expect(restoreCatalogOrderForSale(STORE, stranger)).toBeNull();
+  expect(restoreCatalogOrderForSale(STORE, { id: "v2" })).toMatchObject({ id: "o1", localRestoredOnly: true });
   expect(listRestoredCatalogOrders(STORE)).toMatchObject([{ id: "o1", localRestoredOnly: true }]);
   forgetCatalogOrderRecoveries(STORE, ["o1"]);
   expect(listRestoredCatalogOrders(STORE)).toEqual([]);
