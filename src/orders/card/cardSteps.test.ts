@@ -54,6 +54,11 @@ test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof o
     order: { ...atDoor, status: "pending_delivery" },
     steps: ["Anular pedido", "Completar entrega"],
   },
+  {
+    what: "sent off like a paid one, with its money still to come",
+    order: { paymentMethod: "Efectivo", paymentStatus: "pending_delivery", status: "shipped", shippedAt: "2026-03-05" },
+    steps: ["Anular pedido", "Enviado a entrega"],
+  },
   { what: "paid and to be fetched", order: pickup, steps: ["Anular pedido", "Marcar como entregado"] },
   {
     what: "delivered with a guide",

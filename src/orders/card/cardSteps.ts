@@ -102,7 +102,11 @@ export function listCardButtons(order: OrderListEntry, { permissions, actions }:
 }
 
 function isToDispatch(order: OrderListEntry): boolean {
+  // Sent off like what is paid, it would never be handed over.
+  const isSentUnpaid = order.status === "shipped" && isCashOnDeliveryOrder(order) && !order.saleId;
   return (
-    order.status !== "pending_delivery" && !isPaymentAwaitingStoreConfirmation(order) && isOrderReadyToDispatch(order)
+    order.status !== "pending_delivery" &&
+    !isPaymentAwaitingStoreConfirmation(order) &&
+    (isSentUnpaid || isOrderReadyToDispatch(order))
   );
 }

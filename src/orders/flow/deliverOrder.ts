@@ -8,7 +8,7 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isNetworkError } from "../../core/runtime/networkErrors";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { isPaidPickupAwaitingDelivery } from "../../pos/records/awaitingOrders";
+import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../pos/records/awaitingOrders";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { deliverInCloud, isDelivered } from "../sync/orderDeliverySync";
@@ -82,7 +82,7 @@ type Handover = Omit<OrderDelivery, "order">;
 function describeHandover(order: Fields, newSaleId: string, shell: OrderDeliveryShell): Handover {
   const now = getCloudTime();
   const earlierSaleId = firstText(order.saleId);
-  const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isPaidPickupAwaitingDelivery(order);
+  const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isApprovedCatalogPayment(order);
   const sale = isSoldNow ? buildDeliverySale(order, { ...shell.settings, saleId: newSaleId, now }) : null;
   return {
     sale,

@@ -133,6 +133,18 @@ test("the device's own stock follows what an order took in the cloud", async () 
   expect(written).toEqual([{ collection: "orders", id: order.id }]);
 });
 
+test("an order is paid at the door also after another way to pay was chosen, and it was sent off like a paid one", async () => {
+  const sent = { paymentMethod: "Efectivo", status: "shipped", shippedAt: "2026-03-06" };
+  const order = await takeOrder({ ...toDispatch, ...sent });
+  const { page } = openPage();
+  await dispatchOrder(order, page);
+  expect(await readStock()).toBe(1);
+  await deliverOrder({ ...order, status: "pending_delivery" }, page);
+  const [sale] = await listSales();
+  expect(sale).toMatchObject({ total: 40_000, deliveredFromOrderId: order.id });
+  expect(await readOrder(order)).toMatchObject({ status: "delivered", paymentStatus: "paid", saleId: sale?.id });
+});
+
 test("an order that is changed on its way notes what it holds, and gives just that back", async () => {
   const { page } = openPage();
   const { id } = await takeOrder(toDispatch);
@@ -180,7 +192,7 @@ test.each([
   },
   {
     what: "is paid is only marked",
-    stored: { ...toDispatch, paymentMethod: "Transferencia" },
+    stored: { ...toDispatch, paymentMethod: "Transferencia", paymentStatus: "paid" },
     sent: { status: "shipped", inventoryDispatch: { status: "pending_dispatch" } },
     notice: "Pedido marcado como enviado",
   },
@@ -208,12 +220,12 @@ test.each<{ what: string; inCloud: Fields | null; onDevice?: Fields; says: strin
   {
     what: "is to be paid at the door by now",
     inCloud: {},
-    onDevice: { paymentMethod: "Transferencia" },
+    onDevice: { paymentMethod: "Transferencia", paymentStatus: "paid" },
     says: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.",
   },
   {
     what: "was paid meanwhile",
-    inCloud: { paymentMethod: "Transferencia" },
+    inCloud: { paymentMethod: "Transferencia", paymentStatus: "paid" },
     says: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.",
   },
   { what: "is gone", inCloud: null, says: "El pedido ya no existe en la tienda sincronizada." },

@@ -4,7 +4,11 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
-import { isOrderReadyToDispatch, isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
+import {
+  isOrderReadyToDispatch,
+  isPaymentAwaitingStoreConfirmation,
+  isUnpaidUntilDelivery,
+} from "../../pos/records/awaitingOrders";
 import { orderHasShipping } from "../../pos/records/orderStatus";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 
@@ -29,7 +33,10 @@ export function getOrderPaymentLabel({ sourceType, paymentMethod, status }: Fiel
 }
 
 /** Its money comes when it is handed over. */
-export const isCashOnDeliveryOrder = (order: Fields) => getOrderPaymentLabel(order) === CASH_ON_DELIVERY_METHOD;
+export function isCashOnDeliveryOrder(order: Fields): boolean {
+  const label = getOrderPaymentLabel(order);
+  return label === CASH_ON_DELIVERY_METHOD || (label !== STORE_CREDIT_METHOD && isUnpaidUntilDelivery(order));
+}
 
 const STATUS_LABELS = new Map([
   ["pending_confirmation", "Pendiente de confirmar"],

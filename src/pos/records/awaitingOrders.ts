@@ -83,8 +83,13 @@ export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {
     foldStatusText(order.status) === "pending_delivery" &&
     !isApprovedCatalogPayment(order) &&
     !isStoreCredit &&
-    (method === "" || isCashOnDeliveryMethod(method))
+    (method === "" || isCashOnDeliveryMethod(method) || isUnpaidUntilDelivery(order))
   );
+}
+
+/** Its money comes at the door, also where an older version let somebody choose another way to pay it since. */
+export function isUnpaidUntilDelivery({ paymentStatus, saleId }: AwaitingOrder): boolean {
+  return foldStatusText(paymentStatus) === "pending_delivery" && !saleId;
 }
 
 /** The payment provider has the money. */
