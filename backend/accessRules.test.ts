@@ -98,6 +98,8 @@ describe("documents", () => {
   const sale = (client: Client, id = "sold") => doc(listOf(client, "sales"), id);
   const payment = (client: Client, saleId = "sold") => doc(sale(client, saleId), "pagos", "first");
   const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
+  const phone = (client: Client, id = "phone") => doc(listOf(client, "notification_tokens"), id);
+  const reachedAs = ({ uid }: Client) => ({ storeId: "s1", userId: uid });
   const inbox = (client: Client) => collection(client.db, "public_catalog_orders");
   const listen = async (client: Client, storeId: string) => {
     const { until, end } = watch(ofStore(client, storeId));
@@ -121,6 +123,7 @@ describe("documents", () => {
     const documents: Record<string, PlainRecord> = {
       [`${path}sales/sold`]: { storeId: "s1", total: 10 },
       [`${path}sales/old`]: { total: 10 },
+      [`${path}notification_tokens/phone`]: { storeId: "s1", userId: ownerUid },
       [`${path}sales/sold/pagos/first`]: { storeId: "s2", amount: 10 },
       "public_catalog_orders/order": { ownerUid, storeId: "s1" },
       "public_catalogs/faro": { ownerUid, storeId: "s1" },
@@ -154,6 +157,10 @@ describe("documents", () => {
     ["read the store itself", (client) => getDocFromServer(doc(listOf(client, "stores"), "s1")), STORE],
     ["list the stores", (client) => getDocsFromServer(listOf(client, "stores")), EVERYWHERE],
     ["read a profile", (client) => getDocFromServer(doc(listOf(client, "profiles"), "luis")), OWNER],
+    ["read how a device is reached", (client) => getDocFromServer(phone(client)), OWNER],
+    ["say how they are reached", (client, session) => setDoc(phone(client, session), reachedAs(client)), STORE],
+    ["be reached in another's place", (client) => setDoc(phone(client), reachedAs(clients.owner)), OWNER],
+    ["make another unreachable", (client) => deleteDoc(phone(client)), OWNER],
     ["read a buyer's order", (client) => getDocFromServer(doc(inbox(client), "order")), STORE],
     ["list all buyers' orders", (client) => getDocsFromServer(inbox(client)), []],
     ["hear of the kitchen", ({ db }) => getDocFromServer(doc(db, "restaurant_operation_signals/kitchen")), STORE],

@@ -18,6 +18,8 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | in an account: `users`, `profiles`        | none: they hold credential hashes | the owner alone                |
  * | `stores/{id}`                             | that of the id                    |                                |
  * | all other records                         | in `storeId`; without it, none    |                                |
+ * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
+ * |                                           |                                   | write what names them          |
  * | whatever lies below a record              | that of the record                |                                |
  * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
  * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers |
@@ -107,6 +109,16 @@ function findAccess({ caller, reader }: Visitor, ownerUid: string): DeviceAccess
   return access?.profilePath && readDocument(reader, access.profilePath) ? access : undefined;
 }
 
+/**
+ * The profile that is open on a device that still works in the store: the owner's own devices say themselves which it is, and
+ * give an empty one here.
+ */
+export function findProfileAtWork(reader: RowReader, place: StorePlace, deviceUid: string): string | undefined {
+  const visitor: Visitor = { caller: { uid: deviceUid, provider: "anonymous" }, reader };
+  if (!actsForStore(visitor, place)) return undefined;
+  return splitDocumentPath(findAccess(visitor, place.ownerUid)?.profilePath ?? "")[1];
+}
+
 /** Whether somebody may have lost a right to read: with the access of their device, or with its profile. */
 export function endsAccess({ table, before }: RowChange): boolean {
   return before !== undefined && (table === DEVICE_ACCESS_TABLE || table.endsWith("/profiles"));
@@ -118,6 +130,7 @@ type Content = Pick<StoredDocument, "fields">;
 /** `document` is undefined when there is none at the path. */
 export function mayReadDocument(visitor: Visitor, path: string, document: Content | undefined): boolean {
   const record = findRecord(visitor, path, document);
+  if (record.collection === DEVICES_TO_NOTIFY) return visitor.caller?.uid === record.ownerUid;
   if (record.ownerUid) return mayUseAccountRecord(visitor, record);
   if (record.collection === "public_catalogs") return true;
   if (record.collection === "developer_clients") return record.id === visitor.caller?.uid;
@@ -146,6 +159,7 @@ export function mayWriteDocument(
   // To write below a record takes as much as to delete it.
   const isBelow = old.content !== undefined && old.content === changed.content;
   const rights = listNeededRights(old.collection, old.content?.fields, isBelow ? undefined : changed.content?.fields);
+  if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
@@ -154,6 +168,14 @@ export function mayWriteDocument(
 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
 const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
+
+/** How each device is reached. Only functions send anything there. */
+const DEVICES_TO_NOTIFY = "notification_tokens";
+
+/** Under whose name notices come, and who may stop them: a device speaks for itself. */
+function speaksForItself({ caller }: Visitor, { ownerUid, content }: GuardedRecord): boolean {
+  return caller?.uid === ownerUid || (content !== undefined && readField(content, "userId") === caller?.uid);
+}
 
 /** Collections that no function writes for whoever asks. */
 export function holdsCredentials(collection: string): boolean {

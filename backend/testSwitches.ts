@@ -5,6 +5,7 @@ import type { Caller } from "./auth/tokens";
 import type { Database } from "./database";
 import { type ErrorStatus, isErrorStatus, ServiceError } from "./errors";
 import type { Exchange, Service } from "./exchange";
+import { listPushes } from "./pushes";
 import { addSampleStore } from "./sampleStore";
 
 /** What a test can ask of the backend while it runs, over addresses that only this machine reaches. */
@@ -33,7 +34,8 @@ export function createTestSwitches(database: Database): TestSwitches {
   let delayMs = 0;
   let failures: OrderedFailure[] = [];
 
-  const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => void | Promise<void>> = {
+  /** What a switch gives back is the answer. */
+  const switches: Record<string, (order: Record<string, unknown>, ownSocket: Socket) => unknown> = {
     "/test/drop-connections": (_order, ownSocket) => {
       isNetworkDown = true;
       for (const socket of sockets) if (socket !== ownSocket) socket.destroy();
@@ -50,6 +52,10 @@ export function createTestSwitches(database: Database): TestSwitches {
       if (typeof email !== "string" || typeof name !== "string") throw invalidOrder("email and name");
       await addSampleStore(database, { uid: accountUid(email), email, name });
     },
+    "/test/read-pushes": ({ token }) => {
+      if (typeof token !== "string") throw invalidOrder("token");
+      return { messages: listPushes(database, token) };
+    },
     "/test/reset": () => {
       isNetworkDown = false;
       delayMs = 0;
@@ -65,8 +71,7 @@ export function createTestSwitches(database: Database): TestSwitches {
       }
       const turn = exchange.method === "POST" && Object.hasOwn(switches, exchange.path) && switches[exchange.path];
       if (!turn) throw new ServiceError("NOT_FOUND", `There is no switch at ${exchange.path}.`);
-      await turn(await exchange.readJson(), socket);
-      exchange.answerJson({});
+      exchange.answerJson((await turn(await exchange.readJson(), socket)) ?? {});
     },
 
     async interfere({ request: { socket } }) {

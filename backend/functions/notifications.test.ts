@@ -1,32 +1,110 @@
 import { httpsCallable } from "firebase/functions";
-import { expect, onTestFinished, test } from "vitest";
-import { startBackend } from "../startBackend";
-import { connectClient } from "../testing/connectClient";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
+import { DEVICE_ACCESS_TABLE } from "../accessRules";
+import { type Backend, startBackend } from "../startBackend";
+import { type Client, connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
 import { withStore } from "../testing/storeData";
+import { switchesOf } from "../testing/switches";
 
-test("who works in a store learns how many of its devices are registered for somebody, and that nothing was sent", async () => {
-  const backend = await startBackend({ port: 0 });
-  const owner = await connectClient(backend, { email: "ana@quorvi.test" });
-  const till = await connectClient(backend, { email: "till@quorvi.test" });
-  const stranger = await connectClient(backend, { email: "stranger@quorvi.test" });
-  onTestFinished(async () => {
-    await Promise.all([owner, till, stranger].map(({ close }) => close()));
-    await backend.close();
+let backend: Backend;
+const clients = {} as Record<"owner" | "till" | "lostPhone" | "stranger", Client>;
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  for (const name of ["owner", "till", "lostPhone", "stranger"] as const) {
+    clients[name] = await connectClient(backend, { email: `${name}@quorvi.test` });
+  }
+  const { owner, till, lostPhone } = clients;
+  const place = { ownerUid: owner.uid, storeId: "s1" };
+  await letDeviceIn(backend, { ...place, deviceUid: till.uid, profile: { id: "leo", role: "sales" } });
+  const lost = await letDeviceIn(backend, {
+    ...place,
+    deviceUid: lostPhone.uid,
+    profile: { id: "leo", role: "sales" },
   });
-  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: till.uid, storeId: "s1" });
+  await backend.database.change((draft) => draft.delete(DEVICE_ACCESS_TABLE, lost));
   await withStore(backend, owner.uid, (account) => {
-    const device = { storeId: "s1", profileId: "leo", enabled: true };
-    account.set("notification_tokens", "phone", device);
-    account.set("notification_tokens", "lost", { ...device, enabled: false });
-    account.set("notification_tokens", "branch", { ...device, storeId: "s2" });
-    account.set("notification_tokens", "other", { ...device, profileId: "eva" });
+    const register = (token: string, device: object) =>
+      account.set("notification_tokens", token, { token, storeId: "s1", enabled: true, userId: owner.uid, ...device });
+    register("ana", { profileId: "ana" });
+    register("ana-off", { profileId: "ana", enabled: false });
+    register("ana-branch", { profileId: "ana", storeId: "s2" });
+    register("locked", { profileId: "" });
+    // What a device of the staff says about its profile counts for nothing.
+    register("leo", { userId: till.uid, profileId: "ana" });
+    register("leo-lost", { userId: lostPhone.uid, profileId: "leo" });
   });
-  const dispatch = async ({ functions }: typeof till, ...targetProfileIds: string[]) => {
-    const request = { ownerUid: owner.uid, storeId: "s1", targetProfileIds };
-    return (await httpsCallable(functions, "notificationDispatchAuthorization")(request)).data;
-  };
-  expect(await dispatch(till, "leo")).toEqual({ ok: false, skipped: true, reason: "push-unavailable", tokenCount: 1 });
-  expect(await dispatch(owner, "luz")).toMatchObject({ reason: "no-registered-device", tokenCount: 0 });
-  await expect(dispatch(stranger, "leo")).rejects.toMatchObject({ code: "functions/permission-denied" });
+});
+afterAll(async () => {
+  await Promise.all(Object.values(clients).map(({ close }) => close()));
+  await backend.close();
+});
+
+const TOKENS = ["ana", "ana-off", "ana-branch", "locked", "leo", "leo-lost"];
+
+async function countPushes(): Promise<Record<string, number>> {
+  const counts = TOKENS.map(async (token) => [token, (await switchesOf(backend).readPushes(token)).length] as const);
+  return Object.fromEntries(await Promise.all(counts));
+}
+
+const request = (change: object) => ({
+  ...{ eventType: "discount_authorization_requested", storeId: "s1", ownerUid: clients.owner.uid, actorUserId: "luz" },
+  ...{ route: "/?open=admin", dedupeKey: "key", authorizationId: "a1", ...change },
+});
+
+test.each<{ profiles: string[]; users?: () => string[]; hears: string[] }>([
+  { profiles: ["ana"], hears: ["ana"] },
+  { profiles: ["ana", "leo"], hears: ["ana", "leo"] },
+  { profiles: ["leo"], users: () => [clients.owner.uid], hears: ["locked", "leo"] },
+  { profiles: [], users: () => [clients.owner.uid], hears: ["ana", "locked"] },
+  { profiles: ["eva"], hears: [] },
+])("what concerns the profiles $profiles reaches $hears", async ({ profiles, users, hears }) => {
+  const before = await countPushes();
+  const dispatch = httpsCallable(clients.till.functions, "notificationDispatchAuthorization");
+  const { data } = await dispatch(request({ targetProfileIds: profiles, targetUserIds: users?.() }));
+  expect(data).toMatchObject({ ok: hears.length > 0, tokenCount: hears.length });
+  const after = await countPushes();
+  expect(TOKENS.filter((token) => after[token] !== before[token])).toEqual(hears);
+});
+
+test("a push says what happened and where to look, from whichever module it comes", async () => {
+  for (const name of Object.values(notificationDispatchCallableNames)) {
+    await httpsCallable(clients.owner.functions, name)(request({ targetProfileIds: ["ana"], dedupeKey: name }));
+  }
+  const pushes = (await switchesOf(backend).readPushes("ana")).slice(-7);
+  expect(pushes.map(({ data }) => data.tag)).toEqual(Object.values(notificationDispatchCallableNames));
+  expect(pushes[0]).toMatchObject({
+    notification: {
+      title: "Descuento por autorizar",
+      body: "Un perfil solicito aprobacion para aplicar un descuento.",
+    },
+    data: { type: "discount_authorization_requested", url: "/?open=admin", storeId: "s1", authorizationId: "a1" },
+  });
+});
+
+test("nobody notifies the staff of a store in which they don't work", async () => {
+  for (const { functions } of [clients.stranger, clients.lostPhone]) {
+    const dispatch = httpsCallable(functions, "notificationDispatchOrders");
+    await expect(dispatch(request({ targetProfileIds: ["ana"] }))).rejects.toMatchObject({
+      code: "functions/permission-denied",
+    });
+  }
+});
+
+test("developers send a test to a device of their own, and nobody else sends one", async () => {
+  vi.stubEnv("VITE_DEVELOPER_EMAILS", "Owner@quorvi.test");
+  const send = async ({ functions }: Client, tokenId: string) =>
+    (await httpsCallable(functions, "notificationSendDeveloperTestPush")({ tokenId, title: "Quorvi prueba" })).data;
+  expect(await send(clients.owner, "ana")).toMatchObject({ ok: true, successCount: 1 });
+  expect((await switchesOf(backend).readPushes("ana")).at(-1)).toMatchObject({
+    notification: { title: "Quorvi prueba" },
+    data: { type: "developer_test" },
+  });
+  for (const tokenId of ["ana-off", "leo", "none", ""]) {
+    expect(await send(clients.owner, tokenId)).toMatchObject({ ok: false, reason: "no-active-token" });
+  }
+  await expect(send(clients.till, "leo")).rejects.toMatchObject({ code: "functions/permission-denied" });
+  vi.unstubAllEnvs();
 });

@@ -1,11 +1,13 @@
+import type { PushMessage } from "../pushes";
 import type { Backend } from "../startBackend";
 import type { OrderedFailure } from "../testSwitches";
 
 /** The backend's test switches. Connections and delay concern everybody who uses it; `reset` puts everything back. */
 export function switchesOf({ url }: Pick<Backend, "url">) {
-  const turn = async (name: string, order: object = {}): Promise<void> => {
+  const turn = async <Answer = void>(name: string, order: object = {}): Promise<Answer> => {
     const response = await fetch(`${url}/test/${name}`, { method: "POST", body: JSON.stringify(order) });
     if (!response.ok) throw new Error(`The switch ${name} answered ${await response.text()}`);
+    return response.json() as Promise<Answer>;
   };
   return {
     /** As a lost network does: open connections break, and so does each new one until they are restored. */
@@ -16,6 +18,8 @@ export function switchesOf({ url }: Pick<Backend, "url">) {
     failNextCall: (failure: OrderedFailure) => turn("fail-next-call", failure),
     /** Gives the account of this person, who needn't have signed in yet, a store to work in. */
     addSampleStore: (owner: { name: string; email: string }) => turn("add-sample-store", owner),
+    /** What would have been sent to a device by now, the newest last. */
+    readPushes: async (token: string) => (await turn<{ messages: PushMessage[] }>("read-pushes", { token })).messages,
     reset: () => turn("reset"),
   };
 }

@@ -8,6 +8,7 @@ const request = { eventType: "order_created", storeId: "s1", actorUserId: "luz",
 test.each([
   { route: "https://elsewhere.test/", opened: "/" },
   { route: "//elsewhere.test", opened: "/" },
+  { route: "/\\elsewhere.test", opened: "/" },
   { route: "?open=orders", opened: "/?open=orders" },
   { route: "orders", opened: "/orders" },
   { route: "/?open=admin", opened: "/?open=admin" },

@@ -1,4 +1,4 @@
-import { toText } from "../rules/text";
+import { asArray, toText } from "../rules/text";
 
 /** Which event of a store somebody else there should hear of, and who: never more about it than where to look. */
 export interface NotificationDispatchPayload {
@@ -23,8 +23,8 @@ const MAX_USER_TARGETS = 8;
 const MAX_PROFILE_TARGETS = 20;
 
 export function buildNotificationDispatchPayload({
-  targetUserIds = [],
-  targetProfileIds = [],
+  targetUserIds,
+  targetProfileIds,
   ...request
 }: Partial<NotificationDispatchPayload>): NotificationDispatchPayload {
   const route = normalizeDispatchRoute(request.route);
@@ -45,8 +45,8 @@ export function buildNotificationDispatchPayload({
   };
 }
 
-function listDistinctIds(ids: readonly unknown[], limit: number): string[] {
-  const distinct = new Set(ids.map((id) => sanitizeDispatchId(id)));
+function listDistinctIds(ids: unknown, limit: number): string[] {
+  const distinct = new Set(asArray(ids).map(sanitizeDispatchId));
   return [...distinct].filter(Boolean).slice(0, limit);
 }
 
@@ -70,6 +70,7 @@ export function maskCredentials(text: unknown): string {
 /** A notification opens a page of the application, and no other. */
 function normalizeDispatchRoute(route: unknown): string {
   const text = redactDispatchText(route, 180);
-  if (/^(https?:)?\/\//i.test(text)) return "/";
+  // Browsers read a backslash as a slash.
+  if (/^(https?:)?[/\\]{2}/i.test(text)) return "/";
   return text.startsWith("?") ? `/${text}` : `/${text.replace(/^\/+/, "")}`;
 }

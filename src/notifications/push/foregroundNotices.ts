@@ -1,0 +1,79 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { subscribeNativePushEvents } from "../../core/native/pushRegistration";
+import type { Fields } from "../../core/rules/cloudValues";
+import { subscribeForwardedPushes } from "../../core/startup/workerListener";
+import { createLocalNotification } from "../localNotices";
+import { redactPushText } from "../noticeText";
+
+/** Pushes that come while the application is in view: they become notices inside it. */
+export interface ForegroundPushNotice {
+  type: string;
+  title: string;
+  body: string;
+  messageId: string;
+  dedupeKey: string;
+  /** The page of the application that it opens. */
+  deeplink: string;
+  targetHost: string;
+  data: Fields;
+}
+
+interface ReceivedPush {
+  notification?: { title?: string; body?: string };
+  data?: Fields;
+  messageId?: string;
+}
+
+/** The notices that the owner and the staff get from each other. */
+export const adminNotificationScopeKey = "admin-notifications";
+export const foregroundPushCooldownMs = 20_000;
+
+/** Hands on each push once, however often it comes. Gives back how to stop. */
+export function subscribeForegroundPushNotices(
+  onNotification: (notice: ForegroundPushNotice) => void,
+): Promise<() => void> {
+  const seenKeys = new Set<string>();
+  return subscribeForegroundPushMessages((push) => {
+    const notice = normalizeForegroundPush(push);
+    const { type: eventType, title, body, deeplink, dedupeKey, targetHost } = notice;
+    if (seenKeys.has(dedupeKey)) return;
+    seenKeys.add(dedupeKey);
+    setTimeout(() => seenKeys.delete(dedupeKey), 4 * foregroundPushCooldownMs);
+
+    const cooldownMs = foregroundPushCooldownMs;
+    const metadata = { source: "foreground_fcm", targetHost };
+    // Whoever listens here tells it: announced as well, the person would read it twice.
+    const options = { scopeKey: adminNotificationScopeKey, cooldownMs, emit: false };
+    createLocalNotification({ eventType, title, body, deeplink, dedupeKey, cooldownMs, metadata }, options);
+    onNotification(notice);
+  });
+}
+
+async function subscribeForegroundPushMessages(onMessage: (push: ReceivedPush) => void): Promise<() => void> {
+  if (!isQuorviNativeAndroid()) {
+    return subscribeForwardedPushes(({ fcmMessageId, ...push }) => onMessage({ ...push, messageId: fcmMessageId }));
+  }
+  return subscribeNativePushEvents({
+    onForeground: ({ title, body, data }) => onMessage({ notification: { title, body }, data }),
+  });
+}
+
+export function normalizeForegroundPush({ notification, data = {}, messageId }: ReceivedPush): ForegroundPushNotice {
+  const type = redactPushText(data.type || data.eventType || "developer_test", 80);
+  const title = redactPushText(notification?.title || data.title || "Quorvi", 90);
+  const body = redactPushText(notification?.body || data.body || "Tienes una notificacion pendiente.", 220);
+  const id = redactPushText(messageId || data.messageId || data.testId, 120);
+  const deeplink = redactPushText(data.url || data.route || "/", 160);
+  const defaultHost = type === "chat" || type === "support" ? "chat" : "app";
+  const targetHost = redactPushText(data.targetHost || defaultHost, 40);
+  return {
+    type,
+    title,
+    body,
+    messageId: id,
+    dedupeKey: redactPushText(data.dedupeKey || id || [type, title, body].join(":"), 140),
+    deeplink,
+    targetHost,
+    data: { ...data, type, targetHost, url: deeplink },
+  };
+}
