@@ -21,6 +21,7 @@ interface ImportMetaEnv {
   readonly VITE_FIREBASE_APP_ID?: string;
   readonly VITE_FIREBASE_DATABASE_URL?: string;
   readonly VITE_FIREBASE_MEASUREMENT_ID?: string;
+  readonly VITE_WEB_PUSH_PUBLIC_KEY?: string;
   readonly VITE_OWN_AUTH_HOSTS?: string;
   readonly VITE_GOOGLE_OAUTH_CLIENT_ID?: string;
   readonly VITE_WOMPI_CHECKOUT_URL?: string;

@@ -1,3 +1,4 @@
+import { lazy, Suspense } from "react";
 import { useInviteRestore } from "./access/useInviteRestore";
 import { useAccountStores } from "./actions/accountStores";
 import { usePendingDeletions } from "./actions/deleteRecordWithUndo";
@@ -12,6 +13,7 @@ import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
+import { waitForIdlePage } from "./services/idlePage";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useProfilePresence } from "./services/profilePresence";
 import { useStoragePersistence } from "./services/storagePersistence";
@@ -19,6 +21,13 @@ import { useStoreCurrency } from "./services/storeCurrency";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useOutboxSync } from "./sync/outboxSync";
 import { useOutboxUpkeep } from "./sync/outboxUpkeep";
+
+/** Nobody waits for it, and a device that can't load it sells all the same. */
+const NotificationServices = lazy(() =>
+  waitForIdlePage({ limitMs: 3_000, fallbackMs: 1_500 })
+    .then(() => import("./notifications/NotificationServices"))
+    .catch(() => ({ default: () => null })),
+);
 
 /** What works for the open account: it opens the store, and keeps it right. The sign-in page does without its code. */
 export default function AccountServices() {
@@ -43,5 +52,9 @@ export default function AccountServices() {
   useStoreRepairs();
   useDuplicateSaleRepair();
   usePhotoCopies();
-  return null;
+  return (
+    <Suspense>
+      <NotificationServices />
+    </Suspense>
+  );
 }

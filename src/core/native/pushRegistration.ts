@@ -68,6 +68,12 @@ export async function getNativePushToken(): Promise<string> {
   return token;
 }
 
+/** From then on the cloud doesn't reach this device, until it asks for a token again. */
+export async function dropNativePushToken(): Promise<void> {
+  const plugin = await loadPushPlugin();
+  await plugin?.PushNotifications.unregister();
+}
+
 /** The token comes as an event, some time after asking for it. */
 export async function waitForNativePushRegistration(
   { PushNotifications }: { PushNotifications: PushNotificationsPlugin },

@@ -40,6 +40,9 @@ export const ownAuthHosts: ReadonlySet<string> = new Set(splitNames(env.VITE_OWN
 /** The project's client at Google. Only shown, to find out why nobody can sign in. */
 export const googleOAuthClientId = env.VITE_GOOGLE_OAUTH_CLIENT_ID ?? "";
 
+/** The public half of the key with which the project signs what it sends to browsers (VAPID). */
+export const webPushPublicKey = env.VITE_WEB_PUSH_PUBLIC_KEY ?? "";
+
 /** Proves to the cloud that a request comes from this application (App Check). Without a key no proof is sent. */
 export const appCheckSiteKey = env.VITE_APP_CHECK_SITE_KEY ?? "";
 export const appCheckDebug = env.VITE_APP_CHECK_DEBUG ?? "";

@@ -31,13 +31,13 @@ async function isSiteReachable(): Promise<boolean> {
 async function unregisterOfflineWorkers(): Promise<void> {
   const registrations = (await navigator.serviceWorker?.getRegistrations()) ?? [];
   await Promise.all(
-    registrations.filter(isOurs).map((registration) => {
+    registrations.filter(isOfflineWorker).map((registration) => {
       registration.waiting?.postMessage({ type: "SKIP_WAITING" });
       return registration.unregister();
     }),
   );
 }
 
-function isOurs({ active, waiting, installing }: ServiceWorkerRegistration): boolean {
+export function isOfflineWorker({ active, waiting, installing }: ServiceWorkerRegistration): boolean {
   return [active, waiting, installing].some((worker) => worker?.scriptURL.includes(WORKER_PATH));
 }

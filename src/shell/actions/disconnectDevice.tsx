@@ -61,6 +61,11 @@ export async function disconnectDevice(): Promise<void> {
 
 async function leave(): Promise<void> {
   const uid = useSession.getState().authUser?.uid ?? "";
+  // While the cloud still knows who leaves. A device that has registered has this code.
+  await import("../notifications/deviceRegistration").then(
+    ({ signDeviceOutOfPush }) => signDeviceOutOfPush(),
+    () => {},
+  );
   clearProfileInviteSession();
   useInvite.setState({ inviteId: "", session: null });
   await signOut(backendAuth);

@@ -1,0 +1,69 @@
+import { getQuorviRuntimeMode, isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { drawRandomCharacters } from "../../core/rules/codes";
+import { toLowerText } from "../../core/rules/text";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { isChatIsolated } from "../../core/settings/edition";
+
+/** How the cloud knows this device when it has something to tell: one record for each edition and address. */
+export interface PushDevice {
+  deviceId: string;
+  host: string;
+  origin: string;
+  appMode: AppMode;
+  /** The record's id. */
+  docId: string;
+  platform: string;
+  userAgent: string;
+}
+
+type AppMode = "android_apk" | "chat" | "app";
+
+const DEVICE_ID_KEY = "quorvi-fcm-device-id";
+
+export function describePushDevice(): PushDevice {
+  const isNative = isQuorviNativeAndroid();
+  const { hostname, origin } = window.location;
+  const device = {
+    deviceId: getNotificationDeviceId(),
+    appMode: getNotificationAppMode(),
+    host: hostname || (isNative ? "android-apk" : ""),
+  };
+  return {
+    ...device,
+    origin: origin || (isNative ? "https://localhost" : ""),
+    docId: buildPushTokenId(device),
+    platform: readPlatform() || (isNative ? "Android" : ""),
+    userAgent: navigator.userAgent || (isNative ? `Quorvi ${getQuorviRuntimeMode()}` : ""),
+  };
+}
+
+/** A new one at each call where nothing can be stored. */
+export function getNotificationDeviceId(): string {
+  const stored = readStored(DEVICE_ID_KEY);
+  if (stored) return stored;
+  // Pages opened over plain HTTP in the local network have no UUIDs.
+  const id = globalThis.crypto?.randomUUID?.() ?? `device-${Date.now()}-${drawRandomCharacters(8)}`;
+  writeStored(DEVICE_ID_KEY, id);
+  return id;
+}
+
+export function getNotificationAppMode(): AppMode {
+  if (isQuorviNativeAndroid()) return "android_apk";
+  return isChatIsolated() ? "chat" : "app";
+}
+
+export function buildPushTokenId({ deviceId, appMode, host }: Pick<PushDevice, "deviceId" | "appMode" | "host">) {
+  return [appMode, host, deviceId].map(toKeyPart).join("-");
+}
+
+export function toKeyPart(text: unknown): string {
+  const part = toLowerText(text)
+    .replace(/[^a-z0-9_-]+/g, "-")
+    .replace(/^-+|-+$/g, "");
+  return part.slice(0, 80) || "unknown";
+}
+
+function readPlatform(): string {
+  const { userAgentData } = navigator as { userAgentData?: { platform?: string } };
+  return userAgentData?.platform || navigator.platform || "";
+}

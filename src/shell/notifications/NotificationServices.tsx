@@ -1,0 +1,7 @@
+import { usePushRegistrationRefresh } from "./registrationRefresh";
+
+/** What has to do with notices, once the store is open and its page answers. */
+export default function NotificationServices() {
+  usePushRegistrationRefresh();
+  return null;
+}

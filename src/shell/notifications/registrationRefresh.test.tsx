@@ -1,0 +1,67 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useCollections } from "../state/collections";
+import { emptyAccount, useSession } from "../state/session";
+import { usePushRegistrationRefresh } from "./registrationRefresh";
+
+const device = vi.hoisted(() => ({
+  registerDeviceForPush: vi.fn(async () => {}),
+  refreshPushRegistrationStatus: vi.fn((): object => ({ enabled: true, disabledReason: "" })),
+}));
+vi.mock("./deviceRegistration", () => device);
+
+const show = prepareTestPage();
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master" };
+
+function Refresh() {
+  usePushRegistrationRefresh();
+  return null;
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("Notification", { permission: "granted" });
+  device.registerDeviceForPush.mockClear();
+  useCollections.setState({ stores: [{ id: "s1" }] });
+});
+const signIn = (uid: string) =>
+  useSession.setState({
+    ...emptyAccount,
+    ...{ authUser: { uid, email: null, displayName: null, isAnonymous: false }, isOnline: true },
+    ...{ activeStoreId: "s1", selectedProfile: ana },
+  });
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const sources = () =>
+  device.registerDeviceForPush.mock.calls.map(([request]: { source?: string }[]) => request?.source);
+
+test("a device registers anew after the start, when another profile opens, and when it is installed", async () => {
+  signIn("first");
+  show(<Refresh />);
+  await wait(1_499);
+  expect(sources()).toEqual([]);
+  await wait(1);
+  act(() => useSession.setState({ isOnline: false }));
+  act(() => useSession.setState({ isOnline: true }));
+  await wait(2_000);
+  expect(sources()).toEqual(["token_auto_refresh"]);
+
+  act(() => useSession.setState({ selectedProfile: { ...ana, id: "leo" } }));
+  await wait(1_500);
+  window.dispatchEvent(new Event("appinstalled"));
+  expect(sources()).toEqual(["token_auto_refresh", "token_auto_refresh", "pwa_install"]);
+});
+
+test.each([
+  { why: "somebody switched it off there", reason: "user_disabled_device", registers: false },
+  { why: "its person had left and is back", reason: "signed_out", registers: true },
+  { why: "it may show nothing", permission: "default", registers: false },
+])("a device registers by itself: $registers, as $why", async ({ reason = "", permission = "granted", registers }) => {
+  vi.stubGlobal("Notification", { permission });
+  device.refreshPushRegistrationStatus.mockReturnValue({ enabled: false, disabledReason: reason });
+  signIn(`person-${reason}`);
+  show(<Refresh />);
+  await wait(1_500);
+  expect(sources()).toEqual(registers ? ["token_auto_refresh"] : []);
+});
