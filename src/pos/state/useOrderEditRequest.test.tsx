@@ -35,7 +35,11 @@ test("an order that another page asks for is loaded once, also when somebody loo
   act(() => sale.setState({ cart: [], isProcessing: true }));
   open({ requestedAt: "10:10", order });
   expect(sale.getState().cart).toEqual([]);
-  // The customer before it has paid.
-  act(() => sale.setState({ isProcessing: false }));
+  // The cloud may have the sale of the customer before it, and only this cart can ask again.
+  const identity = { mark: "m1", orderNumber: "QV-6", startedAt: "10:09", isUnanswered: true };
+  act(() => sale.setState({ isProcessing: false, identity }));
+  expect(sale.getState().cart).toEqual([]);
+  act(() => sale.setState({ isProcessing: true }));
+  act(() => sale.setState({ isProcessing: false, identity: null }));
   expect(sale.getState().cart).toHaveLength(1);
 });

@@ -1,21 +1,22 @@
 import { useEffect } from "react";
+import { mayReplaceCart } from "../cart/mayReplaceCart";
 import { loadTransactionForEdit } from "../commit/transactionEditLoader";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
 /** The request stays while somebody works on it, and visits to other pages must not load it again. */
-let loadedRequest = "";
+let answeredRequest = "";
 
 export function useOrderEditRequest(): void {
   const stores = usePosStores();
   const request = usePosShell(({ data }) => data.orderEditRequest);
   const isProcessing = usePosSale((sale) => sale.isProcessing);
   useEffect(() => {
-    // What is just being charged comes first.
     if (!request?.order.id || isProcessing) return;
     const { requestedAt, order, transaction } = request;
     const key = `${requestedAt}:${order.id}`;
-    if (key === loadedRequest) return;
-    loadedRequest = key;
+    // What was charged comes first, until its answer is there.
+    if (key === answeredRequest || !mayReplaceCart(stores)) return;
+    answeredRequest = key;
     loadTransactionForEdit(stores, transaction ?? order, {
       message: "Pedido cargado en carrito para edicion completa.",
     });
