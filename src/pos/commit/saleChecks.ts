@@ -109,10 +109,16 @@ const lacksInvoiceData: SaleCheck = (commit) => {
   );
 };
 
-const shipsForNothing: SaleCheck = ({ sale, totals }) =>
-  sale.hasShipping && totals.shippingTotal <= 0 && "El envío esta marcado; ingresa el valor del envío.";
+/** An order that is paid at the door is always sent: one that was to come for free still does when it is changed. */
+const shipsForNothing: SaleCheck = ({ sale, totals }) => {
+  const mayBeFree = sale.editingLayaway !== null && sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
+  const isForNothing = sale.hasShipping && totals.shippingTotal <= 0 && !mayBeFree;
+  return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
+};
 
 const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
+  // An order that is changed stays with its customer, however little is known of them.
+  if (sale.editingLayaway?.transactionKind === "order") return undefined;
   const isShipped = sale.hasShipping && isRealShippingQuote(sale.shippingQuoteSnapshot);
   if (!isShipped && sale.paymentMethod !== CASH_ON_DELIVERY_METHOD) return undefined;
   if (!customer?.id || isGeneralCustomer(customer)) {

@@ -236,6 +236,16 @@ test("an order that waits for its parcel changes without its stock, and loses wh
   expect(await listLogs()).toMatchObject([{ type: "order_only_edit", customOrderRemoved: true }]);
 });
 
+test("an order without a charge for its shipping, and of somebody who is no customer of the shop, changes too", async () => {
+  const nobody = { customerId: "anonymous", customerSnapshot: null, customerName: "Martín" };
+  const gift = { ...order, ...nobody, total: 30_000, shipping: { enabled: true, amount: 0 } };
+  await cloud((store) => store.set("orders", "o1", gift));
+  const { notices, charge } = openTill(gift, takeTwo);
+  await charge();
+  expect(notices).toEqual(["Pedido QV-7 actualizado sin crear venta."]);
+  expect(await readCloud("orders", "o1")).toMatchObject({ total: 20_000, customerName: "Martín" });
+});
+
 test("an order stays with its customer, and whoever chose another one hears of it", async () => {
   const jairo: CustomerRecord = { ...eva, id: "jairo", name: "Jairo" };
   const { notices, charge } = openTill(order, { selectedCustomer: jairo });
