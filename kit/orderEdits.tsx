@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { CashOnDeliveryEditDialog } from "../src/orders/edit/CashOnDeliveryEditDialog";
+import CashOnDeliveryEditDialog from "../src/orders/edit/CashOnDeliveryEditDialog";
 import type { OrderListEntry } from "../src/orders/list/orderRow";
 import { createTestShell } from "../src/pos/testing/posShell";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";

@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:1");
 const { createTestShell } = await import("../../pos/testing/posShell");
 const { click, find, findButton, insert, prepareTestPage } = await import("../../ui/controls/testing/testPage");
-const { CashOnDeliveryEditDialog } = await import("./CashOnDeliveryEditDialog");
+const { default: CashOnDeliveryEditDialog } = await import("./CashOnDeliveryEditDialog");
 
 const show = prepareTestPage();
 

@@ -25,7 +25,7 @@ interface CashOnDeliveryEditDialogProps {
 }
 
 /** Changes an order that is paid at the door, for those who don't change it in the cart. */
-export function CashOnDeliveryEditDialog({ entry, shell, onClose }: CashOnDeliveryEditDialogProps) {
+export default function CashOnDeliveryEditDialog({ entry, shell, onClose }: CashOnDeliveryEditDialogProps) {
   const [edit, setEdit] = useState(() => beginOrderEdit(entry, buildCashOnDeliveryEditForm(entry)));
   const [isSaving, setIsSaving] = useState(false);
   const { order, draft } = edit;

@@ -6,7 +6,7 @@ import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
 import { createFormAnswerSharing } from "../detail/formAnswerSharing";
 import { OrderDetailView } from "../detail/OrderDetailView";
 import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
-import { CashOnDeliveryEditDialog } from "../edit/CashOnDeliveryEditDialog";
+import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
 import type { NamedProfile } from "../list/orderLabels";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";

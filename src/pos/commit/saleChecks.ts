@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
+import { isAdministratorProfile } from "../../core/rules/permissions";
 import { isValidEmail, toLowerText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import { getCanceledOrderEditBlockReason } from "../../orders/orderEditGuards";
@@ -136,11 +137,9 @@ const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
 const editsWrongly: SaleCheck = ({ sale, shell, totals }) => {
   const edited = sale.editingLayaway;
   if (!edited) return undefined;
-  const { selectedProfile, sellerMode } = shell.settings;
   const { transactionKind: kind } = edited;
-  const isAdministrator = !sellerMode && (selectedProfile?.isOwner === true || selectedProfile?.role === "master");
   const editedOrder = kind === "sale" ? edited.adminOrderEditSource : edited;
-  if (editedOrder && !isAdministrator) {
+  if (editedOrder && !isAdministratorProfile(shell.settings.selectedProfile)) {
     return "Solo un administrador puede procesar la edicion completa de un pedido.";
   }
   const canceledReason = kind === "layaway" ? "" : getCanceledOrderEditBlockReason(toFields(editedOrder));

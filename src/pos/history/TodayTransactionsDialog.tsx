@@ -1,19 +1,23 @@
-import { memo, useCallback, useDeferredValue, useState } from "react";
+import { type ComponentProps, lazy, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
+import { toText } from "../../core/rules/text";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { TodayTransaction } from "../records/todayTransactions";
-import { mayApproveDiscounts } from "../sale/posDerived";
+import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { TransactionRow } from "./TransactionRow";
 import { findNewestCorrectable, findTransactionRights } from "./transactionRights";
 import { useTodayTransactions } from "./useTodayTransactions";
 import { VoidSaleDialog } from "./VoidSaleDialog";
 
+const CashOnDeliveryEditDialog = lazy(() => import("../../orders/edit/CashOnDeliveryEditDialog"));
+
 /** The day looked back on at the till: what was sold, and what of it can be put right. */
 export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const [voided, setVoided] = useState<TodayTransaction>();
+  const [editedOrder, setEditedOrder] = useState<TodayTransaction>();
   const startTransactionVoid = useCallback(
     (transaction: TodayTransaction) => {
       const text = "Anula o corrige esta cuenta desde Operación para conservar su trazabilidad.";
@@ -32,17 +36,31 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
         backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}
         backLayerPriority={900}
       >
-        <TransactionList onVoid={startTransactionVoid} />
+        <TransactionList onVoid={startTransactionVoid} onEditOrder={setEditedOrder} />
       </QuorviModal>
       {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
+      {editedOrder && <EditOrderDialog order={editedOrder} onClose={() => setEditedOrder(undefined)} />}
     </>
+  );
+}
+
+/** Cashiers change their orders as they do on the page of orders. */
+function EditOrderDialog({ order, onClose }: { order: TodayTransaction; onClose: () => void }) {
+  const shell = usePosShell((whole) => whole);
+  const entry = { ...order, sourceType: "order" as const, status: toText(order.status) };
+  return (
+    <Suspense fallback={null}>
+      <CashOnDeliveryEditDialog entry={entry} shell={shell} onClose={onClose} />
+    </Suspense>
   );
 }
 
 /** As many as most screens have room for. */
 const SHOWN_AT_ONCE = 5;
 
-const TransactionList = memo(function TransactionList({ onVoid }: { onVoid: (sale: TodayTransaction) => void }) {
+type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid" | "onEditOrder">;
+
+const TransactionList = memo(function TransactionList(actions: TransactionListProps) {
   const settings = usePosShell((shell) => shell.settings);
   const transactions = useTodayTransactions();
   const openedAt = useOpeningTime(transactions.length);
@@ -58,7 +76,8 @@ const TransactionList = memo(function TransactionList({ onVoid }: { onVoid: (sal
     );
   }
   const onlooker = {
-    ...{ openedAt, isApprover: mayApproveDiscounts(settings) },
+    ...{ openedAt, isApprover: mayApproveDiscounts(settings), hasCart: settings.inventoryEnabled },
+    mayEditOrdersInCart: mayEditOrdersInCart(settings),
     newestId: findNewestCorrectable(transactions),
   };
   return (
@@ -68,7 +87,7 @@ const TransactionList = memo(function TransactionList({ onVoid }: { onVoid: (sal
           key={transaction.id}
           transaction={transaction}
           rights={findTransactionRights(transaction, onlooker)}
-          onVoid={onVoid}
+          {...actions}
         />
       ))}
     </ul>

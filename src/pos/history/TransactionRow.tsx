@@ -15,13 +15,14 @@ interface TransactionRowProps {
   transaction: TodayTransaction;
   rights: TransactionRights;
   onVoid: (sale: TodayTransaction) => void;
+  onEditOrder: (order: TodayTransaction) => void;
 }
 
-export function TransactionRow({ transaction, rights, onVoid }: TransactionRowProps) {
+export function TransactionRow({ transaction, rights, onVoid, onEditOrder }: TransactionRowProps) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { total, date, paymentMethod, customerName, items } = transaction;
-  const { label, tone, mayEdit, mayVoid, mayAsk } = rights;
+  const { label, tone, editPlace, mayVoid, mayAsk } = rights;
   const [who, nobody] = restaurantMode ? ["Comensal", "Comensal general"] : ["Cliente", "General"];
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">
@@ -48,11 +49,16 @@ export function TransactionRow({ transaction, rights, onVoid }: TransactionRowPr
           </li>
         ))}
       </ul>
-      {mayEdit && (
+      {(editPlace || mayVoid) && (
         <div className="flex gap-2 *:flex-auto">
-          <QuorviSecondaryButton onClick={() => loadTransactionForEdit(stores, transaction)}>
-            {restaurantMode ? "Editar cobro" : "Editar en carrito"}
-          </QuorviSecondaryButton>
+          {editPlace === "cart" && (
+            <QuorviSecondaryButton onClick={() => loadTransactionForEdit(stores, transaction)}>
+              {restaurantMode ? "Editar cobro" : "Editar en carrito"}
+            </QuorviSecondaryButton>
+          )}
+          {editPlace === "dialog" && (
+            <QuorviSecondaryButton onClick={() => onEditOrder(transaction)}>Editar pedido</QuorviSecondaryButton>
+          )}
           {mayVoid && (
             <QuorviPrimaryButton icon={Trash2} onClick={() => onVoid(transaction)} className="bg-bad-ground text-bad">
               Eliminar

@@ -11,19 +11,34 @@ const sale = (fields: Partial<TodayTransaction>): TodayTransaction => ({
 const credit = sale({ id: "layaway-c1", transactionKind: "layaway", date: at(0) });
 const order = sale({ id: "p1", transactionKind: "order", date: at(1) });
 
-test.each([
-  { what: "a sale of 2 minutes ago", label: "Cambio directo permitido", may: "edit void" },
+type Onlooker = Parameters<typeof findTransactionRights>[1];
+
+interface RightsCase extends Partial<Onlooker> {
+  what: string;
+  row?: Partial<TodayTransaction>;
+  newer?: TodayTransaction[];
+  label: string;
+  may: string;
+}
+
+test.each<RightsCase>([
+  { what: "a sale of 2 minutes ago", label: "Cambio directo permitido", may: "edit-in-cart void" },
   { what: "a sale of 4 minutes ago", row: { date: at(4) }, label: "Requiere autorización", may: "ask" },
   {
     what: "the same for an approver",
     row: { date: at(4) },
     isApprover: true,
     label: "Cambio directo permitido",
-    may: "edit void",
+    may: "edit-in-cart void",
   },
-  { what: "a sale behind store credit", newer: [credit], label: "Cambio directo permitido", may: "edit void" },
+  { what: "a sale behind store credit", newer: [credit], label: "Cambio directo permitido", may: "edit-in-cart void" },
   { what: "a sale behind an order", newer: [order], label: "Requiere autorización", may: "ask" },
-  { what: "an order", row: order, label: "Pedido editable", may: "edit" },
+  { what: "an order", row: order, label: "Pedido editable", may: "edit-in-dialog" },
+  {
+    ...{ what: "an order for an administrator", row: order, mayEditOrdersInCart: true },
+    ...{ label: "Pedido editable", may: "edit-in-cart" },
+  },
+  { what: "a sale of one line", hasCart: false, label: "Cambio directo permitido", may: "void" },
   { what: "store credit, also for an approver", row: credit, isApprover: true, label: "Fiado creado", may: "ask" },
   { what: "a voided sale", row: { status: "canceled" }, isApprover: true, label: "Anulada", may: "" },
   {
@@ -31,11 +46,12 @@ test.each([
     row: { status: "canceled", localFirst: { pendingSync: true, operation: "cancel" } },
     ...{ isApprover: true, label: "Anulacion pendiente de sincronizar", may: "" },
   },
-])("$what: $label", ({ row = {}, newer = [], isApprover = false, label, may }) => {
+])("$what: $label", ({ label, may, row = {}, newer = [], ...onlooker }) => {
   const transaction = sale(row);
   const newestId = findNewestCorrectable([...newer, transaction]);
-  const rights = findTransactionRights(transaction, { isApprover, openedAt: OPENED_AT, newestId });
-  const { mayEdit, mayVoid, mayAsk } = rights;
-  expect(rights.label).toBe(label);
-  expect([mayEdit && "edit", mayVoid && "void", mayAsk && "ask"].filter(Boolean).join(" ")).toBe(may);
+  const usual = { isApprover: false, mayEditOrdersInCart: false, hasCart: true };
+  const rights = findTransactionRights(transaction, { ...usual, ...onlooker, openedAt: OPENED_AT, newestId });
+  const { editPlace, mayVoid, mayAsk } = rights;
+  const offered = [editPlace && `edit-in-${editPlace}`, mayVoid && "void", mayAsk && "ask"].filter(Boolean);
+  expect({ label: rights.label, may: offered.join(" ") }).toEqual({ label, may });
 });

@@ -7,8 +7,8 @@ import type { TodayTransaction } from "../records/todayTransactions";
 export interface TransactionRights {
   label: string;
   tone: "success" | "warning" | "danger";
-  /** Load it into the cart again. */
-  mayEdit: boolean;
+  /** Where it is changed: in the cart, or without it, as orders are by whoever isn't an administrator. */
+  editPlace?: "cart" | "dialog";
   mayVoid: boolean;
   /** Ask an administrator for either. */
   mayAsk: boolean;
@@ -16,6 +16,9 @@ export interface TransactionRights {
 
 interface Onlooker {
   isApprover: boolean;
+  mayEditOrdersInCart: boolean;
+  /** Stores without an inventory type each sale in one line. */
+  hasCart: boolean;
   /** When they opened the list. */
   openedAt: number;
   /** The newest that a cashier could have got wrong. */
@@ -27,22 +30,25 @@ const OWN_CORRECTION_MS = 3 * 60_000;
 
 export function findTransactionRights(
   transaction: TodayTransaction,
-  { isApprover, openedAt, newestId }: Onlooker,
+  { isApprover, mayEditOrdersInCart, hasCart, openedAt, newestId }: Onlooker,
 ): TransactionRights {
   const { id, status, date, transactionKind, localFirst } = transaction;
-  const nothing = { mayEdit: false, mayVoid: false, mayAsk: false };
+  const nothing = { mayVoid: false, mayAsk: false };
   const { pendingSync, operation } = toFields(localFirst);
   if (pendingSync && operation === "cancel") {
     return { ...nothing, label: "Anulacion pendiente de sincronizar", tone: "warning" };
   }
   // Its stock is back on the shelf: whatever is done to it now would count twice.
   if (isOrderCancelled({ status })) return { ...nothing, label: "Anulada", tone: "danger" };
-  if (transactionKind === "order") return { ...nothing, label: "Pedido editable", tone: "success", mayEdit: true };
+  if (transactionKind === "order") {
+    const editPlace = mayEditOrdersInCart ? "cart" : "dialog";
+    return { ...nothing, label: "Pedido editable", tone: "success", editPlace };
+  }
   if (transactionKind === "layaway") return { ...nothing, label: "Fiado creado", tone: "warning", mayAsk: true };
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
-  return isApprover || isFresh
-    ? { label: "Cambio directo permitido", tone: "success", mayEdit: true, mayVoid: true, mayAsk: false }
-    : { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };
+  if (!isApprover && !isFresh) return { ...nothing, label: "Requiere autorización", tone: "warning", mayAsk: true };
+  const editPlace = hasCart ? "cart" : undefined;
+  return { ...nothing, label: "Cambio directo permitido", tone: "success", editPlace, mayVoid: true };
 }
 
 /** Store credit is never a cashier's own to correct. */

@@ -1,4 +1,4 @@
-import { hasProfilePermission } from "../../core/rules/permissions";
+import { hasProfilePermission, isAdministratorProfile } from "../../core/rules/permissions";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -14,6 +14,14 @@ export function mayApproveDiscounts({
   return (
     !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "discounts_approve"))
   );
+}
+
+/** Others change some of an order in its own dialog, as do stores without an inventory: they have no cart. */
+export function mayEditOrdersInCart({
+  inventoryEnabled,
+  selectedProfile,
+}: Pick<PosSettings, "inventoryEnabled" | "selectedProfile">): boolean {
+  return inventoryEnabled && isAdministratorProfile(selectedProfile);
 }
 
 /** Others ask an administrator for each day. */
