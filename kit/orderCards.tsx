@@ -21,7 +21,10 @@ export function OrderCards() {
   const [notice, setNotice] = useState("");
   const page = useMemo<OrderCardPage>(
     () => ({
-      permissions: getOrderPermissions(isAdministrator ? ADMINISTRATOR : CASHIER, false),
+      permissions: getOrderPermissions(isAdministrator ? ADMINISTRATOR : CASHIER, {
+        isMatrixAdmin: isAdministrator,
+        hasCart: true,
+      }),
       actions: reportActions(setNotice),
       profiles: [ADMINISTRATOR, CASHIER],
       findProduct: () => undefined,

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getCashOnDeliveryEditBlockReason } from "./orderEditGuards";
+import { getCashOnDeliveryEditBlockReason, getOrderDialogEditBlockReason } from "./orderEditGuards";
 
 const order = { sourceType: "order", paymentMethod: "Contra entrega", status: "pending_delivery" };
 
@@ -14,4 +14,16 @@ test.each([
   { change: { paymentMethod: "Efectivo" }, reason: /sin venta asociada/ },
 ])("an order that is paid at the door, with $change, gives $reason", ({ change, reason }) => {
   expect(getCashOnDeliveryEditBlockReason({ ...order, ...change })).toMatch(reason);
+});
+
+test.each([
+  { change: {}, reason: /^$/ },
+  { change: { saleId: "v1" }, reason: /sin venta asociada/ },
+  { change: { shipping: { envios99: { guideNumber: "123456789" } } }, reason: /ya tiene guia 99Envios/ },
+  {
+    change: { madeToOrderDownPayment: { enabled: true, amount: 5_000, remainingAmount: 9_000 } },
+    reason: /flujo de saldos/,
+  },
+])("changed without the cart, an order with $change gives $reason", ({ change, reason }) => {
+  expect(getOrderDialogEditBlockReason({ ...order, ...change })).toMatch(reason);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { OrderListEntry } from "../list/orderRow";
-import { findEditRoad } from "./editRoad";
+import { getOrderEditTransaction } from "./editRoad";
 
 const order: OrderListEntry = {
   ...{ id: "o1", storeId: "s1", sourceType: "order", status: "pending_delivery", orderNumber: "QV-7" },
@@ -24,8 +24,7 @@ test.each<{ change: Partial<OrderListEntry>; opens: object }>([
   { change: { layawayId: "f1" }, opens: { id: "f1", transactionKind: "layaway", sourceType: "layaway" } },
   { change: { paymentMethod: "Fiado" }, opens: { id: "o1", transactionKind: "layaway" } },
 ])("an administrator changes an order with $change in the cart, from $opens", ({ change, opens }) => {
-  const road = findEditRoad({ ...order, ...change }, { ...page, canEditOrdersInCart: true });
-  expect(road).toMatchObject({ place: "cart", transaction: opens });
+  expect(getOrderEditTransaction({ ...order, ...change }, page)).toMatchObject({ transaction: opens, reason: "" });
 });
 
 test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: string })[]; reason: RegExp }>([
@@ -38,15 +37,6 @@ test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: s
   { change: { paymentMethod: "Efectivo" }, reason: /^Solo se editan pedidos contra entrega/ },
   { change: { layawayId: "f2", status: "paid" }, reason: /^Este fiado ya fue pagado por completo/ },
 ])("an administrator hears $reason", ({ change, sales = page.sales, reason }) => {
-  const road = findEditRoad({ ...order, ...change }, { ...page, sales, canEditOrdersInCart: true });
-  expect(road).toEqual({ place: "nowhere", reason: expect.stringMatching(reason) });
-});
-
-test.each<{ change: Partial<OrderListEntry>; road: object }>([
-  { change: {}, road: { place: "dialog" } },
-  { change: delivered, road: { place: "nowhere", reason: expect.stringMatching(/^Solo se editan/) } },
-  { change: guide, road: { place: "nowhere", reason: expect.stringMatching(/ya tiene guia 99Envios/) } },
-  { change: advance, road: { place: "nowhere", reason: expect.stringMatching(/flujo de saldos/) } },
-])("a cashier who changes an order with $change gets $road", ({ change, road }) => {
-  expect(findEditRoad({ ...order, ...change }, { ...page, canEditOrdersInCart: false })).toEqual(road);
+  const found = getOrderEditTransaction({ ...order, ...change }, { ...page, sales });
+  expect(found).toEqual({ transaction: null, reason: expect.stringMatching(reason) });
 });

@@ -31,7 +31,7 @@ export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeInventory: readonly InventoryProduct[];
   showNotification: ShowNotice;
   /** Administrators change an order in the sale screen's cart. */
-  onEditOrderInCart: (order: OrderListEntry) => unknown;
+  onEditOrderInCart?: (order: OrderListEntry) => unknown;
   onOpenCustomers?: () => void;
   onOpenCustomer?: (order: Fields) => void;
   /** An order that another page wants to see here. */
@@ -50,9 +50,10 @@ export function OrdersPage(props: OrdersPageProps) {
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
   const { rows, search } = useOrderRows(props, state.sortMode, profiles);
   const { selectedProfile, isMatrixAdmin } = props;
+  const hasCart = props.onEditOrderInCart !== undefined;
   const permissions = useMemo(
-    () => getOrderPermissions(selectedProfile, isMatrixAdmin),
-    [selectedProfile, isMatrixAdmin],
+    () => getOrderPermissions(selectedProfile, { isMatrixAdmin, hasCart }),
+    [selectedProfile, isMatrixAdmin, hasCart],
   );
   const [running, setRunning] = useState<RunningOrderTasks>({});
   const [tasks] = useState(() => createOrderTasks(setRunning));

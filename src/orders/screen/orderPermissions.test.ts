@@ -6,12 +6,17 @@ test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[
   { profile: {}, may: [] },
   { profile: { permissions: ["orders"] }, may: ["canManageOrders"] },
   { profile: { permissions: ["orders_cancel", "envios99_wallet"] }, may: ["canManageOrders", "canOpenShippingWallet"] },
-  { profile: { role: "master", permissions: [] }, may: ["canEditOrdersInCart", "canOpenShippingWallet"] },
+  { profile: { role: "master", permissions: [] }, may: ["canOpenShippingWallet"] },
   { profile: { permissions: ["catalog_payments_manage"] }, may: ["canManageCatalogPayments"] },
   { profile: { role: "seller", permissions: ["catalog_payments_manage"] }, may: [] },
-  { profile: {}, isMatrixAdmin: true, may: ["canViewOrderProfit", "canManageCatalogPayments"] },
+  {
+    profile: {},
+    isMatrixAdmin: true,
+    may: ["canViewOrderProfit", "canEditOrdersInCart", "canManageCatalogPayments"],
+  },
   {
     profile: { isOwner: true },
+    isMatrixAdmin: true,
     may: [
       ...["canManageOrders", "canViewOrderProfit", "canEditOrdersInCart"],
       ...["canManageCatalogPayments", "canOpenShippingWallet"],
@@ -20,7 +25,7 @@ test.each<{ profile: Partial<TeamProfile>; isMatrixAdmin?: boolean; may: string[
 ])("$profile may $may", ({ profile, isMatrixAdmin = false, may }) => {
   const permissions = getOrderPermissions(
     { id: "p1", storeId: "s1", name: "Ana", role: "sales", ...profile },
-    isMatrixAdmin,
+    { isMatrixAdmin, hasCart: true },
   );
   const held = Object.entries(permissions).filter(([, isHeld]) => isHeld);
   expect(held.map(([name]) => name)).toEqual(may);

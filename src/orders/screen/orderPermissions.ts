@@ -1,15 +1,21 @@
 import { hasProfilePermission, mayAsStaff, type PermissionId } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 
+interface OrdersPageAccess {
+  isMatrixAdmin: boolean;
+  /** Stores without an inventory have none. */
+  hasCart: boolean;
+}
+
 /** What the active profile may do with the orders it sees. */
-export function getOrderPermissions(profile: TeamProfile, isMatrixAdmin: boolean) {
+export function getOrderPermissions(profile: TeamProfile, { isMatrixAdmin, hasCart }: OrdersPageAccess) {
   const isOwner = profile.isOwner === true;
   const isMaster = profile.role === "master";
   const may = (permission: PermissionId) => hasProfilePermission(profile, permission);
   return {
     canManageOrders: may("orders_cancel") || may("orders"),
     canViewOrderProfit: isOwner || isMatrixAdmin,
-    canEditOrdersInCart: isOwner || isMaster,
+    canEditOrdersInCart: isMatrixAdmin && hasCart,
     canManageCatalogPayments: isMatrixAdmin || mayAsStaff(profile, "catalog_payments_manage"),
     canOpenShippingWallet: isMaster || may("envios99_wallet"),
   };

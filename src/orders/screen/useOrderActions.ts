@@ -1,14 +1,13 @@
 import { useLayoutEffect, useMemo, useRef } from "react";
-import { listStoreSales } from "../cancellation/cancellationShell";
 import { requestOrderCancellation } from "../cancellation/cancelOrder";
 import type { OrderActions } from "../card/orderActions";
-import { findEditRoad } from "../edit/editRoad";
 import { decideCatalogTransfer, decidePaidCatalogOrder } from "../flow/buyerPayments";
 import { confirmOrderDelivery } from "../flow/deliverOrder";
 import { dispatchOrder } from "../flow/dispatchOrder";
 import type { OrderTasks } from "../flow/orderTasks";
 import { refreshMarketplaceOrder } from "../flow/refreshMarketplaceOrder";
 import type { OrderListEntry } from "../list/orderRow";
+import { getOrderDialogEditBlockReason } from "../orderEditGuards";
 import type { OpenWindows } from "./OrderWindows";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
@@ -21,15 +20,8 @@ interface OrderActionsSource extends ReceiptStore {
   showNotification: ShowNotice;
   show: (change: Partial<OpenWindows>) => void;
   /** Leads to the sale screen. */
-  onEditOrderInCart: (order: OrderListEntry) => unknown;
+  onEditOrderInCart?: (order: OrderListEntry) => unknown;
 }
-
-export const describeEditing = (shell: OrdersShell, { canEditOrdersInCart }: OrderPermissions) => ({
-  canEditOrdersInCart,
-  activeStoreId: shell.settings.activeStoreId,
-  sales: listStoreSales(shell),
-  layaways: shell.data.layaways,
-});
 
 /** All that the page can do with an order. */
 export function useOrderActions(source: OrderActionsSource) {
@@ -54,10 +46,11 @@ export function useOrderActions(source: OrderActionsSource) {
         if (requestOrderCancellation(current.current, cancelled, permissions)) show({ cancelled });
       },
       startOrderEdit(edited) {
-        const road = findEditRoad(edited, describeEditing(current.current, permissions));
-        if (road.place === "cart") return onEditOrderInCart(edited);
-        if (road.place === "dialog") show({ edited });
-        else showNotification(road.reason, "error");
+        // Whoever can't change it there hears why from the sale screen.
+        if (permissions.canEditOrdersInCart) return onEditOrderInCart?.(edited);
+        const reason = getOrderDialogEditBlockReason(edited);
+        if (reason) showNotification(reason, "error");
+        else show({ edited });
       },
       refreshMarketplaceOrder: (order) =>
         tasks.run("marketplaceRefresh", order.id, () => refreshMarketplaceOrder(order, current.current)),

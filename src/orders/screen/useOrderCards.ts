@@ -2,6 +2,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { listStoreSales } from "../cancellation/cancellationShell";
 import { findInventoryProductForItem } from "../card/itemImages";
 import type { OrderActions, OrderCardPage, RunningOrderTasks } from "../card/orderActions";
 import { getOrderEditTransaction } from "../edit/editRoad";
@@ -11,7 +12,6 @@ import type { OrderCardsState } from "./OrderCards";
 import type { OrderPermissions } from "./orderPermissions";
 import type { OrdersShell } from "./ordersShell";
 import type { ShowNotice } from "./purchaseReceipts";
-import { describeEditing } from "./useOrderActions";
 
 interface OrderCardsSource {
   shell: OrdersShell;
@@ -63,12 +63,13 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
   const openMenu = useMemo(
     () => ({
       ...{ customers, running, printedGuides: [] },
-      // Sales without an order are changed on the sale screen, from its lists.
-      hasEditTransaction: (order: OrderListEntry) =>
-        order.sourceType === "order" &&
-        getOrderEditTransaction(order, describeEditing(shell, permissions)).transaction !== null,
+      hasEditTransaction(order: OrderListEntry) {
+        const { activeStoreId } = shell.settings;
+        const store = { activeStoreId, sales: listStoreSales(shell), layaways: shell.data.layaways };
+        return getOrderEditTransaction(order, store).transaction !== null;
+      },
     }),
-    [customers, running, shell, permissions],
+    [customers, running, shell],
   );
   return { page, openMenuKey, openMenu, openSummaries };
 }

@@ -20,7 +20,10 @@ export function getEditedCarrierAmount({ editingLayaway }: Pick<PosSaleState, "e
   return readAmount(toFields(editingLayaway?.shipping).providerAmount);
 }
 
-/** The order that is changed, or that shows the credit that is. Empty for a sale that was opened without one. */
+/**
+ * The order that is changed, or that shows the credit that is. Of a sale, what the page of orders showed of it: its order or
+ * itself; empty for one that was opened at the till.
+ */
 export function getEditedOrderId(edited: EditedTransaction): string {
   const { transactionKind, adminOrderEditSource, persistedOrderId, orderId, layawaySnapshot, id } = edited;
   const requestedId = toFields(adminOrderEditSource).id;

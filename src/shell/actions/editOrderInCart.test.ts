@@ -45,6 +45,13 @@ test("an order without a sale is opened itself, and one with a sale as that sale
   });
 });
 
+test("a sale that no order shows is opened itself, though its row has another id", async () => {
+  useCollections.setState({ sales: [sale] });
+  await onEditOrderInCart({ ...sale, id: "sale-v1", saleId: "v1", sourceType: "sale", status: "delivered" });
+  expect(getTransaction()).toMatchObject({ id: "v1", persistedSaleId: "v1", adminOrderEditSource: { id: "v1" } });
+  expect(getTransaction()).not.toHaveProperty("orderId");
+});
+
 test("strangers that drew an order's number stay as they are", async () => {
   const stranger = { clientMutationId: "m2" };
   useCollections.setState({ sales: [{ ...sale, ...stranger }], layaways: [{ ...layaway, ...stranger, orderId: "" }] });

@@ -1,10 +1,9 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
+import { asArray, toLowerText, toText } from "../../core/rules/text";
+import type { OrderSourceType } from "../../core/rules/transactionLinks";
 import { getPersistedLayawayId } from "../../customers/layawayIds";
 import { findLayawayForSale } from "../../customers/layawayLinks";
-import { getCanceledOrderEditBlockReason, getGuideEditBlockReason } from "../../orders/orderEditGuards";
-import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
-import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
+import { getOrderEditTransaction } from "../../orders/edit/editRoad";
 import { showNotification } from "../services/notices";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
@@ -12,6 +11,11 @@ import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { EditRefused, findEditedCredit, type LayawayReference } from "./editedCredit";
+
+/** A row of the list of orders: of a sale or of store credit it says so, and has an id of its own. */
+interface EditedOrder extends StoredRecord {
+  sourceType?: OrderSourceType;
+}
 
 /** What the page of store credit knows besides the order. */
 export interface OrderEditContext {
@@ -25,7 +29,7 @@ export interface OrderEditContext {
  * Opens an order, the sale that it became or the credit that it shows in the sale screen's cart, where an administrator
  * changes all of it. Whoever can't hears why.
  */
-export async function onEditOrderInCart(order: StoredRecord, context: OrderEditContext = {}): Promise<void> {
+export async function onEditOrderInCart(order: EditedOrder, context: OrderEditContext = {}): Promise<void> {
   const session = useSession.getState();
   const storeId = getActiveStoreId(session);
   if (!isMatrixAdmin(session)) {
@@ -57,7 +61,7 @@ export async function onEditOrderInCart(order: StoredRecord, context: OrderEditC
 }
 
 /** Undefined for an order that has nothing to do with store credit. */
-function findCredit(order: StoredRecord, context: OrderEditContext, storeId: string): LayawayReference | undefined {
+function findCredit(order: EditedOrder, context: OrderEditContext, storeId: string): LayawayReference | undefined {
   const { layaways } = useCollections.getState();
   const { layawaySnapshot: given } = context;
   const layaway = given
@@ -77,6 +81,7 @@ function findCredit(order: StoredRecord, context: OrderEditContext, storeId: str
 
 /** What the cart is filled from. */
 interface EditTransaction extends StoredRecord {
+  /** Where it was asked for. */
   adminOrderEditSource: { id: string; [field: string]: unknown };
 }
 
@@ -108,31 +113,29 @@ async function openCredit(reference: LayawayReference, storeId: string): Promise
   };
 }
 
-function openOrder(order: StoredRecord, storeId: string): EditTransaction {
-  const reason = getCanceledOrderEditBlockReason(order) || getGuideEditBlockReason(order);
-  if (reason) throw new EditRefused(reason);
-  const sale = findSaleForOrder(order, useCollections.getState().sales, storeId);
+function openOrder(order: EditedOrder, storeId: string): EditTransaction {
+  const row = { sourceType: "order" as const, ...order };
+  const { sales, layaways } = useCollections.getState();
+  const { transaction, reason } = getOrderEditTransaction(row, { activeStoreId: storeId, sales, layaways });
+  if (!transaction) throw new EditRefused(reason);
+  // A sale without an order has a row of its own, with another id than its record.
+  const hasOrder = row.sourceType === "order";
   const adminOrderEditSource = {
     ...pickTexts(order, [...SOURCE_FIELDS, "realCreatedAt", "saleId", "deliveredFromOrderId"]),
-    id: order.id,
+    id: hasOrder ? order.id : transaction.id,
   };
-  if (!sale) {
-    if (firstText(order.saleId, order.deliveredFromOrderId)) {
-      throw new EditRefused("No se encontro la venta vinculada; actualiza los datos antes de editar.");
-    }
-    return { ...order, sourceType: "order", transactionKind: "order", adminOrderEditSource };
-  }
-  if (isVoidedSale(sale)) throw new EditRefused(VOIDED_SALE_MESSAGE);
-  const paymentMethod = toLowerText(sale.paymentMethod || order.paymentMethod);
-  if (sale.transactionKind === "layaway" || sale.layawayId || paymentMethod.includes("fiado")) {
-    throw new EditRefused("Los fiados se editan desde Cartera para proteger abonos y saldos.");
-  }
+  if (transaction === row) return { ...row, transactionKind: "order", adminOrderEditSource };
+  const sale: EditTransaction = {
+    ...transaction,
+    persistedSaleId: transaction.id,
+    transactionKind: "sale",
+    sourceType: "sale",
+    adminOrderEditSource,
+  };
+  if (!hasOrder) return sale;
   const fromEither = (field: string) => order[field] || sale[field];
   return {
     ...sale,
-    persistedSaleId: sale.id,
-    transactionKind: "sale",
-    sourceType: "sale",
     orderId: order.id,
     orderNumber: toText(fromEither("orderNumber")),
     items: pickItems(order, sale),
@@ -140,7 +143,6 @@ function openOrder(order: StoredRecord, storeId: string): EditTransaction {
     customerId: fromEither("customerId"),
     customerName: fromEither("customerName"),
     customerSnapshot: fromEither("customerSnapshot"),
-    adminOrderEditSource,
   };
 }
 

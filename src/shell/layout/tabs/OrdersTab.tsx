@@ -11,7 +11,7 @@ import { queueOfflineDelivery } from "../../actions/offlineDelivery";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
-import { type StoredRecord, useCollections } from "../../state/collections";
+import { useCollections } from "../../state/collections";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -52,6 +52,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
     <OrdersPage
       {...lists}
       {...actions}
+      onEditOrderInCart={flags.inventoryEnabled ? onEditOrderInCart : undefined}
       shell={shell}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
       activeStoreId={store.id}
@@ -97,7 +98,6 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
 
 const actions = {
   showNotification,
-  onEditOrderInCart: (order: StoredRecord) => onEditOrderInCart(order),
   onRestoreOrderDetailConsumed: () => useRequests.setState({ restoreOrderDetail: null }),
   onReturnFromOrderDetail(origin: string) {
     const tab = RETURN_TABS.find((known) => known === origin);
