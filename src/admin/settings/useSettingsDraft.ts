@@ -1,21 +1,12 @@
 import { useMemo } from "react";
-import { create } from "zustand";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { type SettingsChanges, useDrafts } from "./keptDraft";
 import { layChanges } from "./layChanges";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
-interface Draft {
-  storeId: string;
-  baseline: StoreSettingsForm;
-  form: StoreSettingsForm;
-}
-
-/** Outlives the screen: who looks something up on another page finds what was typed still there. */
-const useDrafts = create<{ draft?: Draft; isSaving: boolean }>(() => ({ isSaving: false }));
-
-const setDraft = (next: (current?: Draft) => Draft | undefined) =>
+const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefined) =>
   useDrafts.setState(({ draft }) => ({ draft: next(draft) }));
 
 /**
@@ -49,7 +40,7 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
   return { form, change, save, isSaving, hasChanges, discard: () => setDraft(() => undefined) };
 }
 
-function layDraft(draft: Draft | undefined, storeId: string, saved: StoreSettingsForm): StoreSettingsForm {
+function layDraft(draft: SettingsChanges | undefined, storeId: string, saved: StoreSettingsForm): StoreSettingsForm {
   return draft?.storeId === storeId ? layChanges(draft.form, draft.baseline, saved) : saved;
 }
 

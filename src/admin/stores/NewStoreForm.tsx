@@ -21,6 +21,7 @@ export function NewStoreForm({ draft, isCreating, restaurantMode, onChange, onSu
   const country = say("País de la tienda", "País de la sede");
   return (
     <form
+      data-quorvi-update-block="true"
       aria-label={title}
       onSubmit={(event) => {
         event.preventDefault();

@@ -24,7 +24,7 @@ export function NewProfileForm(services: TeamServices) {
   };
 
   return (
-    <form onSubmit={create} className="flex flex-col gap-4">
+    <form data-quorvi-update-block="true" onSubmit={create} className="flex flex-col gap-4">
       <ProfileForm
         isNew
         store={store}

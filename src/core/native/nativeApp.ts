@@ -1,3 +1,4 @@
+import { toPositiveInteger } from "../rules/wholeNumbers";
 import { callNativePlugin, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 
 /** The installed application around the page: its version, the addresses that open it, and its way to the background. */
@@ -24,9 +25,8 @@ export async function getNativeAppBuildInfo(): Promise<NativeAppBuildInfo | null
   const plugin = await loadAppPlugin();
   const info = await plugin?.App.getInfo().catch(() => undefined);
   if (!info) return null;
-  const build = Math.floor(Number(info.build));
   const { version = "", name = "", id = "" } = info;
-  return { build: Number.isFinite(build) && build > 0 ? build : 0, version, name, id };
+  return { build: toPositiveInteger(info.build), version, name, id };
 }
 
 export async function minimizeNativeAppIfAvailable(): Promise<boolean> {

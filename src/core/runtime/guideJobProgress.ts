@@ -1,3 +1,5 @@
+import { clampPercent } from "../rules/wholeNumbers";
+
 /**
  * How far the one PDF of many shipping guides is, while it is being prepared. The person may be on any screen meanwhile,
  * and an update of the application waits for it.
@@ -39,8 +41,7 @@ export function startGuideJobProgress(jobId: string): boolean {
 /** False for a job that isn't the running one, as for the functions below. */
 export function updateGuideJobProgress(jobId: string, { percent = 0, message = "" }): boolean {
   if (current?.jobId !== jobId) return false;
-  const wholePercent = Math.min(100, Math.max(0, Math.round(percent) || 0));
-  publish({ ...current, percent: wholePercent, message: message.slice(0, MAX_MESSAGE_LENGTH) });
+  publish({ ...current, percent: clampPercent(percent), message: message.slice(0, MAX_MESSAGE_LENGTH) });
   return true;
 }
 

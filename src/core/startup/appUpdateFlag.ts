@@ -20,11 +20,3 @@ export function consumeAppUpdateNotice(): boolean {
   writeStored(NOTICE_KEY, version);
   return true;
 }
-
-export async function hasWaitingAppUpdate(): Promise<boolean> {
-  if (!readStored(FLAG_KEY)) return false;
-  const registration = await navigator.serviceWorker?.getRegistration("/").catch(() => undefined);
-  if (registration?.waiting) return true;
-  clearAppUpdateAvailable();
-  return false;
-}

@@ -1,5 +1,6 @@
 import type { LiveUpdateStatus } from "../native/nativeUpdateStates";
 import { getNativeLiveUpdateStatus } from "../native/nativeUpdates";
+import { clampPercent } from "../rules/wholeNumbers";
 import { withTimeout } from "../runtime/timeLimits";
 
 /** What the status of a live update, as the Android shell reports it, means for the page. */
@@ -19,14 +20,10 @@ export function hasPendingLiveUpdate(status: Status): boolean {
 /** Null when the shell doesn't tell. */
 export function getLiveUpdateProgressPercent(status: Status): number | null {
   const { progress, downloadedBytes, totalBytes, sizeBytes, pendingVersion, downloaded } = status ?? {};
-  if (progress !== undefined && Number.isFinite(Number(progress))) return toPercent(Number(progress));
+  if (progress !== undefined && Number.isFinite(Number(progress))) return clampPercent(progress);
   const share = Number(downloadedBytes) / Number(totalBytes || sizeBytes);
-  if (Number.isFinite(share)) return toPercent(share * 100);
+  if (Number.isFinite(share)) return clampPercent(share * 100);
   return pendingVersion || downloaded ? 100 : null;
-}
-
-function toPercent(value: number): number {
-  return Math.min(100, Math.max(0, Math.round(value)));
 }
 
 export function isLiveUpdateNewerThanBundle({

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { getDiagnosticEvents } from "../diagnostics/quorviLogger";
 import { APP_BUILD_VERSION } from "../settings/buildInfo";
-import { consumeAppUpdateNotice, flagAppUpdateAvailable, hasWaitingAppUpdate } from "./appUpdateFlag";
+import { consumeAppUpdateNotice, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { activateWaitingServiceWorker, registerOfflineWorker } from "./offlineWorkerRegistration";
 import { requestSoftAppRefresh } from "./softAppRefresh";
 
@@ -165,17 +165,6 @@ test("each waiting build is announced once", () => {
     flagAppUpdateAvailable(version);
     expect([consumeAppUpdateNotice(), consumeAppUpdateNotice()]).toEqual([true, false]);
   }
-});
-
-test("an update counts as waiting only while its worker does", async () => {
-  const { registration } = openBrowser();
-  registration.install();
-  expect(await hasWaitingAppUpdate()).toBe(false);
-  flagAppUpdateAvailable("1");
-  expect(await hasWaitingAppUpdate()).toBe(true);
-  registration.waiting = null;
-  expect(await hasWaitingAppUpdate()).toBe(false);
-  expect(localStorage.getItem(FLAG)).toBeNull();
 });
 
 describe("activating the waiting worker", () => {

@@ -7,6 +7,7 @@ import {
   installNativeApkUpdate,
   resetNativeLiveUpdateToBundled,
 } from "../native/nativeUpdates";
+import { withTimeout } from "../runtime/timeLimits";
 import { reportClientError } from "./clientErrors";
 import { dropStoredFiles } from "./freshFiles";
 import { hasPendingLiveUpdate, isLiveUpdateDownloading, waitForLiveUpdateDownload } from "./liveUpdateStatus";
@@ -22,6 +23,8 @@ import { markUpdateInProgress } from "./updateMarks";
  * Whatever fails on the way, the page is reloaded in the end.
  */
 export type ReportProgress = (text: string) => void;
+
+const CLEARING_LIMIT_MS = 6_000;
 
 export async function reloadQuorvi(recoveryPath: string, report: ReportProgress): Promise<void> {
   report("Buscando actualizacion segura...");
@@ -42,9 +45,9 @@ export async function reloadQuorvi(recoveryPath: string, report: ReportProgress)
   }
 }
 
-/** Never fails: what can't be emptied must not keep anybody from reloading. */
+/** Never fails nor takes long: what can't be emptied must not keep anybody from reloading. */
 export async function clearRuntimeCaches(): Promise<void> {
-  await dropStoredFiles(purgeCachesForRecovery).catch(() => {});
+  await withTimeout(dropStoredFiles(purgeCachesForRecovery), CLEARING_LIMIT_MS).catch(() => {});
 }
 
 export function buildRecoveryUrl(path: string, query = ""): string {

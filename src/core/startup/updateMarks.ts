@@ -1,4 +1,4 @@
-import { removeStored, writeStored } from "../runtime/deviceStorage";
+import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
 
 /**
  * A reload that Quorvi itself starts must not stop at "leave this page?". Screens with unsaved changes skip their prompt
@@ -17,6 +17,21 @@ export function markUpdateInProgress(): void {
   window.__quorviBypassBeforeUnload = true;
   window.__quorviAppUpdateInProgress = true;
   writeStored(STORED_MARK, "1", "sessionStorage");
+}
+
+export function isUpdateInProgress(): boolean {
+  return (
+    window.__quorviBypassBeforeUnload === true ||
+    window.__quorviAppUpdateInProgress === true ||
+    readStored(STORED_MARK, "sessionStorage") === "1"
+  );
+}
+
+/** For an update that came to nothing. */
+export function clearUpdateMarks(): void {
+  window.__quorviBypassBeforeUnload = false;
+  window.__quorviAppUpdateInProgress = false;
+  clearStoredUpdateMark();
 }
 
 /** For the start of each document: a mark that outlived its reload would silence the prompt for the whole tab. */

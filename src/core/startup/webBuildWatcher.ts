@@ -30,7 +30,7 @@ export function startWebBuildWatcher({ buildId, canRefresh }: WatcherOptions): (
     running = new AbortController();
     const limit = setTimeout(() => running?.abort(), ANSWER_LIMIT_MS);
     try {
-      const newestId = await fetchBuildId(now, running.signal);
+      const newestId = await fetchDeployedBuildId(running.signal);
       if (newestId && newestId !== buildId && mayReload()) reloadInto(newestId);
     } catch {
       // The next look comes with the next sign of life.
@@ -59,8 +59,13 @@ export function startWebBuildWatcher({ buildId, canRefresh }: WatcherOptions): (
   };
 }
 
-async function fetchBuildId(now: number, signal: AbortSignal): Promise<string> {
-  const answer = await fetch(`/login-version.json?check=${now}`, { cache: "no-store", credentials: "omit", signal });
+/** Which build the site has now; empty where it doesn't tell. */
+export async function fetchDeployedBuildId(signal: AbortSignal): Promise<string> {
+  const answer = await fetch(`/login-version.json?check=${Date.now()}`, {
+    cache: "no-store",
+    credentials: "omit",
+    signal,
+  });
   if (!answer.ok || !answer.headers.get("Content-Type")?.includes("application/json")) return "";
   const { buildId } = (await answer.json()) as { buildId?: unknown };
   return /^[\da-f]{12,40}$/.exec(toText(buildId))?.[0] ?? "";

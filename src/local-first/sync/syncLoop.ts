@@ -14,6 +14,7 @@ export interface SyncLoop {
   sendForPerson(): void;
   /** For a change of which it isn't known whether somebody sends it. */
   sendSoon(): void;
+  isSending(): boolean;
   /** A pass that has begun comes to its end, unheard. */
   stop(): void;
 }
@@ -115,6 +116,7 @@ export function createSyncLoop({ listUnsent, runPass, onRunEnd }: SyncLoopWork):
     sendSoon() {
       if (!isSending && !isStopped && !timer) sendAfter(SOON_MS);
     },
+    isSending: () => isSending,
     stop() {
       isStopped = true;
       clearTimeout(timer);

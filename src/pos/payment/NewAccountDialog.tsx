@@ -41,7 +41,7 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
       backLayerLabel="Crear cuenta"
       backLayerPriority={940}
     >
-      <form noValidate onSubmit={submit} className="flex flex-col gap-4">
+      <form data-quorvi-update-block="true" noValidate onSubmit={submit} className="flex flex-col gap-4">
         <div className="grid grid-cols-2 gap-2">
           {colombianBankPresets.map(({ name, color, iconLabel }) => (
             <button

@@ -78,6 +78,7 @@ export default function BusinessSetupForm() {
   return (
     <main className="mx-auto grid w-full max-w-lg grow place-items-center p-4">
       <form
+        data-quorvi-update-block="true"
         onSubmit={submit}
         noValidate
         className="flex w-full flex-col gap-4 sm:rounded-sheet sm:border sm:border-line sm:bg-surface sm:p-8"

@@ -11,6 +11,7 @@ import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { useAppUpdate } from "../updates/appUpdateState";
 import { chooseGate, type Gate } from "./chooseGate";
 import { NoticeScreen } from "./NoticeScreen";
 import { SignInScreen } from "./SignInScreen";
@@ -25,7 +26,9 @@ const ProfileInviteAccessPage = lazy(() => import("../profiles/ProfileInviteAcce
 export function GateChain({ children }: { children: ReactNode }) {
   const gate = useGate();
   const { translate } = useQuorviLanguage();
-  const waiting = useWaitingLabels()[gate];
+  const waitingLabels = useWaitingLabels();
+  const isApplyingUpdate = useAppUpdate(({ isApplying }) => isApplying);
+  const waiting = isApplyingUpdate ? "Actualizando Quorvi" : waitingLabels[gate];
   if (waiting) return <LoadingScreen label={waiting} isChat={isChatIsolated()} />;
   return (
     <>

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { create } from "zustand";
 import { isStandalone } from "../../core/startup/entryRoute";
 import { showNotification } from "../services/notices";
+import { isInviteMode } from "../state/invite";
 import {
   dismissInstallNotice,
   getInstallPlatform,
@@ -23,7 +24,6 @@ interface Installation {
 }
 
 const INVITATION_DELAY_MS = 600;
-const APK_PATH = "/downloads/quorvi-android.apk";
 
 export const useInstallation = create<Installation>(() => ({
   isInstalled: isStandalone(),
@@ -56,13 +56,13 @@ export function useInstallInvitation(uid: string): void {
   const platform = useInstallation(({ isInstalled }) => getInstallPlatform(isInstalled));
   useEffect(() => {
     const key = `${uid}:${platform}`;
-    if (!uid || platform === "installed" || invited.has(key) || isInstallNoticeDismissed()) return;
+    const isSettled = platform === "installed" || invited.has(key) || isInstallNoticeDismissed();
+    // A device of the staff does what its owner wants of it.
+    if (!uid || isSettled || isInviteMode()) return;
     const timer = setTimeout(() => {
+      if (useInstallation.getState().dialogPlatform) return;
       invited.add(key);
-      useInstallation.setState(({ dialogPlatform }) => ({
-        dialogPlatform: dialogPlatform ?? platform,
-        neverShowAgain: false,
-      }));
+      useInstallation.setState({ dialogPlatform: platform, neverShowAgain: false });
     }, INVITATION_DELAY_MS);
     return () => clearTimeout(timer);
   }, [uid, platform]);
@@ -86,15 +86,9 @@ export function closeInstallDialog(): void {
 export async function install(iosHint: string): Promise<void> {
   const { dialogPlatform } = useInstallation.getState();
   closeInstallDialog();
-  if (dialogPlatform === "android-apk") downloadApk();
+  if (dialogPlatform === "android-apk") await (await import("../updates/binaryUpdate")).startBinaryUpdate();
   else if (dialogPlatform === "ios-pwa") showNotification(iosHint);
   else await promptBrowserInstall();
-}
-
-function downloadApk(): void {
-  const link = document.createElement("a");
-  Object.assign(link, { href: APK_PATH, download: "quorvi-android.apk", target: "_blank", rel: "noopener" });
-  link.click();
 }
 
 async function promptBrowserInstall(): Promise<void> {

@@ -6,6 +6,8 @@ import { isDeveloperEmail } from "../../core/rules/profiles";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
+import { isChatIsolated } from "../edition";
+import { ChatTipDialog } from "../install/ChatTipDialog";
 import { useStoreMirror } from "../loading/cacheMirror";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useTabCollections } from "../loading/useTabCollections";
@@ -16,6 +18,7 @@ import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
+import { useWaitingUpdateNotice } from "../updates/waitingUpdateNotice";
 import { AppReadyContainer } from "./AppReadyContainer";
 import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
 import { useBottomBarEditor } from "./bottomBar/useBottomBarEditor";
@@ -58,6 +61,7 @@ export default function MainLayout() {
         menuActionsRef={menuActionsRef}
       />
       {store && <CatalogDecisionDialog store={store} />}
+      {isChatIsolated() && <ChatTipDialog />}
       <StoreReadyDialog isOpen={isStoreReadyNoticeOpen} onClose={() => setStoreReadyNotice(false)} />
     </AppReadyContainer>
   );
@@ -86,6 +90,7 @@ interface OpenTabProps {
 /** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
 function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useLeaveUnavailableTab(flags);
+  useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);
   useTabCollections();
   useLiveStore();

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { lazy, type ReactNode, Suspense } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
@@ -14,6 +14,8 @@ import { useViewportVariables } from "../services/viewportVariables";
 import { useEscapeKey, useWindowTitle } from "../services/windowChrome";
 import { StorageNotice } from "./StorageNotice";
 
+const NativeUpdates = lazy(() => import("../updates/NativeUpdates"));
+
 /** Around every screen of the application: its colours, and what can appear above any of them. */
 export function ShellFrame({ children }: { children: ReactNode }) {
   useInstallPromptCapture();
@@ -27,16 +29,21 @@ export function ShellFrame({ children }: { children: ReactNode }) {
   );
   const notices = useNotices();
   const { className, style } = useAppearance();
-  const runtime = isQuorviNativeAndroid() ? "quorvi-native-android" : "";
+  const isAndroid = isQuorviNativeAndroid();
   return (
     <div
-      className={`quorvi-app-shell ${runtime} flex min-h-dvh flex-col bg-app pt-(--quorvi-safe-top) text-ink ${className}`}
+      className={`quorvi-app-shell ${isAndroid ? "quorvi-native-android" : ""} flex min-h-dvh flex-col bg-app pt-(--quorvi-safe-top) text-ink ${className}`}
       style={style}
     >
       <StorageNotice />
       {children}
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
       <InstallDialog />
+      {isAndroid && (
+        <Suspense>
+          <NativeUpdates />
+        </Suspense>
+      )}
       <BusyOverlay />
     </div>
   );

@@ -18,6 +18,7 @@ import { useDeviceAppearance } from "../state/appearance";
 import { useCollections } from "../state/collections";
 import { setIsMobileMenuOpen } from "../state/navigation";
 import { useSession } from "../state/session";
+import { UpdateAppButton } from "../updates/UpdateAppButton";
 import { SideMenuItem } from "./menu/SideMenuItem";
 import { NoticesDialog } from "./NoticesDialog";
 import type { MenuInput } from "./tabEntries";
@@ -56,6 +57,7 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
           compact={compact}
           onClick={() => setAreNoticesOpen(true)}
         />
+        <UpdateAppButton compact={compact} />
       </div>
       {!compact && <DeviceDataLine />}
       <NoticesDialog isOpen={areNoticesOpen} onClose={() => setAreNoticesOpen(false)} />

@@ -62,7 +62,7 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
   };
 
   return (
-    <form onSubmit={create} className="flex flex-col gap-4 border-line border-t pt-4">
+    <form data-quorvi-update-block="true" onSubmit={create} className="flex flex-col gap-4 border-line border-t pt-4">
       {isRestaurant && (
         <header>
           <h2 className="font-semibold">{translate("Nuevo integrante del equipo", "New team member")}</h2>

@@ -34,6 +34,9 @@ export function requestOutboxSync(): void {
   loop?.sendNow();
 }
 
+/** Something of the open store is on its way to the cloud. */
+export const isSendingChanges = () => loop?.isSending() ?? false;
+
 /** For a person, who is told how it went. Also what the cloud has refused is sent again. */
 export async function syncLocalOutboxNow(): Promise<void> {
   const session = useSession.getState();

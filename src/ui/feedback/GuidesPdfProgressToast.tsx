@@ -8,6 +8,7 @@ import {
 import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
 import { capturePointer } from "../gestures/pointerCapture";
 import { OverlayPortal } from "./OverlayPortal";
+import { ProgressBar } from "./ProgressBar";
 
 /** Shows on every screen how far the guides are. Thrown away, it stays away until the next job; the job goes on. */
 export function GuidesPdfProgressToast() {
@@ -39,16 +40,7 @@ function ProgressToast({ job: { jobId, percent, message } }: { job: GuideJobProg
       <div className="min-w-0 flex-1">
         <div className="font-semibold">Generando PDF unificado de guías</div>
         <div className="truncate text-muted text-small">{message}</div>
-        <div
-          role="progressbar"
-          aria-label="Progreso"
-          aria-valuemin={0}
-          aria-valuemax={100}
-          aria-valuenow={percent}
-          className="mt-2 h-1.5 overflow-hidden rounded-full bg-good-ground"
-        >
-          <div className="h-full bg-good transition-[width] duration-300" style={{ width: `${percent}%` }} />
-        </div>
+        <ProgressBar label="Progreso" percent={percent} className="mt-2 h-1.5 rounded-full bg-good-ground text-good" />
       </div>
       <span className="font-semibold text-small tabular-nums">{percent}%</span>
     </div>

@@ -33,6 +33,8 @@ export function FormDialog({
   return (
     <QuorviModal {...modal} isOpen>
       <form
+        // What was typed isn't saved yet, also while no field has the focus.
+        data-quorvi-update-block="true"
         noValidate={!checksFields}
         onSubmit={(event) => {
           event.preventDefault();

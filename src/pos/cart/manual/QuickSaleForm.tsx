@@ -66,6 +66,7 @@ export function QuickSaleForm() {
   const texts = settings.restaurantMode ? restaurantTexts : shopTexts;
   return (
     <form
+      data-quorvi-update-block={Object.values(typed).some(Boolean)}
       noValidate
       aria-label={texts.title}
       onSubmit={submit}

@@ -1,0 +1,18 @@
+import { create } from "zustand";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import type { StoreSettingsForm } from "./storeSettingsForm";
+
+export interface SettingsChanges {
+  storeId: string;
+  baseline: StoreSettingsForm;
+  form: StoreSettingsForm;
+}
+
+/** Outlives the screen: who looks something up on another page finds what was typed still there. */
+export const useDrafts = create<{ draft?: SettingsChanges; isSaving: boolean }>(() => ({ isSaving: false }));
+
+/** For whoever is about to load the page anew, whatever it shows. */
+export function hasUnsavedSettings(): boolean {
+  const { draft } = useDrafts.getState();
+  return draft !== undefined && !hasSameContent(draft.form, draft.baseline);
+}

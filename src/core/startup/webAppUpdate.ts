@@ -1,0 +1,71 @@
+import { activateNativeLiveUpdate } from "../native/nativeUpdates";
+import { withTimeout } from "../runtime/timeLimits";
+import { BUILD_ID } from "../settings/buildInfo";
+import { clearAppUpdateAvailable } from "./appUpdateFlag";
+import { activateWaitingServiceWorker } from "./offlineWorkerRegistration";
+import { clearRuntimeCaches } from "./recoveryActions";
+import { clearUpdateMarks, markUpdateInProgress } from "./updateMarks";
+import { fetchDeployedBuildId } from "./webBuildWatcher";
+
+/**
+ * How a page changes to a newer web build when a person wants it to:
+ *
+ *   look ──> (whoever asked sends what waits, and checks that nobody is interrupted) ──> change
+ *
+ * Looking changes nothing, so that it can be done again: another window, or the same person a minute later, finds the
+ * same new build.
+ */
+const LOOK_LIMIT_MS = 3_500;
+
+/** A mark that outlives a reload that never came would silence "leave this page?" for good. */
+const MARKS_LIMIT_MS = 120_000;
+
+/** True where the device has a newer build already, and where only the site has one. */
+export async function checkWebAppUpdate(): Promise<boolean> {
+  const registration = await findOfflineWorker();
+  const [deployedId] = await Promise.all([
+    fetchDeployedBuildId(AbortSignal.timeout(LOOK_LIMIT_MS)).catch(() => ""),
+    registration && withTimeout(registration.update(), LOOK_LIMIT_MS).catch(() => {}),
+  ]);
+  // Another window may have made the new worker the active one: then only the site tells that this page is old.
+  return Boolean(registration?.waiting) || (deployedId !== "" && deployedId !== BUILD_ID);
+}
+
+/** Ends in a reload always: without a new worker the site itself sends the new build. */
+export async function applyWebAppUpdate(location: Pick<Location, "href" | "replace"> = window.location): Promise<void> {
+  markUpdateInProgress();
+  setTimeout(clearUpdateMarks, MARKS_LIMIT_MS);
+  clearAppUpdateAvailable();
+  try {
+    await activateWaitingServiceWorker({ registration: await findOfflineWorker() });
+  } finally {
+    const address = new URL(location.href);
+    if (address.pathname === "/" && !address.searchParams.has("open")) address.searchParams.set("open", "app");
+    address.searchParams.set("reload", String(Date.now()));
+    location.replace(address.href);
+  }
+}
+
+/**
+ * Changes to the web build that the Android shell has downloaded. False when a change is under way already; a failure
+ * leaves everything as it was.
+ */
+export async function applyNativeLiveUpdate(location: Pick<Location, "replace"> = window.location): Promise<boolean> {
+  if (window.__quorviAppUpdateInProgress) return false;
+  markUpdateInProgress();
+  try {
+    await activateNativeLiveUpdate();
+  } catch (error) {
+    clearUpdateMarks();
+    throw error;
+  }
+  clearAppUpdateAvailable();
+  // Files of the old build would be served in place of the new ones.
+  await clearRuntimeCaches();
+  location.replace(`/?nativeLiveUpdate=${Date.now()}`);
+  return true;
+}
+
+async function findOfflineWorker(): Promise<ServiceWorkerRegistration | null> {
+  return (await navigator.serviceWorker?.getRegistration("/").catch(() => null)) ?? null;
+}

@@ -1,0 +1,32 @@
+import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+
+/** What the Android shell's updates remember from one start to the next. */
+const INSTALL_ON_NEXT_START_KEY = "quorvi:native-update:install-on-next-start:v1";
+const LAST_CHECK_KEY = "quorvi:native-update:last-auto-check:v2";
+const CHECKED_BUILD_KEY = "quorvi:native-update:checked-native-build:v1";
+const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
+
+/** A downloaded web build is to be taken over before anybody has begun to work. */
+export const isInstallOnNextStart = () => readStored(INSTALL_ON_NEXT_START_KEY) === "1";
+export const markInstallOnNextStart = () => void writeStored(INSTALL_ON_NEXT_START_KEY, "1");
+export const clearInstallOnNextStart = () => removeStored(INSTALL_ON_NEXT_START_KEY);
+
+/** Another one than at the last look, which may have been none. */
+export const isOtherInstalledBuild = (installedBuild: string) => readStored(CHECKED_BUILD_KEY) !== installedBuild;
+
+export function wasCheckedLately(): boolean {
+  const lastCheckAt = Number(readStored(LAST_CHECK_KEY) ?? Number.NaN);
+  return Date.now() - lastCheckAt < CHECK_INTERVAL_MS;
+}
+
+/** Answers how to take it back, for a look that came to nothing: then the next start looks again. */
+export function noteUpdateCheck(installedBuild: string): () => void {
+  const notes = [
+    [LAST_CHECK_KEY, String(Date.now())],
+    [CHECKED_BUILD_KEY, installedBuild],
+  ] as const;
+  for (const [key, value] of notes) writeStored(key, value);
+  return () => {
+    for (const [key, value] of notes) if (readStored(key) === value) removeStored(key);
+  };
+}

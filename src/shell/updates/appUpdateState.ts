@@ -1,0 +1,41 @@
+import { create } from "zustand";
+import type { LiveUpdateStatus } from "../../core/native/nativeUpdateStates";
+import { getLiveUpdateProgressPercent, isLiveUpdateDownloading } from "../../core/startup/liveUpdateStatus";
+import { isInstallOnNextStart, markInstallOnNextStart } from "../services/updateFlags";
+
+/** How far this device is on its way to a newer Quorvi. */
+interface AppUpdate {
+  /** "Actualizar app" was pressed, and isn't through. */
+  isRunning: boolean;
+  /** In percent, while there is something to download. */
+  progress: number | null;
+  /** What the Android shell said last about a newer web build. */
+  liveUpdate: LiveUpdateStatus | null;
+  /** The downloaded build is to be taken over without being asked for. */
+  isInstallDue: boolean;
+  /** The page is about to be loaded anew: nothing else shows. */
+  isApplying: boolean;
+}
+
+export const useAppUpdate = create<AppUpdate>(() => ({
+  isRunning: false,
+  progress: null,
+  liveUpdate: null,
+  isInstallDue: isInstallOnNextStart(),
+  isApplying: false,
+}));
+
+/** "Actualizar app" shows that it works, and takes no second press. */
+export const isUpdating = ({ isRunning, liveUpdate }: AppUpdate) => isRunning || isLiveUpdateDownloading(liveUpdate);
+
+export function keepLiveUpdateStatus(liveUpdate: LiveUpdateStatus | null): void {
+  if (!liveUpdate) return;
+  const isDownloading = isLiveUpdateDownloading(liveUpdate);
+  useAppUpdate.setState({ liveUpdate, progress: isDownloading ? getLiveUpdateProgressPercent(liveUpdate) : null });
+}
+
+/** Also for the next start, should this one be over before the build is there. */
+export function installWhenReady(): void {
+  markInstallOnNextStart();
+  useAppUpdate.setState({ isInstallDue: true });
+}

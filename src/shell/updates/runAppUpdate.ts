@@ -1,0 +1,157 @@
+import { type ApkUpdateCheck, resolveApkUpdateStatus } from "../../core/native/apkUpdate";
+import { getDistributionPolicy } from "../../core/native/distributionPolicy";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import type { LiveUpdateStatus } from "../../core/native/nativeUpdateStates";
+import {
+  checkNativeLiveUpdate,
+  downloadNativeLiveUpdate,
+  getNativeLiveUpdateStatus,
+} from "../../core/native/nativeUpdates";
+import { toLowerText } from "../../core/rules/text";
+import { hasGuideJobProgress } from "../../core/runtime/guideJobProgress";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { appReleaseInfo, BUILD_ID } from "../../core/settings/buildInfo";
+import { clearAppUpdateAvailable } from "../../core/startup/appUpdateFlag";
+import {
+  getLiveUpdateProgressPercent,
+  hasPendingLiveUpdate,
+  isLiveUpdateNewerThanBundle,
+  waitForLiveUpdateDownload,
+} from "../../core/startup/liveUpdateStatus";
+import { applyNativeLiveUpdate, applyWebAppUpdate, checkWebAppUpdate } from "../../core/startup/webAppUpdate";
+import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
+import { showNotification } from "../services/notices";
+import { isCloudSessionReady } from "../state/cloudSession";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { useSyncStatus } from "../state/syncStatus";
+import { withSettledOutbox } from "../sync/outboxSync";
+import { keepLiveUpdateStatus, useAppUpdate } from "./appUpdateState";
+import { promptBinaryUpdate } from "./binaryUpdate";
+import { getAppUpdateBlockMessage, getAppUpdateBlockState, isShellBusy } from "./updateBlock";
+
+const SENDING_LIMIT_MS = 8_000;
+
+/** "Actualizar app": a newer Quorvi if there is one, and otherwise the store's newest data. */
+export async function runAppUpdate(): Promise<void> {
+  if (useAppUpdate.getState().isRunning || window.__quorviAppUpdateInProgress) return;
+  if (hasGuideJobProgress()) {
+    showNotification("Espera a que termine el PDF unificado de guías antes de actualizar Quorvi.", "warning");
+    return;
+  }
+  const blockState = getAppUpdateBlockState({ syncing: isShellBusy() });
+  if (blockState) {
+    showNotification(getAppUpdateBlockMessage(blockState), "error");
+    return;
+  }
+  useAppUpdate.setState(({ liveUpdate }) => ({
+    isRunning: true,
+    progress: getLiveUpdateProgressPercent(liveUpdate) ?? 0,
+  }));
+  try {
+    await (isQuorviNativeAndroid() ? updateInsideShell() : updateInBrowser());
+  } finally {
+    useAppUpdate.setState({ isRunning: false, progress: null });
+  }
+}
+
+async function updateInBrowser(): Promise<void> {
+  if (!(await checkWebAppUpdate())) {
+    clearAppUpdateAvailable();
+    await checkData("Quorvi ya esta actualizado.");
+    return;
+  }
+  await withTimeout(sendWaitingChanges(), SENDING_LIMIT_MS).catch(() => {});
+  if (isInterrupting()) return;
+  await applyWebAppUpdate();
+}
+
+/** The person may have gone on working meanwhile. */
+function isInterrupting(): boolean {
+  if (!getAppUpdateBlockState({ syncing: isShellBusy() })) return false;
+  showNotification("Actualizacion lista. Se aplicara cuando uses Actualizar app despues de guardar.");
+  return true;
+}
+
+async function sendWaitingChanges(): Promise<void> {
+  const session = useSession.getState();
+  const storeId = getActiveStoreId(session);
+  const canSend = session.isOnline && isCloudSessionReady(session) && storeId !== "";
+  if (canSend && useSyncStatus.getState().unsentCount > 0) await withSettledOutbox(storeId, async () => {});
+}
+
+/** First the installed application, since a newer web build may need it; then the web build. */
+async function updateInsideShell(): Promise<void> {
+  showNotification("Buscando actualizaciones de Quorvi...");
+  let apk: ApkUpdateCheck;
+  try {
+    apk = await resolveApkUpdateStatus(getDistributionPolicy());
+  } catch {
+    showNotification(
+      "No se pudo comprobar la version de la APK. Revisa la conexion y vuelve a tocar Actualizar app.",
+      "error",
+    );
+    return;
+  }
+  keepLiveUpdateStatus(apk.status);
+  if (apk.updateAvailable) {
+    promptBinaryUpdate(apk);
+    return;
+  }
+  try {
+    await updateWebBuild(apk);
+  } catch (error) {
+    if (/manifest|failed to fetch/.test(toLowerText((error as Error | undefined)?.message))) {
+      await checkData("No hay APK nueva.");
+    } else {
+      showNotification("No se pudo revisar la actualizacion. Intenta de nuevo con conexion estable.", "error");
+    }
+  }
+}
+
+async function updateWebBuild(apk: ApkUpdateCheck): Promise<void> {
+  const offered = await checkNativeLiveUpdate();
+  if (offered?.nativeUpdateRequired) {
+    promptBinaryUpdate(apk);
+    return;
+  }
+  const bundle = { bundledBuildId: BUILD_ID, bundledBuildDate: appReleaseInfo.webUpdatedAt };
+  if (!isLiveUpdateNewerThanBundle({ status: offered, ...bundle })) {
+    await checkData("Quorvi ya esta actualizado.");
+    return;
+  }
+  const downloaded = await downloadWebBuild();
+  if (downloaded?.nativeUpdateRequired) promptBinaryUpdate(apk);
+  else if (!hasPendingLiveUpdate(downloaded)) await checkData("Quorvi ya esta actualizado.");
+  else if (!isInterrupting()) await applyNativeLiveUpdate();
+}
+
+async function downloadWebBuild(): Promise<LiveUpdateStatus | null> {
+  const started = await downloadNativeLiveUpdate();
+  const final = await waitForLiveUpdateDownload({ initialStatus: started, onStatus: keepLiveUpdateStatus });
+  const status = final ?? (await getNativeLiveUpdateStatus());
+  keepLiveUpdateStatus(status);
+  return status;
+}
+
+type Outcome = { text: string; type?: "error" };
+
+const DATA_OUTCOMES: Record<DataRefresh | "offline" | "unavailable", Outcome> = {
+  success: { text: "Los datos sincronizados de la tienda fueron comprobados y actualizados." },
+  partial: { text: "Los datos se actualizaron, pero algunos modulos quedaron pendientes.", type: "error" },
+  running: { text: "La comprobacion de datos ya esta en curso." },
+  offline: { text: "Conectate a internet para comprobar los datos de la tienda.", type: "error" },
+  unavailable: { text: "No se pudo completar la comprobacion de datos en este momento.", type: "error" },
+};
+
+/** There is no newer Quorvi. Whoever presses the button may be missing what another device has sold. */
+async function checkData(finding: string): Promise<void> {
+  const { text, type } = DATA_OUTCOMES[await refreshData()];
+  showNotification(`${finding} ${text}`, type);
+}
+
+async function refreshData(): Promise<keyof typeof DATA_OUTCOMES> {
+  const session = useSession.getState();
+  if (!getActiveStoreId(session) || !isCloudSessionReady(session)) return "unavailable";
+  return session.isOnline ? refreshStoreDataFromCloud().catch(() => "unavailable" as const) : "offline";
+}
