@@ -1,4 +1,6 @@
-import { test } from "./browserTest";
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -27,3 +29,59 @@ test("somebody on the phone with a customer finds the order by a scrap of the na
   await all.getByRole("button", { name: "Anulado", exact: true }).click();
   await page.getByRole("dialog", { name: "Auditoría de anulación" }).getByText("Se mudó de ciudad").waitFor();
 });
+
+test("an order is sold on one device and handed over on another, and one that was cancelled without a network gives its stock back on both", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("order-road@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
+  const water = (await cloud.list("inventory")).find(({ name }) => name === "Agua 600 ml");
+  // Its three bottles have left the shelf, where 48 are left.
+  await cloud.write("orders", "regretted", {
+    ...{ id: "regretted", storeId: "la-esquina", orderNumber: "QV-9", customerName: "Martín Gómez", total: 6_600 },
+    ...{ status: "pending_delivery", paymentMethod: "Contra entrega", paymentStatus: "pending_delivery" },
+    ...{ date: "2026-03-05T15:00:00.000Z", inventoryDispatch: { policyVersion: 1, stockApplied: true } },
+    items: [{ id: String(water?.id), productId: String(water?.id), name: "Agua 600 ml", price: 2_200, quantity: 3 }],
+  });
+  const [till, office] = [await openTill(owner), await openTill(owner)];
+
+  await till.getByRole("button", { name: "Agregar Agua 600 ml al carrito" }).dblclick();
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByText("Marta Rincón").click();
+  await till.getByRole("button", { name: /^Pago/ }).click();
+  await till.getByRole("menuitemradio", { name: "Contra entrega" }).click();
+  await till.getByPlaceholder("valor envío").fill("5000");
+  await till.getByRole("button", { name: "Procesar" }).click();
+
+  await openOrders(office);
+  await office.getByRole("button", { name: "Enviado a entrega" }).click();
+  await office.getByText(/^Pedido enviado\./).waitFor();
+  await openOrders(till, /contra entrega/);
+  const sold = till.getByRole("article").filter({ hasText: "Marta Rincón" });
+  await sold.getByRole("button", { name: "Completar entrega" }).click();
+  await till.getByRole("button", { name: "Sí, confirmar" }).click();
+  await till.getByText(/^Pedido QV-\S+ completado$/).waitFor();
+
+  await till.context().setOffline(true);
+  await till.getByRole("button", { name: "Anular pedido" }).click();
+  await till.getByLabel("Justificación obligatoria").fill("Se mudó de ciudad");
+  await till.getByRole("button", { name: "Anular", exact: true }).click();
+  await till.getByText("Pedido anulado localmente. Pendiente de sincronizar.").waitFor();
+  await till.context().setOffline(false);
+
+  await openOrders(office, /contra entrega/);
+  await office.getByText("No hay pedidos contra entrega pendientes.").waitFor();
+  for (const device of [till, office]) {
+    await device.getByRole("button", { name: "Ventas", exact: true }).click();
+    await device.getByLabel("Buscar producto").fill("Agua 600 ml");
+    await expect.poll(() => device.getByText(/^Stock: /).innerText(), ONE_STEP).toBe("Stock: 49");
+  }
+  const sales = await cloud.list("sales");
+  expect(sales).toMatchObject([{ total: 9_400, paymentMethod: "Contra entrega", customerName: "Marta Rincón" }]);
+});
+
+async function openOrders(page: Page, view = /Pendientes/): Promise<void> {
+  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page.getByRole("tab", { name: view }).click();
+}

@@ -11,6 +11,7 @@ import type { OrderListEntry } from "../list/orderRow";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
 import { type CurrentRecords, findCurrentEntry, readCurrentRecords } from "./currentRecords";
+import { cancelOrderOnDevice } from "./offlineCancellation";
 
 interface CancellationRequest {
   /** As it was when somebody asked to cancel it. */
@@ -119,7 +120,6 @@ function announceCancellation({ actions }: CancellationShell, entry: OrderListEn
 async function cancelWithoutNetwork(shell: CancellationShell, entry: OrderListEntry, reason: string): Promise<boolean> {
   const { showNotification } = shell.actions;
   try {
-    const { cancelOrderOnDevice } = await import("./offlineCancellation");
     await cancelOrderOnDevice(shell, entry, reason);
   } catch (error) {
     showNotification(firstText(toFields(error).message) || "No se pudo anular offline de forma segura.", "error");
