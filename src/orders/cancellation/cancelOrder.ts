@@ -3,10 +3,10 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { OrderRecord } from "../../pos/records/saleRecords";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import { explainOrderFailure } from "../flow/orderRefusals";
 import type { OrderListEntry } from "../list/orderRow";
 import { findCancellationProblem, UNSYNCED_ORDER } from "./cancellationRecords";
 import type { CancellationShell } from "./cancellationShell";
@@ -54,8 +54,8 @@ export async function cancelOrder(shell: CancellationShell, request: Cancellatio
     try {
       current = await awaitCloudWrite(() => readCurrentRecords(shell, known));
     } catch (error) {
-      const message = firstText(toFields(error).message);
-      return refuse(message || "No se pudo verificar la versión actual del pedido. Intenta de nuevo.");
+      const text = "No se pudo verificar la versión actual del pedido. Intenta de nuevo.";
+      return refuse(explainOrderFailure(error, text));
     }
     if (!current) return refuse("El pedido ya no está disponible para esta tienda.");
   }
@@ -89,11 +89,7 @@ async function cancelInCloud(shell: CancellationShell, current: CurrentRecords, 
     });
   } catch (error) {
     console.error("No se pudo anular pedido:", error);
-    const { quorviInventorySyncMessage, message } = toFields(error);
-    const text = isUnansweredError(error)
-      ? UNANSWERED_SALE_MESSAGE
-      : firstText(quorviInventorySyncMessage, message) || "No se pudo anular el pedido";
-    shell.actions.showNotification(text, "error");
+    shell.actions.showNotification(explainOrderFailure(error, "No se pudo anular el pedido"), "error");
     return false;
   }
   announceCancellation(shell, current.entry);

@@ -14,7 +14,7 @@ import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { deliverInCloud, isDelivered } from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
-import { OrderRefusal } from "./orderRefusals";
+import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
 
 /** Asks whether the buyer has it, and then hands the order over. */
 export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
@@ -53,7 +53,8 @@ export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Pr
       shell.actions.showNotification(`${completed} localmente. Se sincronizará al volver la conexión.`, "success");
     } catch (error) {
       console.error("No se pudo guardar la entrega localmente:", error);
-      showFailure(shell, error, "No se pudo guardar la entrega localmente.");
+      const text = firstText(toFields(error).message) || "No se pudo guardar la entrega localmente.";
+      shell.actions.showNotification(text, "error");
     }
     return;
   }
@@ -72,7 +73,7 @@ export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Pr
       return;
     }
     console.error("No se pudo completar la entrega:", error);
-    showFailure(shell, error, "No se pudo completar la entrega");
+    shell.actions.showNotification(explainOrderFailure(error, "No se pudo completar la entrega"), "error");
     void shell.actions.onRefreshRecords("orders");
   }
 }
@@ -137,8 +138,4 @@ async function queueInstead(keepOnDevice: () => Promise<unknown>): Promise<boole
     console.error("No se pudo recuperar la entrega en la cola local:", error);
     return false;
   }
-}
-
-function showFailure(shell: OrderDeliveryShell, error: unknown, text: string): void {
-  shell.actions.showNotification(firstText(toFields(error).message) || text, "error");
 }

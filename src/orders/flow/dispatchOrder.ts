@@ -3,7 +3,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
-import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import {
@@ -18,7 +18,7 @@ import { isCashOnDeliveryOrder } from "../list/orderLabels";
 import { findDispatchProblem } from "../sync/orderDeliverySync";
 import type { OrderFlowShell } from "./orderFlowShell";
 import { followOrderStock, openOrderInventoryTransaction, prepareOrderInventoryPlan } from "./orderInventory";
-import { OrderRefusal } from "./orderRefusals";
+import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
 
 /**
  * The parcel leaves the store. What is paid at the door takes its stock along, in one commit of the cloud; any other order
@@ -41,9 +41,7 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
     );
   } catch (error) {
     console.error("No se pudo marcar el pedido como enviado:", error);
-    const { quorviInventorySyncMessage, message } = toFields(error);
-    const text = firstText(quorviInventorySyncMessage, message) || "No se pudo marcar el pedido como enviado.";
-    showNotification(text, "error");
+    showNotification(explainOrderFailure(error, "No se pudo marcar el pedido como enviado."), "error");
     void onRefreshRecords("orders");
   }
 }

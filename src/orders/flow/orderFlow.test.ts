@@ -111,7 +111,7 @@ test("what is paid at the door takes its stock along, once, also when its answer
   const { page, notices, refreshed } = openPage();
   answerInTurn(answers, losesAnswer);
   await dispatchOrder(order, page);
-  expect(notices).toEqual(["Tiempo de espera agotado"]);
+  expect(notices).toEqual([expect.stringMatching(/^La nube no respondió\./)]);
   await dispatchOrder(order, page);
   expect(notices.at(-1)).toBe(SENT);
   expect(refreshed).toContain("inventory");

@@ -1,5 +1,8 @@
-import type { Fields } from "../../core/rules/cloudValues";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { isUnansweredError, UNANSWERED_SALE_MESSAGE } from "../../pos/commit/saleErrorMessages";
 
 const DELIVERED_MESSAGE = "El pedido ya fue entregado.";
 
@@ -27,4 +30,11 @@ function describeRefusal(code: string, order: Fields, step: string): string {
     return "El pedido todavía no se ha sincronizado. Espera un momento y vuelve a intentarlo.";
   }
   return MESSAGES[code] ?? "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo.";
+}
+
+/** For whoever pressed the button. What the line breaks off with is written for programmers. */
+export function explainOrderFailure(error: unknown, fallback: string): string {
+  const { quorviInventorySyncMessage, message } = toFields(error);
+  if (isDeviceOnline() && isUnansweredError(error)) return UNANSWERED_SALE_MESSAGE;
+  return firstText(quorviInventorySyncMessage, message) || fallback;
 }
