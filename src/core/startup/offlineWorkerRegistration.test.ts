@@ -5,6 +5,7 @@ import { APP_BUILD_VERSION } from "../settings/buildInfo";
 import { consumeAppUpdateNotice, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { activateWaitingServiceWorker, registerOfflineWorker } from "./offlineWorkerRegistration";
 import { requestSoftAppRefresh } from "./softAppRefresh";
+import { applyWebAppUpdate, checkWebAppUpdate } from "./webAppUpdate";
 
 const FLAG = "quorvi-app-update-available";
 const SKIP_WAITING = { type: "SKIP_WAITING" };
@@ -187,6 +188,38 @@ describe("activating the waiting worker", () => {
 
   test("does nothing without one", async () => {
     expect(await activateWaitingServiceWorker({ registration: openBrowser().worker })).toBe(false);
+  });
+});
+
+describe("looking for a newer build", () => {
+  test.each([
+    { case: "nothing new", site: "", isWaiting: false, isNew: false },
+    { case: "one that waits on the device, also without a network", site: null, isWaiting: true, isNew: true },
+    { case: "one that another window has taken over", site: "0123456789ab", isWaiting: false, isNew: true },
+  ])("finds $case, and changes nothing", async ({ site, isWaiting, isNew }) => {
+    const { registration } = openBrowser();
+    const waiting = isWaiting ? registration.install() : undefined;
+    vi.stubGlobal("fetch", async () =>
+      site === null ? Promise.reject(new Error()) : Response.json({ buildId: site }),
+    );
+    expect(await checkWebAppUpdate()).toBe(isNew);
+    expect(await checkWebAppUpdate()).toBe(isNew);
+    expect(waiting?.postMessage ?? vi.fn()).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    { from: "/", to: "/?open=app&reload=now" },
+    { from: "/?open=orders#top", to: "/?open=orders&reload=now#top" },
+    { from: "/login", to: "/login?reload=now" },
+  ])("and taking it over loads $from anew as $to", async ({ from, to }) => {
+    const { container } = openBrowser();
+    container.getRegistration = () => Promise.reject(new Error("refused"));
+    const replace = vi.fn();
+    await applyWebAppUpdate({ href: `http://localhost${from}`, replace });
+    expect(replace).toHaveBeenCalledWith(`http://localhost${to.replace("now", String(Date.now()))}`);
+    expect(window.__quorviAppUpdateInProgress).toBe(true);
+    vi.advanceTimersByTime(120_000);
+    expect(window.__quorviAppUpdateInProgress).toBe(false);
   });
 });
 

@@ -19,7 +19,6 @@ import {
 } from "../services/updateFlags";
 import { keepLiveUpdateStatus, useAppUpdate } from "./appUpdateState";
 import { promptBinaryUpdate, startBinaryUpdate } from "./binaryUpdate";
-import { runAppUpdate } from "./runAppUpdate";
 
 const START_DELAY_MS = 1_200;
 const OFFER_MS = 15_000;
@@ -97,7 +96,7 @@ async function lookForUpdate({ signal, status, installsByItself }: Look): Promis
       confirmText: "Actualizar ahora",
       danger: false,
       cancelAction: scheduleLiveUpdateForNextStart,
-      action: runAppUpdate,
+      action: async () => (await import("./runAppUpdate")).runAppUpdate(),
     });
   }
 }

@@ -20,15 +20,16 @@ import {
 } from "../../core/startup/liveUpdateStatus";
 import { applyNativeLiveUpdate, applyWebAppUpdate, checkWebAppUpdate } from "../../core/startup/webAppUpdate";
 import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
+import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { useSyncStatus } from "../state/syncStatus";
-import { withSettledOutbox } from "../sync/outboxSync";
+import { isSendingChanges, withSettledOutbox } from "../sync/outboxSync";
 import { keepLiveUpdateStatus, useAppUpdate } from "./appUpdateState";
 import { promptBinaryUpdate } from "./binaryUpdate";
-import { getAppUpdateBlockMessage, getAppUpdateBlockState, isShellBusy } from "./updateBlock";
+import { type AppUpdateBlockState, getAppUpdateBlockMessage, getAppUpdateBlockState } from "./updateBlock";
 
 const SENDING_LIMIT_MS = 8_000;
 
@@ -39,7 +40,7 @@ export async function runAppUpdate(): Promise<void> {
     showNotification("Espera a que termine el PDF unificado de guías antes de actualizar Quorvi.", "warning");
     return;
   }
-  const blockState = getAppUpdateBlockState({ syncing: isShellBusy() });
+  const blockState = findInterrupted();
   if (blockState) {
     showNotification(getAppUpdateBlockMessage(blockState), "error");
     return;
@@ -66,9 +67,13 @@ async function updateInBrowser(): Promise<void> {
   await applyWebAppUpdate();
 }
 
+function findInterrupted(): AppUpdateBlockState {
+  return getAppUpdateBlockState({ syncing: isSendingChanges() || useBusyOverlay.getState().runningCount > 0 });
+}
+
 /** The person may have gone on working meanwhile. */
 function isInterrupting(): boolean {
-  if (!getAppUpdateBlockState({ syncing: isShellBusy() })) return false;
+  if (!findInterrupted()) return false;
   showNotification("Actualizacion lista. Se aplicara cuando uses Actualizar app despues de guardar.");
   return true;
 }

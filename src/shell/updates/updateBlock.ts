@@ -1,7 +1,5 @@
 import { hasUnsavedSettings } from "../../admin/settings/keptDraft";
 import { getModalEditableTarget } from "../../ui/modal/modalKeyboardGeometry";
-import { useBusyOverlay } from "../services/busyOverlay";
-import { isSendingChanges } from "../sync/outboxSync";
 
 /** What a reload of the page would interrupt. */
 export type AppUpdateBlockState = "" | "editing" | "saving";
@@ -15,8 +13,6 @@ export function getAppUpdateBlockState({ syncing }: { syncing: boolean }): AppUp
   if (hasUnsavedSettings() || getModalEditableTarget(document.activeElement)) return "editing";
   return document.querySelector(`${OPEN_FORM}, ${BUSY_ELEMENT}`) ? "saving" : "";
 }
-
-export const isShellBusy = () => isSendingChanges() || useBusyOverlay.getState().runningCount > 0;
 
 export function getAppUpdateBlockMessage(state: AppUpdateBlockState): string {
   return state === "editing"
