@@ -16,6 +16,7 @@ import {
   markExplicitPushOptIn,
   markLocalPushDisabled,
   markLocalPushRegistered,
+  type OptInScope,
   type PushRegistrationStatus,
   readWrittenSignature,
   USER_DISABLED_DEVICE,
@@ -34,7 +35,7 @@ import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
-import { type AuthUser, type Session, useSession } from "../state/session";
+import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
 /**
@@ -47,9 +48,8 @@ import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/
 export const usePushRegistration = create<{ status: PushRegistrationStatus | null }>(() => ({ status: null }));
 
 /** Null while nobody is there, or no store is open. */
-export function refreshPushRegistrationStatus(): PushRegistrationStatus | null {
-  const scope = getOptInScope();
-  const status = scope && getPushRegistrationStatus(scope);
+export function refreshPushRegistrationStatus(scope = getOptInScope()): PushRegistrationStatus | null {
+  const status = scope.userId && scope.storeId ? getPushRegistrationStatus(scope) : null;
   usePushRegistration.setState({ status });
   return status;
 }
@@ -71,55 +71,58 @@ export async function registerDeviceForPush({
   markExplicit = true,
   nativeToken,
 }: RegistrationRequest = {}): Promise<NotificationTokenDetails | undefined> {
-  const session = useSession.getState();
-  const invited = useInvite.getState().session;
-  const store = getActiveStore(session, useCollections.getState());
-  if (!session.authUser) {
-    showNotification("Inicia sesion antes de activar notificaciones.", "error");
-    return undefined;
-  }
-  if (!store) {
-    showNotification("Selecciona una tienda antes de activar notificaciones.", "error");
-    return undefined;
-  }
-  const { uid } = session.authUser;
-  const ownerUid = getAccountDataOwner() || uid;
-  if (markExplicit) markExplicitPushOptIn({ userId: uid, storeId: store.id });
+  const place = findPlaceToRegister();
+  if (!place) return undefined;
+  const { user, store, accountOwnerUid } = place;
+  if (markExplicit) markExplicitPushOptIn({ userId: user.uid, storeId: store.id });
 
   const isStillWanted = watchForSwitchOff();
   const tokenDetails = await getNotificationToken(nativeToken);
-  const record = await buildPushTokenRecord({
-    tokenDetails,
-    ...describeUser(session, session.authUser),
-    store,
-    accountOwnerUid: ownerUid,
-    profileInviteSessionId: resolveStoreMediaOwner(store.id, uid, invited).profileInviteSessionId,
-    binaryUpdates: getDistributionPolicy().binaryUpdates,
-    source,
-    serverTime: serverTimestamp(),
-  });
+  const record = await buildPushTokenRecord({ ...place, tokenDetails, source, serverTime: serverTimestamp() });
   if (!isStillWanted()) return undefined;
 
   const { docId } = tokenDetails;
   const signature = signPushTokenRecord(record);
-  const written = readWrittenSignature(uid, docId);
+  const written = readWrittenSignature(user.uid, docId);
   if (force || shouldWritePushTokenRecord(signature, written)) {
     const isNew = signature !== written.signature;
-    const change = isNew ? { ...record, createdAt: serverTimestamp() } : record;
-    await awaitCloudWrite(() => setDoc(ownerDoc(ownerUid, "notification_tokens", docId), change, { merge: true }));
+    await writeDevice(accountOwnerUid, docId, isNew ? { ...record, createdAt: serverTimestamp() } : record);
     if (!isStillWanted()) return undefined;
-    keepWrittenSignature(uid, docId, signature);
+    keepWrittenSignature(user.uid, docId, signature);
   }
-  markLocalPushRegistered(uid, docId, record);
+  markLocalPushRegistered(user.uid, docId, record);
   refreshPushRegistrationStatus();
   return tokenDetails;
 }
 
-function describeUser(session: Session, { uid, email, displayName }: AuthUser) {
-  const { currentUserData } = session;
-  const profile = getEffectiveProfile(session, useCollections.getState());
-  const role = profile?.role || (currentUserData?.role === "master" ? "master" : "user");
-  return { user: { uid, email, name: displayName || currentUserData?.name }, profile, role };
+/** Who is there, and in which store; tells the person what is missing. */
+function findPlaceToRegister() {
+  const session = useSession.getState();
+  const collections = useCollections.getState();
+  const { authUser, currentUserData } = session;
+  const store = getActiveStore(session, collections);
+  if (!authUser || !store) {
+    const missing = authUser ? "Selecciona una tienda" : "Inicia sesion";
+    showNotification(`${missing} antes de activar notificaciones.`, "error");
+    return undefined;
+  }
+  const { uid, email, displayName } = authUser;
+  const profile = getEffectiveProfile(session, collections);
+  const { profileInviteSessionId } = resolveStoreMediaOwner(store.id, uid, useInvite.getState().session);
+  return {
+    user: { uid, email, name: displayName || currentUserData?.name },
+    store,
+    profile,
+    role: profile?.role || (currentUserData?.role === "master" ? "master" : "user"),
+    accountOwnerUid: getAccountDataOwner() || uid,
+    profileInviteSessionId,
+    binaryUpdates: getDistributionPolicy().binaryUpdates,
+  };
+}
+
+function writeDevice(ownerUid: string, tokenId: string, change: object, limitMs?: number): Promise<void> {
+  const place = ownerDoc(ownerUid, "notification_tokens", tokenId);
+  return awaitCloudWrite(() => setDoc(place, change, { merge: true }), limitMs);
 }
 
 let switchOffs = 0;
@@ -143,13 +146,12 @@ export async function signDeviceOutOfPush(): Promise<void> {
 const SWITCH_OFF_LIMIT_MS = 4_000;
 
 async function switchOff(reason: string): Promise<void> {
-  const scope = getOptInScope();
   const isAllowed = isQuorviNativeAndroid() || readWebNotificationPermission() === "granted";
-  if (!scope || !isAllowed) return;
+  const scope = getOptInScope();
+  const { tokenId } = refreshPushRegistrationStatus(scope) ?? {};
+  if (!isAllowed || !tokenId) return;
   switchOffs++;
   const { userId } = scope;
-  const { tokenId } = getPushRegistrationStatus(scope);
-  const place = ownerDoc(getAccountDataOwner() || userId, "notification_tokens", tokenId);
   markLocalPushDisabled(userId, tokenId, reason);
   clearExplicitPushOptIn(scope);
   forgetWrittenSignature(userId, tokenId);
@@ -158,14 +160,12 @@ async function switchOff(reason: string): Promise<void> {
   const now = serverTimestamp();
   const change = { enabled: false, disabledAt: now, disabledReason: reason, updatedAt: now, lastSeenAt: now };
   await Promise.allSettled([
-    awaitCloudWrite(() => setDoc(place, change, { merge: true }), SWITCH_OFF_LIMIT_MS),
+    writeDevice(getAccountDataOwner() || userId, tokenId, change, SWITCH_OFF_LIMIT_MS),
     withTimeout(dropPushSubscription(), SWITCH_OFF_LIMIT_MS),
   ]);
 }
 
-function getOptInScope() {
+function getOptInScope(): OptInScope {
   const session = useSession.getState();
-  const userId = session.authUser?.uid;
-  const storeId = getActiveStoreId(session);
-  return userId && storeId ? { userId, storeId } : null;
+  return { userId: session.authUser?.uid ?? "", storeId: getActiveStoreId(session) };
 }

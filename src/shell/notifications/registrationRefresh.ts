@@ -20,7 +20,7 @@ export function usePushRegistrationRefresh(): void {
   const profileId = useActiveProfileId();
   const isReady = useCanReachCloud() && uid !== "" && storeId !== "";
   useEffect(() => {
-    if (uid && storeId) refreshPushRegistrationStatus();
+    refreshPushRegistrationStatus({ userId: uid, storeId });
   }, [uid, storeId]);
   useEffect(() => {
     if (isReady) return keepRegistered([uid, ownerUid, storeId, profileId].join(":"));
