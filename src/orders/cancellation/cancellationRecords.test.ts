@@ -7,6 +7,7 @@ import {
   buildManualGuideCancellation,
   findCancellationProblem,
   GUIDE_IN_PROGRESS,
+  PAID_ONLINE,
   UNSYNCED_ORDER,
 } from "./cancellationRecords";
 
@@ -55,6 +56,13 @@ test("a guide is left for a person to cancel with the carrier", () => {
 test.each([
   { record: { localFirst: { pendingSync: true, status: "pending" } }, problem: UNSYNCED_ORDER },
   { record: { shipping: { envios99: { ...envios99, status: "guide_pending" } } }, problem: GUIDE_IN_PROGRESS },
+  {
+    record: {
+      ...{ status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+      catalogPayment: { provider: "wompi", sessionId: "s1" },
+    },
+    problem: PAID_ONLINE,
+  },
   { record: { localFirst: { pendingSync: true, status: "synced" }, shipping: { envios99 } }, problem: "" },
 ])("$record waits with «$problem»", ({ record, problem }) => {
   expect(findCancellationProblem(new OrderRow("order", { id: "o", ...record }).entry)).toBe(problem);

@@ -3,6 +3,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
 import { isLayawayCanceledStatus } from "../../customers/layawayEdits";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
+import { isEndedByRefund } from "../../pos/records/awaitingOrders";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import {
@@ -18,9 +19,12 @@ export const UNSYNCED_ORDER =
   "No se puede anular: el pedido aún no se ha sincronizado. Espera a que termine la sincronización y luego elimínalo.";
 export const GUIDE_IN_PROGRESS = "La guia de este pedido se esta generando. Espera la confirmacion antes de anularlo.";
 
+export const PAID_ONLINE = "El comprador ya pagó este pedido en línea. Usa «Rechazar y devolver dinero» para anularlo.";
+
 /** Why a row can't be voided yet; empty when it can. */
 export function findCancellationProblem(entry: OrderListEntry): string {
   if (isLocalFirstPending(entry)) return UNSYNCED_ORDER;
+  if (isEndedByRefund(entry)) return PAID_ONLINE;
   return isEnvios99GuideJobPending(toFields(getEnvios99Shipment(entry))) ? GUIDE_IN_PROGRESS : "";
 }
 

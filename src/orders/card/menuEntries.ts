@@ -16,10 +16,10 @@ import {
   Undo2,
 } from "lucide-react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toLowerText, toText } from "../../core/rules/text";
+import { toText } from "../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
-import { isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
+import { isEndedByRefund } from "../../pos/records/awaitingOrders";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import {
   getEnvios99GuideNumber,
@@ -93,7 +93,7 @@ function listPaymentDecisions(order: OrderListEntry, { actions, running }: Order
     {
       label: "Rechazar y devolver dinero",
       icon: Undo2,
-      isShown: isPaymentAwaitingStoreConfirmation(order) || isPaidWithoutStock(order),
+      isShown: isEndedByRefund(order),
       isDisabled,
       run: decidePaidCatalogOrder && (() => decidePaidCatalogOrder(order, "reject")),
     },
@@ -104,11 +104,6 @@ function listPaymentDecisions(order: OrderListEntry, { actions, running }: Order
 function isTransferToDecide({ catalogPayment, paymentStatus }: Fields): boolean {
   const { provider, sessionId } = toFields(catalogPayment);
   return provider === "transfer" && paymentStatus === "awaiting_manual_transfer" && Boolean(sessionId);
-}
-
-function isPaidWithoutStock({ catalogPayment, storeConfirmationState, status }: Fields): boolean {
-  const isSoldOut = [storeConfirmationState, status].every((text) => toLowerText(text) === "stock_unavailable");
-  return isSoldOut && Boolean(toFields(catalogPayment).sessionId);
 }
 
 function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Offer[] {

@@ -76,6 +76,14 @@ export function isPaymentAwaitingStoreConfirmation(order: AwaitingOrder): boolea
   );
 }
 
+/** The gateway has the money for it: the store can only end it by giving that back. */
+export function isEndedByRefund(order: AwaitingOrder): boolean {
+  const isSoldOut = [order.storeConfirmationState, order.status].every(
+    (status) => foldStatusText(status) === "stock_unavailable",
+  );
+  return isPaymentAwaitingStoreConfirmation(order) || (isSoldOut && Boolean(toFields(order.catalogPayment).sessionId));
+}
+
 export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {
   const method = foldStatusText(order.paymentMethod);
   const isStoreCredit = order.sourceType === "layaway" || method.includes("fiado");
