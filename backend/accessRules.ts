@@ -25,6 +25,7 @@ import { findFileRight, INBOX_READERS, listNeededRights, type Right, type Workin
  * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers |
  * | `public_customer_forms`                   |                                   |                                |
  * | `restaurant_operation_signals`            | in `ownerUid` and `storeId`       | only functions write           |
+ * | `catalog_checkout_sessions`               | in `ownerUid` and `storeId`       | only functions read and write  |
  * | `developer_clients/{uid}`                 | none                              | that person alone              |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`     |

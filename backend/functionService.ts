@@ -6,9 +6,11 @@ import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { accountDeletionFunctions } from "./functions/accountDeletion";
 import { accountStoreFunctions } from "./functions/accountStores";
+import { catalogPaymentFunctions } from "./functions/catalogPayments";
 import { deviceAdministrationFunctions } from "./functions/deviceAdministration";
 import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
+import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
 import type { TestSwitches } from "./testSwitches";
 
@@ -19,6 +21,8 @@ const functions = joinGroups([
   deviceAdministrationFunctions,
   invitedDeviceFunctions,
   notificationFunctions,
+  catalogPaymentFunctions,
+  mercadoLibreFunctions,
 ]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */

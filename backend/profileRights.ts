@@ -65,6 +65,8 @@ const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermi
 const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
 export const inventoryEditor = anyOf("inventory_edit");
+/** Who decides about buyers' transfers and paid orders. */
+export const catalogPaymentManager = anyOf("catalog_payments_manage");
 
 interface RecordChange {
   /** Undefined for a new record. */

@@ -4,6 +4,7 @@ import { DELETED_STORE_TABLE, deletedStoreKey } from "./accessRules";
 import type { Database } from "./database";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { createSampleCustomers } from "./samples/customers";
+import { addSampleOrders } from "./samples/orders";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 
 const STORE_ID = "la-esquina";
@@ -37,6 +38,8 @@ export async function addSampleStore(
     const stamp = { storeId: STORE_ID, createdAt };
     for (const product of createSampleProducts(stamp)) account.set("inventory", product.id, { ...product });
     for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
+    const root = new PlainDocuments(draft, "");
+    addSampleOrders({ root, account, ownerUid: uid, storeId: STORE_ID, now: createdAt });
     const common = { ...stamp, credentialUpdatedAt: createdAt };
     const permissions = permissionCatalog.map(({ id }) => id);
     account.set("profiles", "owner", { ...common, name, role: "master", isOwner: true, permissions });

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
@@ -81,7 +81,43 @@ test("an order is sold on one device and handed over on another, and one that wa
   expect(sales).toMatchObject([{ total: 9_400, paymentMethod: "Contra entrega", customerName: "Marta Rincón" }]);
 });
 
+test("a buyer's transfer that the owner confirms is sold once on every device, and takes no stock again", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("buyer-transfer@quorvi.test");
+  const office = await openTill(owner);
+  const till = await openTill(owner);
+  const sold = await findOrder(office, "velandia");
+  await sold.getByText("Pendiente contabilizar").waitFor();
+
+  const order = await findOrder(till, "velandia");
+  await order.getByRole("button", { name: "Opciones del pedido" }).click();
+  await till.getByRole("menuitem", { name: "Confirmar pago" }).click();
+  const question = till.getByRole("dialog", { name: "Confirmar transferencia" });
+  await question.getByRole("button", { name: "Confirmar pago" }).click();
+  await till.getByText("Transferencia confirmada.").waitFor();
+  await order.getByText("Contabilizado", { exact: true }).waitFor();
+
+  await sold.getByText("Contabilizado", { exact: true }).waitFor();
+  await office.getByRole("status").getByText("1 pedido").waitFor();
+  await office.getByRole("button", { name: "Cerrar" }).click();
+  await office.getByRole("button", { name: "Ventas", exact: true }).click();
+  await office.getByLabel("Buscar producto").fill("Detergente en polvo");
+  // Of the thirteen there were, one was held for the buyer before.
+  await office.getByText("Stock: 12").waitFor();
+  const cloud = await openOwnerCloud(owner);
+  expect(await cloud.list("sales")).toMatchObject([{ customerName: "Patricia Velandia", total: 31_300 }]);
+});
+
 async function openOrders(page: Page, view = /Pendientes/): Promise<void> {
   await page.getByRole("button", { name: "Pedidos", exact: true }).click();
   await page.getByRole("tab", { name: view }).click();
+}
+
+async function findOrder(page: Page, scrap: string): Promise<Locator> {
+  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page.getByRole("button", { name: "Todos los pedidos" }).click();
+  const all = page.getByRole("dialog", { name: "Todos los pedidos" });
+  await all.getByLabel("Buscar pedidos").fill(scrap);
+  return all.getByRole("article");
 }

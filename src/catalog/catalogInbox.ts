@@ -68,3 +68,15 @@ export function getPublicFormInboxIdentity(entry: Fields): string {
 export function buildPublicFormDocumentId(formId: string, context: Fields): string {
   return `form-${getPublicFormInboxIdentity(context) || slugifyStoreName(formId)}`;
 }
+
+/** The buyer reads why the order ended. */
+export function buildStoreCancellationPatch(cancelledAt: string) {
+  return {
+    status: "cancelled",
+    orderStatus: "cancelled",
+    cancellationReason: "cancelled_by_store",
+    cancelledByStore: true,
+    cancelledAt,
+    updatedAt: cancelledAt,
+  };
+}

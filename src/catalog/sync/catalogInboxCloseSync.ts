@@ -5,6 +5,7 @@ import { catalogPaymentClient } from "../../core/backend/backendClients";
 import { type Fields, listDocumentIds, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { buildStoreCancellationPatch } from "../catalogInbox";
 import { changeInboxEntries } from "./inboxEntries";
 
 /** What becomes of the goods that the catalog holds back for a buyer. */
@@ -66,16 +67,4 @@ async function cancelEntries(payload: Fields, orderIds: string[], forms: Documen
     ...cancelledIds.map((id) => awaitCloudWrite(() => updateDoc(publicCatalogOrderDoc(id), changes))),
     changeInboxEntries(forms, deleteDoc),
   ]);
-}
-
-/** The buyer reads why the order ended. */
-function buildStoreCancellationPatch(cancelledAt: string) {
-  return {
-    status: "cancelled",
-    orderStatus: "cancelled",
-    cancellationReason: "cancelled_by_store",
-    cancelledByStore: true,
-    cancelledAt,
-    updatedAt: cancelledAt,
-  };
 }

@@ -28,6 +28,19 @@ export function buildDeliverySale(
     date: now,
     createdAt: now,
     updatedAt: now,
+    ...copySoldFields(order),
+    paymentMethod: CASH_ON_DELIVERY_METHOD,
+    profileId: sellerId || firstText(order.profileId) || actingId,
+    profileNameSnapshot: sellerName || firstText(order.profileNameSnapshot) || actingName,
+    sellerId: sellerId || actingId,
+    sellerName: sellerName || actingName,
+    deliveredFromOrderId: order.id,
+  };
+}
+
+/** What a sale takes over from the order that it comes from: who bought what, and for how much. */
+export function copySoldFields(order: Fields) {
+  return {
     orderNumber: firstText(order.orderNumber) || generateOrderCode(),
     customerId: firstText(order.customerId) || "anonymous",
     customerName: firstText(order.customerName) || "Cliente Final",
@@ -41,11 +54,5 @@ export function buildDeliverySale(
     cardSurchargeAmount: toAmount(order.cardSurchargeAmount),
     total: toAmount(order.total),
     shipping: isRecord(order.shipping) ? order.shipping : { enabled: true, amount: 0, city: "" },
-    paymentMethod: CASH_ON_DELIVERY_METHOD,
-    profileId: sellerId || firstText(order.profileId) || actingId,
-    profileNameSnapshot: sellerName || firstText(order.profileNameSnapshot) || actingName,
-    sellerId: sellerId || actingId,
-    sellerName: sellerName || actingName,
-    deliveredFromOrderId: order.id,
   };
 }

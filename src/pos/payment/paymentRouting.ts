@@ -18,7 +18,10 @@ type PaidSale = Pick<PosSaleState, "paymentMethod" | "paymentBreakdown" | "finan
 /** Where the payment goes. Nothing for what is paid later, and for a mixed payment without a transfer. */
 export function getPaymentRouting(sale: PaidSale, shell: PosShell): PaymentRouting | undefined {
   const wallet = findWallet(sale, shell);
-  if (!wallet) return undefined;
+  return wallet && routePaymentTo(wallet);
+}
+
+export function routePaymentTo(wallet: PaymentWallet): PaymentRouting {
   const { id: financeWalletId, name: financeWalletName, method: paymentMethod } = wallet;
   return {
     financeWalletId,

@@ -1,0 +1,49 @@
+import type { CustomerRecord } from "../../src/customers/customerRecord";
+import { cardWallet, transferWallet } from "../../src/finance/wallets/paymentWallets";
+import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/orders/money/orderMoney";
+import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../src/pos/inbox/buyers/buyer";
+import type { PlainRecord } from "../firestore/values";
+import { addSaleOfOrder } from "../orderSale";
+import { readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+
+/**
+ * A buyer's paid order becomes a sale of the store, with its customer and what the gateway kept of the money. Its stock left
+ * the shelf when the buyer sent it. Gives the fields that change in the order.
+ */
+export function sellOrder(account: PlainDocuments, order: PlainRecord, now: string): PlainRecord {
+  const customer = findOrAddCustomer(account, order, now);
+  const buyer = customer && { customerId: customer.id, customerName: customer.name, customerSnapshot: { ...customer } };
+  const wallet = order.source === "catalog_payment" ? cardWallet : transferWallet;
+  const { id: saleId } = addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now });
+  noteGatewayFee(account, { ...order, saleId }, now);
+  return { saleId, ...buyer };
+}
+
+/** Nobody for a buyer who told nothing of themselves. */
+function findOrAddCustomer(account: PlainDocuments, order: PlainRecord, now: string): CustomerRecord | null {
+  const storeId = readText(order, "storeId");
+  const customers = account.list("customers").map(([id, customer]): CustomerRecord => ({ ...customer, id }));
+  const ofStore = customers.filter((customer) => customer.storeId === storeId);
+  const known = findMatchingStoreCustomer(order, ofStore);
+  const buyer = known ?? buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
+  if (known || !buyer) return buyer;
+  const customer = { ...buyer, createdAt: now, updatedAt: now };
+  account.set("customers", customer.id, customer);
+  return customer;
+}
+
+/** The sale counts whole: what never reached the store is an expense. */
+function noteGatewayFee(account: PlainDocuments, order: PlainRecord, now: string): void {
+  const amount = getCatalogPaymentFee(order);
+  if (amount <= 0) return;
+  const { storeId, saleId, orderNumber } = order;
+  const orderId = readText(order, "id");
+  const note = `${getCatalogPaymentFeeLabel(order)} pedido ${readText(order, "orderNumber")}`;
+  const id = `catalog-payment-fee-${orderId}`;
+  account.set("finances", id, {
+    ...{ id, storeId, orderId, saleId, orderNumber, amount, note, description: note },
+    ...{ type: "expense", category: "catalog_payment_fee", financeDirection: "outflow" },
+    ...{ date: now, createdAt: now, updatedAt: now },
+  });
+}

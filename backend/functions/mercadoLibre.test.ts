@@ -1,0 +1,42 @@
+import { httpsCallable } from "firebase/functions";
+import { expect, onTestFinished, test } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { startBackend } from "../startBackend";
+import { connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { withStore } from "../testing/storeData";
+
+test("what a marketplace pays out is estimated first, and then known, which makes the sale", async () => {
+  const backend = await startBackend({ port: 0 });
+  onTestFinished(() => backend.close());
+  const owner = await connectClient(backend, { email: "ana@quorvi.test" });
+  const order = { storeId: "s1", orderNumber: "ML-1", total: 100_000, marketplace: { provider: "mercadolibre" } };
+  await withStore(backend, owner.uid, (store) => {
+    store.set("stores", "s1", { name: "Café Alma" });
+    store.set("orders", "o1", order);
+    store.set("orders", "own", { storeId: "s1" });
+  });
+  const refresh = async (orderId = "o1", device = owner) => {
+    const call = httpsCallable<PlainRecord, PlainRecord>(device.functions, "mercadoLibreRefreshOrder");
+    return (await call({ ownerUid: owner.uid, storeId: "s1", orderId })).data;
+  };
+
+  const estimate = await refresh();
+  expect(estimate).toMatchObject({ ok: true, order: { id: "o1", marketplace: { sellerNetProceeds: 76_600 } } });
+  expect(estimate).not.toHaveProperty("sale");
+  const marketplace = { sellerNetProceeds: 75_100, netReceivableSource: "payment-net-received" };
+  const { order: paid, sale } = await refresh();
+  expect({ paid, sale }).toMatchObject({
+    paid: { marketplace, saleId: "o1-sale" },
+    sale: { id: "o1-sale", marketplace },
+  });
+  expect(await refresh()).not.toHaveProperty("sale");
+  const kept = await withStore(backend, owner.uid, (store) => [store.get("orders", "o1"), store.list("sales").length]);
+  expect(kept).toMatchObject([{ marketplace, saleId: "o1-sale" }, 1]);
+
+  await expect(refresh("own")).rejects.toMatchObject({ code: "functions/not-found" });
+  const counter = await connectClient(backend, { email: "luis@quorvi.test" });
+  const profile = { id: "luis", storeId: "s1", role: "sales", permissions: ["orders"] };
+  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: counter.uid, storeId: "s1", profile });
+  await expect(refresh("o1", counter)).rejects.toMatchObject({ code: "functions/permission-denied" });
+});

@@ -1,0 +1,34 @@
+import type { PaymentWallet } from "../src/finance/wallets/paymentWallets";
+import { copySoldFields } from "../src/orders/flow/deliverySale";
+import { routePaymentTo } from "../src/pos/payment/paymentRouting";
+import type { PlainRecord } from "./firestore/values";
+import { readText } from "./plainData";
+import type { PlainDocuments } from "./plainDocuments";
+
+interface OrderSale {
+  /** Where its money arrives. */
+  wallet: PaymentWallet;
+  /** The day that it counts for. */
+  date: unknown;
+  now: string;
+}
+
+/** An order that no till has charged becomes a sale, always the same one. It moves no stock. */
+export function addSaleOfOrder(
+  account: PlainDocuments,
+  order: PlainRecord,
+  { wallet, date, now }: OrderSale,
+): PlainRecord & { id: string } {
+  const orderId = readText(order, "id");
+  const { storeId, source, paymentMethod, profileNameSnapshot, marketplace } = order;
+  const sale = {
+    ...{ id: `${orderId}-sale`, storeId, orderId, source },
+    ...{ date, operationalDate: date, createdAt: now, updatedAt: now },
+    ...copySoldFields(order),
+    ...{ paymentMethod, ...routePaymentTo(wallet) },
+    ...{ shiftId: "general", profileId: "", profileNameSnapshot },
+    ...(marketplace !== undefined && { marketplace }),
+  };
+  account.set("sales", sale.id, sale);
+  return sale;
+}

@@ -1,0 +1,58 @@
+import { generateOrderCode } from "../../src/core/rules/codes";
+import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
+import { normalizeSaleItem } from "../../src/pos/records/saleItems";
+import type { StorePlace } from "../accessRules";
+import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import type { PlainRecord } from "../firestore/values";
+import type { PlainDocuments } from "../plainDocuments";
+import { takeStock } from "../stock/orderStock";
+
+interface SampleShop extends StorePlace {
+  root: PlainDocuments;
+  account: PlainDocuments;
+  now: string;
+}
+
+/** What was ordered online, each waiting for something that the store can do. */
+export function addSampleOrders(shop: SampleShop): void {
+  const { root, account, now, ownerUid, storeId } = shop;
+  const buy = (id: string, quantity: number): PlainRecord => {
+    return { ...normalizeSaleItem({ ...account.get("inventory", id), id, quantity }) };
+  };
+  // Buyers' orders of all accounts stand in one collection.
+  const name = (kind: string) => ({
+    ...{ orderId: `${kind}-${ownerUid}`, sessionId: `pago-${kind}-${ownerUid}` },
+    ...{ orderNumber: generateOrderCode(), ownerUid, storeId },
+  });
+  const transfer = {
+    ...{ ...name("transferencia"), provider: "transfer", paymentMethod: "Transferencia" },
+    ...{ deliveryMode: "shipping" as const, shippingAmount: 7_000 },
+    customer: {
+      ...{ name: "Patricia Velandia", phone: "3095127740", document: "52990143" },
+      ...{ address: "Carrera 17 # 45-12", neighborhood: "Palermo", city: "Bogotá", department: "Bogotá D.C." },
+    },
+    items: [buy("detergente-en-polvo-1-kg", 1), buy("papel-higienico-x-3", 2)],
+  };
+  const paidOnline = {
+    ...{ ...name("pagado"), provider: "mercadopago", paymentMethod: "Mercado Pago", feeAmount: 1_280 },
+    deliveryMode: "pickup" as const,
+    customer: { name: "Andrés Quiroga", phone: "3093360478", document: "1019044872" },
+    items: [buy("chocolate-de-mesa-250-g", 2), buy("galletas-con-chispas-120-g", 3)],
+  };
+  for (const purchase of [transfer, paidOnline]) placeCatalogOrder({ root, account }, purchase, now);
+  addMarketplaceOrder(shop, buy("cuaderno-100-hojas", 5));
+}
+
+/** Sold and sent by the marketplace, which hasn't told yet what it pays out. */
+function addMarketplaceOrder({ account, storeId, now }: SampleShop, item: PlainRecord): void {
+  const total = Number(item.price) * Number(item.quantity);
+  takeStock({ account, storeId, now }, [item]);
+  account.set("orders", "mercado-libre", {
+    ...{ id: "mercado-libre", storeId, orderNumber: "ML-2000008841", source: "mercadolibre" },
+    ...{ date: now, createdAt: now, updatedAt: now, shippedAt: now },
+    ...{ status: "shipped", paymentStatus: "paid", paymentMethod: "Mercado Pago", saleId: "" },
+    ...{ customerId: "", customerName: "Óscar Pineda", items: [item], subtotal: total, total },
+    ...{ profileNameSnapshot: "Mercado Libre", marketplace: { provider: "mercadolibre" } },
+    inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
+  });
+}
