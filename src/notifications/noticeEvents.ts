@@ -46,7 +46,7 @@ export interface LocalNotificationEvent {
 }
 
 const HALF_HOUR_MS = 30 * 60_000;
-export const HOUR_MS = 2 * HALF_HOUR_MS;
+const HOUR_MS = 2 * HALF_HOUR_MS;
 const DAY_MS = 24 * HOUR_MS;
 
 type EventGroup = Pick<LocalNotificationEvent, "category" | "sourceModule" | "deeplink"> & { staysOnDevice?: true };

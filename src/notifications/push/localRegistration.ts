@@ -26,11 +26,11 @@ export interface LocalPushRegistration {
 
 const REGISTRATION_KEY = "quorvi-notification-token-registration";
 
-export function readLocalPushRegistration(userId: string, tokenId: string): LocalPushRegistration {
+function readLocalPushRegistration(userId: string, tokenId: string): LocalPushRegistration {
   return toFields(readStoredJson(registrationKey(userId, tokenId)));
 }
 
-export function writeLocalPushRegistration(
+function writeLocalPushRegistration(
   userId: string,
   tokenId: string,
   patch: LocalPushRegistration,

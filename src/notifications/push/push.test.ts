@@ -46,6 +46,29 @@ test("the Android shell receives pushes whatever its browser says, under the tok
   expect(await getNotificationToken(" abc ")).toMatchObject({ token: "abc", appMode: "android_apk" });
 });
 
+test("a browser gets its token through the offline worker, which is registered if it isn't there yet", async () => {
+  vi.stubEnv("VITE_BUILD_ID", "aaaaaaaaaaaa");
+  vi.stubEnv("VITE_WEB_PUSH_PUBLIC_KEY", "key");
+  vi.resetModules();
+  const getToken = vi.fn(async () => "abc");
+  vi.doMock("firebase/messaging", () => ({ isSupported: async () => true, getMessaging: () => "messaging", getToken }));
+  const registered = { update: async () => {}, addEventListener() {}, active: { scriptURL: "/sw.js" } };
+  const registrations: object[] = [];
+  const register = vi.fn(async () => registrations[registrations.push(registered) - 1]);
+  const workers = { getRegistrations: async () => registrations, register, ready: Promise.resolve(registered) };
+  vi.stubGlobal("navigator", { userAgent: "", serviceWorker: { ...workers, addEventListener() {} } });
+  vi.stubGlobal("Notification", { permission: "granted" });
+  const { getNotificationToken } = await import("./pushToken");
+  for (const _ of [1, 2]) expect(await getNotificationToken()).toMatchObject({ token: "abc", appMode: "app" });
+  expect(register).toHaveBeenCalledTimes(1);
+  const options = { vapidKey: "key", serviceWorkerRegistration: registered };
+  expect(getToken.mock.calls).toEqual([
+    ["messaging", options],
+    ["messaging", options],
+  ]);
+  vi.unstubAllEnvs();
+});
+
 test("a device keeps its id, and has a record for each edition and address", () => {
   const deviceId = getNotificationDeviceId();
   expect(getNotificationDeviceId()).toBe(deviceId);

@@ -40,7 +40,7 @@ async function getWebPushToken(): Promise<string> {
   return withTimeout(getToken(getMessaging(firebaseApp), options), TOKEN_LIMIT_MS, "messaging-token-timeout");
 }
 
-export async function isPushMessagingSupported(): Promise<boolean> {
+async function isPushMessagingSupported(): Promise<boolean> {
   if (isQuorviNativeAndroid()) return true;
   if (!("serviceWorker" in navigator) || !("Notification" in window)) return false;
   return loadMessaging()
@@ -52,7 +52,7 @@ export async function isPushMessagingSupported(): Promise<boolean> {
 const loadMessaging = () => import("firebase/messaging");
 
 /** The worker that shows pushes while no page is open. Development has none. */
-export async function ensurePushWorkerRegistration(): Promise<ServiceWorkerRegistration> {
+async function ensurePushWorkerRegistration(): Promise<ServiceWorkerRegistration> {
   if (!("serviceWorker" in navigator) || !BUILD_ID) throw new Error("service-worker-not-supported");
   const known = await findWorkerRegistration();
   if (known) {
