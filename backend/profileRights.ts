@@ -115,7 +115,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return listFieldRights(PRODUCT_FIELDS, isClaimed ? changed.filter((name) => name !== "storeId") : changed);
   },
   sales: ownWorkOr(orderKeeper, administration),
-  orders: ownWorkOr(orderKeeper),
+  // An order ends with the sale that an administrator agrees to delete.
+  orders: ownWorkOr(either(orderKeeper, administration)),
   layaways: ownWorkOr(orderKeeper),
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.

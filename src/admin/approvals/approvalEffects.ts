@@ -8,10 +8,13 @@ import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { isVoid } from "../../pos/records/orderStatus";
 import type { SaleRecord } from "../../pos/records/saleRecords";
+import type { StoreRow } from "../../pos/sale/posShell";
 import { buildInventoryDeltas, type InventoryDelta } from "../../pos/stock/inventoryDeltas";
 import { findProductById } from "../../pos/stock/inventoryIndex";
-import { planStock } from "../../pos/stock/inventoryPlan";
+import { type InventoryPlanEntry, planStock } from "../../pos/stock/inventoryPlan";
+import { describeMovedStock } from "../../pos/stock/movedStock";
 import { fetchRemoteInventoryProducts } from "../../pos/stock/remoteInventoryReads";
+import { describeOrderEnd, findOrderToEnd } from "../../pos/sync/endedOrder";
 import type { StockNote } from "../../pos/sync/stockNotes";
 import type { AuthorizationLog } from "../authorizations/authorizationLog";
 import { buildCustomerChange } from "./customerChange";
@@ -19,7 +22,7 @@ import { describeAnswer } from "./requestAnswer";
 
 /** A document that changes with a decision. */
 export interface DecisionWrite {
-  collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales";
+  collection: "authorization_logs" | "discount_requests" | "finances" | "customers" | "sales" | "orders";
   id: string;
   /** A new document, a change of one that is there, or its end. */
   mode: "set" | "update" | "delete";
@@ -114,7 +117,7 @@ function changeCustomer(request: AuthorizationLog, { administratorName, now }: A
 }
 
 /** By the cloud's own copy: the sale may have been corrected since somebody asked. */
-async function deleteSale(request: AuthorizationLog, { activeInventory }: Approval): Promise<ApprovalEffect> {
+async function deleteSale(request: AuthorizationLog, approval: Approval): Promise<ApprovalEffect> {
   const id = toText(request.saleId);
   if (!isValidDocumentId(id)) return nothing;
   const sale = (await readFromCloud("sales", id)) as SaleRecord | undefined;
@@ -124,11 +127,34 @@ async function deleteSale(request: AuthorizationLog, { activeInventory }: Approv
     return { writes: [{ collection: "sales", id, mode: "delete" }] };
   }
   const { storeId, status, updatedAt } = sale;
-  return {
-    writes: [{ collection: "sales", id, mode: "delete", expected: { storeId, status, updatedAt } }],
-    // What was voided has given its stock back already.
-    ...(!isVoid(toFields(sale)) && (await returnStock({ ...sale, id }, activeInventory))),
+  const deletion: DecisionWrite = {
+    ...{ collection: "sales", id, mode: "delete" },
+    expected: { storeId, status, updatedAt },
   };
+  // What was voided has given its stock back already.
+  const isStockReturned = isVoid(toFields(sale));
+  const { inventoryPlan, ...effect } = isStockReturned
+    ? { inventoryPlan: [] }
+    : await returnStock({ ...sale, id }, approval.activeInventory);
+  return { ...effect, writes: [deletion, ...(await endOrder({ ...sale, id }, request, approval, inventoryPlan))] };
+}
+
+/** Nobody is to send what was sold by a sale that never was. */
+async function endOrder(
+  sale: StoreRow,
+  { description }: AuthorizationLog,
+  { administratorName, now }: Approval,
+  returned: readonly InventoryPlanEntry[],
+): Promise<DecisionWrite[]> {
+  const order = await findOrderToEnd(sale, [], (id) => readFromCloud("orders", id));
+  if (!order) return [];
+  const data = describeOrderEnd(order, {
+    ...{ status: "canceled", canceledAt: now, updatedAt: now, cancelReason: description },
+    canceledByProfileName: administratorName,
+    inventoryRollbackPlan: describeMovedStock(returned),
+  });
+  const { id, status, updatedAt } = order;
+  return [{ collection: "orders", id, mode: "update", data, expected: { status, updatedAt } }];
 }
 
 async function readFromCloud(collection: string, id: string): Promise<DocumentData | undefined> {
@@ -154,7 +180,7 @@ export class ApprovalRefusal extends Error {}
 async function returnStock(
   sale: SaleRecord,
   activeInventory: readonly InventoryProduct[],
-): Promise<Omit<ApprovalEffect, "writes">> {
+): Promise<Omit<ApprovalEffect, "writes"> & { inventoryPlan: InventoryPlanEntry[] }> {
   const { storeId } = sale;
   const lines = asArray(sale.items);
   const { remoteProducts } = await awaitCloudWrite(() =>
@@ -168,6 +194,7 @@ async function returnStock(
     payload: { originalRecord: sale },
   });
   return {
+    inventoryPlan,
     returnedStock: buildInventoryDeltas(inventoryPlan),
     stockNote: unreturnedStock.length > 0 ? { operation, unreturnedStock } : undefined,
   };

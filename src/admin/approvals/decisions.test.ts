@@ -94,6 +94,9 @@ describe("the deletion of a sale", () => {
   };
 
   test("gives back each size and what went into a recipe, once, whoever approves it", async () => {
+    await cloud((store) =>
+      store.set("orders", "v1-order", { storeId: "s1", saleId: "v1", status: "pending_shipping" }),
+    );
     const asked = await request("sale_adjustment", deletion);
     const answers = [openAdministration("ana"), openAdministration("eva"), openAdministration("ana")].map(
       ({ decideAuthorization }) => decideAuthorization(asked, "approved"),
@@ -101,6 +104,7 @@ describe("the deletion of a sale", () => {
     await Promise.all(answers);
     expect(await listStock()).toEqual([4, 6, 16]);
     expect(await inCloud("sales", "v1")).toBeUndefined();
+    expect(await inCloud("orders", "v1-order")).toMatchObject({ status: "canceled", canceledByProfileName: "ana" });
     expect(told).toContain("sales/v1 gone");
     expect(told).toContain("authorization_approved luz");
   });
