@@ -115,8 +115,11 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     return listFieldRights(PRODUCT_FIELDS, isClaimed ? changed.filter((name) => name !== "storeId") : changed);
   },
   sales: ownWorkOr(orderKeeper, administration),
-  // An order ends with the sale that an administrator agrees to delete.
-  orders: ownWorkOr(either(orderKeeper, administration)),
+  orders: (change) => {
+    // It ends with the sale that an administrator agrees to delete.
+    const isDecided = change.after?.status === "canceled" && change.changed.includes("authorizationLogId");
+    return ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
+  },
   layaways: ownWorkOr(orderKeeper),
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.

@@ -142,15 +142,16 @@ async function deleteSale(request: AuthorizationLog, approval: Approval): Promis
 /** Nobody is to send what was sold by a sale that never was. */
 async function endOrder(
   sale: StoreRow,
-  { description }: AuthorizationLog,
+  request: AuthorizationLog,
   { administratorName, now }: Approval,
   returned: readonly InventoryPlanEntry[],
 ): Promise<DecisionWrite[]> {
   const order = await findOrderToEnd(sale, [], (id) => readFromCloud("orders", id));
   if (!order) return [];
   const data = describeOrderEnd(order, {
-    ...{ status: "canceled", canceledAt: now, updatedAt: now, cancelReason: description },
+    ...{ status: "canceled", canceledAt: now, updatedAt: now, cancelReason: request.description },
     canceledByProfileName: administratorName,
+    authorizationLogId: request.id,
     inventoryRollbackPlan: describeMovedStock(returned),
   });
   const { id, status, updatedAt } = order;

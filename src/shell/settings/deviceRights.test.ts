@@ -288,6 +288,13 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "the end of an order whose sale is deleted, as it was asked for",
+      offered: ({ sections, flags, restaurantFlags }) =>
+        sections.includes("authorizations") || flags.canViewOrders || restaurantFlags.canViewOrders,
+      attempt: change("orders", { status: "canceled", authorizationLogId: "known" }),
+      allowed: ["cashier", "cook", "supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "the end of a sale, with its stock, as it was asked for",
       offered: ({ sections }) => sections.includes("authorizations"),
       attempt: answerWith(() => ({ collectionName: "sales", id: "known", mode: "delete" }), {
