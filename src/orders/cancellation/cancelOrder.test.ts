@@ -11,6 +11,7 @@ const { session, cloud } = await openTestShop();
 const { catalogPaymentClient } = await import("../../core/backend/backendClients");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { reversalOutboxHandlers } = await import("../../pos/sync/reversalSync");
+const { takeOverFromCloud } = await import("../../pos/sync/overtakenOrders");
 const { cancelOrder } = await import("./cancelOrder");
 setAccountDataOwner(session.ownerUid);
 
@@ -257,6 +258,15 @@ test("an order that was sold before its cancellation arrives is left to a person
   expect(await sendWaiting()).toMatchObject([{ conflict: true, error: "remote-order-sold" }]);
   expect(await inCloud("orders", order.id)).toMatchObject({ status: "delivered" });
   expect(await coffeeInCloud()).toBe(3);
+
+  const [refused] = (await listOutboxOperations()).filter(({ entityId }) => entityId === order.id);
+  if (refused) await takeOverFromCloud(refused, session.ownerUid);
+  order = { ...order, status: "delivered", saleId: sale.id };
+  expect(await getLocalDbRecord("orders", order.id)).toMatchObject({ status: "delivered" });
+  expect(await openPage({ isOnline: false }).cancel()).toBe(true);
+  expect(await sendWaiting()).toMatchObject([{ summary: { entityId: order.id } }]);
+  expect(await inCloud("sales", sale.id)).toMatchObject(CANCELED);
+  expect(await coffeeInCloud()).toBe(5);
 });
 
 interface Refusal {

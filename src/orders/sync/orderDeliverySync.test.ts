@@ -7,6 +7,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { orderDeliveryOutboxHandlers } = await import("./orderDeliverySync");
+const { takeOverFromCloud } = await import("../../pos/sync/overtakenOrders");
 const send = (operation: ReturnType<typeof deliver>) =>
   orderDeliveryOutboxHandlers["order:deliver"]?.(operation, session);
 
@@ -61,6 +62,24 @@ test.each([
   expect(await cloud((store) => store.get("sales", `${error}-sale`))).toBeUndefined();
   const onDevice = { status: "delivered", localFirst: { status: "conflict", conflictReason: error } };
   expect(await getLocalDbRecord("orders", error)).toMatchObject(onDevice);
+});
+
+test("whoever has read that finds the order as it is in the cloud, without a sale, and can hand it over anew", async () => {
+  await cloud((store) => store.set("orders", "o8", { ...order, total: 25_000 }));
+  const operation = deliver("o8");
+  const { appliedSale, appliedOrder } = operation.payload as Record<string, object>;
+  await enqueueOutboxOperation(operation, [
+    { storeName: "orders", record: appliedOrder ?? {} },
+    { storeName: "sales", record: appliedSale ?? {} },
+  ]);
+  await send(operation);
+  const taken = await takeOverFromCloud(operation, session.ownerUid);
+  expect(taken).toMatchObject([{ id: "o8", record: { status: "pending_delivery" } }, { id: "o8-sale" }]);
+  expect(await getLocalDbRecord("orders", "o8")).toMatchObject({ status: "pending_delivery", total: 25_000 });
+  for (const place of ["ordersPending", "salesPending", "sales"] as const) {
+    expect(await getLocalDbRecord(place, place === "ordersPending" ? "o8" : "o8-sale")).toBeNull();
+  }
+  expect((await enqueueOutboxOperation({ ...operation, clientMutationId: "again" })).deduplicated).toBe(false);
 });
 
 test.each([

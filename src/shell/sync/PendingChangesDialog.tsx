@@ -4,6 +4,7 @@ import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdate
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { DELETED_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
 import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
+import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
 import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
 import { dismissStockNote, type StockNote } from "../../pos/sync/stockNotes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -12,7 +13,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { getOutboxOperationTitle } from "./changeTitles";
-import { forgetDeleted } from "./forgetDeleted";
+import { forgetDeleted, showOvertakenOrder } from "./forgetDeleted";
 import { requestOutboxSync } from "./outboxSync";
 import { explainStockNote, explainWaiting } from "./pendingChanges";
 import { usePendingChanges } from "./usePendingChanges";
@@ -100,6 +101,9 @@ function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnl
       )}
       {operation.lastError === DELETED_MEANWHILE && (
         <RowButton onClick={() => forgetDeleted(operation)}>Entendido</RowButton>
+      )}
+      {isOnline && isOvertakenOrder(operation) && (
+        <RowButton onClick={() => showOvertakenOrder(operation)}>Entendido</RowButton>
       )}
       {isShortSale(operation) && (
         <RowButton onClick={() => letShortSalePass(operation).then(requestOutboxSync)}>

@@ -53,6 +53,12 @@ const REFUSALS: Record<string, string> = {
   [OUTDATED_EDIT]: STOCK_EDIT_CONFLICT,
   [DELETED_MEANWHILE]: "Ya se había eliminado en otro dispositivo.",
   [SOLD_MEANWHILE]: "Ya se había entregado y cobrado en otro dispositivo.",
+  "remote-delivery-sale-mismatch": "Ya se había entregado y cobrado en otro dispositivo.",
+  "remote-order-missing": "El pedido se eliminó en otro dispositivo. Si lo entregaste, regístralo como una venta.",
+  "remote-order-canceled": "El pedido se anuló en otro dispositivo. Si lo entregaste, regístralo como una venta.",
+  "remote-order-status-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
+  "remote-order-content-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
+  "remote-guide-manual-review": "El pedido ya tiene una guía del transportador. Anúlalo desde Pedidos.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };

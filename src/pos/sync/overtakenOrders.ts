@@ -1,0 +1,77 @@
+import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { WAITING_COPIES } from "../../local-first/localDatabaseSchema";
+import { writeLocalDb } from "../../local-first/localTransaction";
+import type { LocalTransaction } from "../../local-first/localWork";
+import { announceOutboxChange } from "../../local-first/outbox";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { prepareRecord } from "../../local-first/recordCache";
+import { type RecordOutcome, waitsForAnother } from "../../local-first/sync/recordOutcome";
+import { CloudCopies } from "./cloudCopies";
+import { DELETED_MEANWHILE } from "./deletedMeanwhile";
+
+/** An order that was handed over or cancelled without a network, after another device had done something else with it. */
+export function isOvertakenOrder({ status, entityType, operationType, lastError }: OutboxOperation): boolean {
+  return (
+    status === "conflict" &&
+    ["order", "sale"].includes(entityType) &&
+    ["deliver", "cancel"].includes(operationType) &&
+    lastError !== DELETED_MEANWHILE
+  );
+}
+
+interface TakenOver {
+  collection: "orders" | "sales";
+  id: string;
+  /** Undefined for what the cloud doesn't have, such as the sale of a delivery that it refused. */
+  record: RecordOutcome["record"] | undefined;
+}
+
+/** For whoever has read that: the device shows the order and its sale as the cloud has them, and can begin anew. */
+export async function takeOverFromCloud(operation: OutboxOperation, ownerUid: string): Promise<TakenOver[]> {
+  const { storeId } = operation;
+  const cloud = new CloudCopies(ownerUid);
+  const reading = listTouched(operation).map(async (place): Promise<TakenOver> => {
+    const stored = await cloud.get(place.collection, place.id);
+    return { ...place, record: stored && prepareRecord(place.collection, storeId, { ...stored, id: place.id }) };
+  });
+  const found = await Promise.all(reading);
+  const takenOver = await writeLocalDb(
+    ["outbox", "orders", "ordersPending", "sales", "salesPending"],
+    async (transaction) => {
+      // Gone for good, and not only discarded: the same order can be cancelled again, under the same id.
+      await transaction.delete("outbox", operation.clientMutationId);
+      return (await Promise.all(found.map((place) => replaceCopy(transaction, operation, place)))).flat();
+    },
+  );
+  announceOutboxChange();
+  return takenOver;
+}
+
+/** What the change wrote on the device. */
+function listTouched({ entityType, entityId, payload }: OutboxOperation): Pick<TakenOver, "collection" | "id">[] {
+  const { relatedSale, endedOrder } = toFields(payload.related);
+  const orders = [entityType === "order" ? entityId : "", toFields(endedOrder).id];
+  const sales = [entityType === "sale" ? entityId : "", toFields(relatedSale).id, toFields(payload.appliedSale).id];
+  const touched = [
+    ...orders.map((id) => ({ collection: "orders", id: toText(id) }) as const),
+    ...sales.map((id) => ({ collection: "sales", id: toText(id) }) as const),
+  ];
+  return touched.filter(({ id }) => isValidDocumentId(id));
+}
+
+async function replaceCopy(
+  transaction: LocalTransaction,
+  operation: OutboxOperation,
+  place: TakenOver,
+): Promise<TakenOver[]> {
+  const { collection, id, record } = place;
+  const held = await transaction.get<RecordOutcome["record"]>(collection, id);
+  // It has changed again on the device since, and that still waits for its turn.
+  if (held && waitsForAnother(held, operation)) return [];
+  const waitingCopies = WAITING_COPIES[collection];
+  if (waitingCopies) await transaction.delete(waitingCopies, id);
+  if (record) await transaction.put(collection, record);
+  else await transaction.delete(collection, id);
+  return [place];
+}
