@@ -1,5 +1,5 @@
-import { Minus, Plus } from "lucide-react";
 import { QuorviNumberInput } from "./QuorviNumberInput";
+import { Stepper } from "./Stepper";
 
 interface UnitStepperProps {
   /** What is counted, for those who can't see where it stands. */
@@ -24,22 +24,13 @@ export function UnitStepper({ name, value, min = 0, allowDecimal = false, onChan
   const units = Math.max(min, Number(value) || 0);
   // Differences of decimals carry traces of binary fractions.
   const write = (amount: number) => onChange(String(Number(Math.max(min, amount).toFixed(6))));
-  const button =
-    "grid size-11 shrink-0 place-items-center enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted disabled:opacity-50";
   return (
-    <fieldset
-      aria-label={`Cantidad de ${name}`}
-      className="flex min-w-0 items-center rounded-control border border-line bg-surface"
+    <Stepper
+      name={name}
+      labels={labels}
+      onLess={units > min ? () => write(units - 1) : undefined}
+      onMore={() => write(units + 1)}
     >
-      <button
-        type="button"
-        aria-label={labels?.less ?? `Quitar una unidad de ${name}`}
-        disabled={units <= min}
-        onClick={() => write(units - 1)}
-        className={button}
-      >
-        <Minus size={18} aria-hidden />
-      </button>
       <QuorviNumberInput
         {...field}
         aria-label={labels?.amount ?? `Unidades de ${name}`}
@@ -49,14 +40,6 @@ export function UnitStepper({ name, value, min = 0, allowDecimal = false, onChan
         onFocus={({ target }) => target.select()}
         className="h-11 w-full min-w-10 rounded-control bg-transparent text-center font-semibold text-input tabular-nums"
       />
-      <button
-        type="button"
-        aria-label={labels?.more ?? `Agregar una unidad de ${name}`}
-        onClick={() => write(units + 1)}
-        className={button}
-      >
-        <Plus size={18} aria-hidden />
-      </button>
-    </fieldset>
+    </Stepper>
   );
 }

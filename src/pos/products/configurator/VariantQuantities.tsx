@@ -1,7 +1,7 @@
-import { Minus, Plus } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { getVariantAmount } from "../../../inventory/model/variantAmount";
+import { Stepper } from "../../../ui/controls/Stepper";
 import type { CartLine } from "../../cart/cartLine";
 import { getCartLineKey } from "../../cart/cartLines";
 import { useCartActions } from "../../cart/useCartActions";
@@ -43,8 +43,6 @@ function VariantRow({ product, units: { key, variant, remaining, isMadeToOrder }
   const name = variant.name || "variable";
   const newest = lines.findLast(({ quantity }) => quantity > 0);
   const available = `${remaining} ${remaining === 1 ? "disponible" : "disponibles"}`;
-  const button =
-    "grid size-11 place-items-center enabled:hover:bg-surface-2 disabled:cursor-not-allowed disabled:text-muted disabled:opacity-50";
   return (
     <li className="flex items-center gap-3 py-2">
       <div className="min-w-0 flex-1">
@@ -53,32 +51,18 @@ function VariantRow({ product, units: { key, variant, remaining, isMadeToOrder }
           {formatMoney(getVariantAmount("price", product, variant))} · {isMadeToOrder ? "Por encargo" : available}
         </p>
       </div>
-      <fieldset
-        aria-label={`Cantidad de ${name}`}
-        className="flex shrink-0 items-center overflow-hidden rounded-control border border-line"
+      <Stepper
+        name={name}
+        onLess={newest && (() => changeQuantity(getCartLineKey(newest), -1))}
+        onMore={remaining > 0 ? () => addProduct(product, { variantId: key }) : undefined}
       >
-        <button
-          type="button"
-          aria-label={`Quitar una unidad de ${name}`}
-          disabled={!newest}
-          onClick={() => newest && changeQuantity(getCartLineKey(newest), -1)}
-          className={button}
+        <output
+          aria-label={`Cantidad de ${name}`}
+          className="min-w-8 text-center font-semibold text-input tabular-nums"
         >
-          <Minus size={18} aria-hidden />
-        </button>
-        <output className="min-w-8 text-center font-semibold text-input tabular-nums">
           {lines.reduce((sum, { quantity }) => sum + quantity, 0)}
         </output>
-        <button
-          type="button"
-          aria-label={`Agregar una unidad de ${name}`}
-          disabled={remaining <= 0}
-          onClick={() => addProduct(product, { variantId: key })}
-          className={button}
-        >
-          <Plus size={18} aria-hidden />
-        </button>
-      </fieldset>
+      </Stepper>
     </li>
   );
 }
