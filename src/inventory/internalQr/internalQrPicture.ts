@@ -2,6 +2,10 @@ import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
 import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import { slugifyStoreName } from "../../core/rules/codes";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
+import { getPen } from "../../ui/images/canvasPen";
+import { copyImage } from "../../ui/images/copyImage";
+import { encodeCanvas, getPayloadBlob, type ImagePayload } from "../../ui/images/imagePayload";
+import { loadImage } from "../../ui/images/loadImage";
 import { createQrCodeSvgDataUrl } from "../../ui/qrCode/createQrCodeSvgDataUrl";
 
 /** An internal code, and the name of what it stands on. */
@@ -17,46 +21,34 @@ interface Outcome {
 
 const PICTURE_SIZE = 768;
 
-async function renderInternalQrPng(code: string): Promise<Blob> {
-  const image = new Image();
-  image.src = createQrCodeSvgDataUrl(code);
-  await image.decode().catch(() => {
-    throw new Error("qr-image-load-failed");
-  });
+async function drawInternalQr(code: string): Promise<ImagePayload> {
+  const image = await loadImage(createQrCodeSvgDataUrl(code));
   const canvas = document.createElement("canvas");
   canvas.width = PICTURE_SIZE;
   canvas.height = PICTURE_SIZE;
-  const context = canvas.getContext("2d");
-  if (context) {
-    context.fillStyle = "#fff";
-    context.fillRect(0, 0, PICTURE_SIZE, PICTURE_SIZE);
-    context.drawImage(image, 0, 0, PICTURE_SIZE, PICTURE_SIZE);
-  }
-  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, "image/png"));
-  if (!picture?.size) throw new Error("qr-blob-empty");
-  return picture;
+  const pen = getPen(canvas);
+  pen.fillStyle = "#fff";
+  pen.fillRect(0, 0, PICTURE_SIZE, PICTURE_SIZE);
+  pen.drawImage(image, 0, 0, PICTURE_SIZE, PICTURE_SIZE);
+  return encodeCanvas(canvas, "internal-qr");
 }
 
-/** As a picture, or as a text where the clipboard takes no pictures. */
-export async function copyInternalQr({ code }: InternalQr): Promise<Outcome> {
-  try {
-    // Some browsers only copy during the click, and so get the picture before it is there.
-    await navigator.clipboard.write([new ClipboardItem({ "image/png": renderInternalQrPng(code) })]);
-    return { message: "QR copiado como imagen", type: "success" };
-  } catch {
-    return writeClipboardText(code).then(
-      () => ({ message: "Codigo QR copiado como texto", type: "success" }),
-      () => ({ message: "No se pudo copiar el QR", type: "error" }),
-    );
-  }
+/** As a picture, or as a text where the clipboard takes no pictures. To be called within the press, as `copyImage`. */
+export async function copyInternalQr({ code, label }: InternalQr): Promise<Outcome> {
+  const picture = { image: drawInternalQr(code), filename: getFilename({ code, label }) };
+  if (await copyImage(picture).catch(() => false)) return { message: "QR copiado como imagen", type: "success" };
+  return writeClipboardText(code).then(
+    () => ({ message: "Codigo QR copiado como texto", type: "success" }),
+    () => ({ message: "No se pudo copiar el QR", type: "error" }),
+  );
 }
 
-export async function downloadInternalQr({ code, label }: InternalQr): Promise<Outcome> {
-  const filename = `quorvi-qr-${slugifyStoreName(label)}-${slugifyStoreName(code)}.png`;
+export async function downloadInternalQr(qr: InternalQr): Promise<Outcome> {
+  const filename = getFilename(qr);
   try {
     const { saved } = await saveBlobFileToDownloads({
       filename,
-      blob: await renderInternalQrPng(code),
+      blob: getPayloadBlob(await drawInternalQr(qr.code)),
       mimeType: "image/png",
       notificationTitle: "Codigo QR guardado",
       notificationBody: `${filename} quedo guardado en Descargas.`,
@@ -70,3 +62,6 @@ export async function downloadInternalQr({ code, label }: InternalQr): Promise<O
     return { message: "No se pudo descargar el codigo QR.", type: "error" };
   }
 }
+
+const getFilename = ({ code, label }: InternalQr) =>
+  `quorvi-qr-${slugifyStoreName(label)}-${slugifyStoreName(code)}.png`;

@@ -15,7 +15,8 @@ export interface CopiedImage {
 export async function copyImage({ image, filename }: CopiedImage): Promise<boolean> {
   if (isQuorviNativeAndroid() && (await copyThroughShell(image, filename).catch(() => false))) return true;
   if (!copiesImages()) {
-    await image;
+    // Whoever copies a text in its place has to do so within the press as well, and needn't hear that the drawing failed.
+    image.catch(() => {});
     return false;
   }
   await navigator.clipboard.write([new ClipboardItem({ "image/png": image.then(getPayloadBlob) })]);
