@@ -33,11 +33,9 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
   const { shell, permissions, profiles, customers, showNotification, actions, running } = source;
   const { menuKey: openMenuKey, show, onMenuOpened } = source;
   const [openSummaries, setOpenSummaries] = useState<readonly string[]>([]);
-  // Each sale changes the stock, and no picture: cards look into the inventory when they are drawn for another reason.
-  const inventory = useRef(source.activeInventory);
+  const inventory = usePicturedInventory(source.activeInventory);
   const shownMenu = useRef(openMenuKey);
   useLayoutEffect(() => {
-    inventory.current = source.activeInventory;
     shownMenu.current = openMenuKey;
   });
 
@@ -46,7 +44,7 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
       permissions,
       actions,
       profiles,
-      findProduct: (item) => findInventoryProductForItem(item, inventory.current),
+      findProduct: (item) => findInventoryProductForItem(item, inventory),
       toggleOrderActionsMenu(key, order) {
         const isOpen = shownMenu.current === key;
         show({ menuKey: isOpen ? "" : key });
@@ -58,7 +56,7 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
       copyGuideNumber: (guideNumber) => copyGuideNumber(guideNumber, showNotification),
       showNotification,
     }),
-    [permissions, actions, profiles, show, onMenuOpened, showNotification],
+    [permissions, actions, profiles, inventory, show, onMenuOpened, showNotification],
   );
   const openMenu = useMemo(
     () => ({
@@ -72,4 +70,15 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
     [customers, running, shell],
   );
   return { page, openMenuKey, openMenu, openSummaries };
+}
+
+/**
+ * The products as the cards show them. Each sale changes the stock and no picture, so it draws no card again; products that
+ * come or go do: on a new device they arrive after the orders.
+ */
+function usePicturedInventory(activeInventory: readonly InventoryProduct[]): readonly InventoryProduct[] {
+  const [pictured, setPictured] = useState(activeInventory);
+  if (pictured.length === activeInventory.length) return pictured;
+  setPictured(activeInventory);
+  return activeInventory;
 }
