@@ -1,5 +1,25 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { openAndroidShell } from "../../core/native/testing/androidShell";
 import { getReceiptFilename } from "./purchaseReceipts";
+
+const draw = vi.hoisted(() => vi.fn(async () => ({ blob: null, base64Content: btoa("PNG"), mimeType: "image/png" })));
+vi.mock("../receipts/receiptImage", () => ({ renderReceiptImagePayload: draw }));
+
+test("in the Android shell the menu begins the receipt that is sent, and the page keeps no other", async () => {
+  openAndroidShell({ QuorviFileSaver: { copyBase64ImageToClipboard: { copied: true } } });
+  const { createPurchaseReceipts } = await import("./purchaseReceipts");
+  const onCopied = vi.fn();
+  const receipts = createPurchaseReceipts({ storeName: "Café Alma", storeLogo: [] }, vi.fn(), onCopied);
+  const [first, second] = [{ id: "o1" }, { id: "o2" }];
+  receipts.prefetchOrderReceiptImage(first);
+  await receipts.copyPurchaseReceipt(first);
+  expect(onCopied).toHaveBeenCalledWith(first, expect.objectContaining({ filename: "pedido-o1.png" }));
+  expect(draw).toHaveBeenCalledOnce();
+
+  receipts.prefetchOrderReceiptImage(second);
+  await receipts.copyPurchaseReceipt(first);
+  expect(draw).toHaveBeenCalledTimes(3);
+});
 
 test.each([
   { order: { orderNumber: "QV-10/482", id: "x" }, storeName: "Café", filename: "pedido-qv-10-482.png" },

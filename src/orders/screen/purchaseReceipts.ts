@@ -1,7 +1,6 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { getOperationalDate } from "../../pos/records/orderDates";
 import type { ImagePayload } from "../../ui/images/imagePayload";
 import { copyReceiptImage } from "../receipts/copyReceiptImage";
 import { buildOrderReceiptSection } from "../receipts/orderReceipt";
@@ -44,19 +43,17 @@ export function createPurchaseReceipts(
   showNotification: ShowNotice,
   onCopied: (order: Fields, receipt: PurchaseReceipt) => void,
 ) {
-  /** Phones draw slowly: there one is begun as soon as somebody opens the menu that offers it. */
-  const prepared = new Map<string, PurchaseReceipt>();
+  /** Phones draw slowly: there it is begun as soon as somebody opens the menu that offers it. The last one is kept. */
+  let prepared: { order: Fields; receipt: PurchaseReceipt } | undefined;
 
   function getOrderReceipt(order: Fields, isForced = false): PurchaseReceipt {
     if (!isQuorviNativeAndroid()) return drawReceipt(order, store);
-    const changedAt = firstText(order.updatedAt, order.createdAt, order.date);
-    const key = [firstText(order.id, order.orderNumber), changedAt, getOperationalDate(order)].join("|");
-    const known = isForced ? undefined : prepared.get(key);
-    if (known) return known;
+    // An order that changes is another record.
+    if (prepared?.order === order && !isForced) return prepared.receipt;
     const receipt = drawReceipt(order, store);
-    prepared.set(key, receipt);
+    prepared = { order, receipt };
     receipt.image.catch(() => {
-      if (prepared.get(key) === receipt) prepared.delete(key);
+      if (prepared?.receipt === receipt) prepared = undefined;
     });
     return receipt;
   }
