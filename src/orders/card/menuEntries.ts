@@ -32,7 +32,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { getCustomOrderBalanceDue, getMadeToOrderDownPayment } from "../customOrders/customOrderPayment";
+import { hasPendingDownPaymentBalance } from "../customOrders/customOrderPayment";
 import { isPublicFormOrder } from "../formOrders";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderPermissions } from "../screen/orderPermissions";
@@ -140,7 +140,6 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
 
 function listCustomerMatters(order: OrderListEntry, { actions, customers }: OrderMenuContext): Offer[] {
   const chatLink = buildWhatsAppChatLink(order, customers);
-  const isBalanceOpen = getMadeToOrderDownPayment(order).status !== "paid" && getCustomOrderBalanceDue(order) > 0;
   return [
     { label: "Enviar comprobante de compra", icon: ReceiptText, run: actions.copyPurchaseReceipt },
     {
@@ -155,7 +154,12 @@ function listCustomerMatters(order: OrderListEntry, { actions, customers }: Orde
       isShown: isPublicFormOrder(order),
       run: actions.openFormAnswers,
     },
-    { label: "Abonar", icon: HandCoins, isShown: isBalanceOpen, run: actions.openMadeToOrderPayment },
+    {
+      label: "Abonar",
+      icon: HandCoins,
+      isShown: hasPendingDownPaymentBalance(order),
+      run: actions.openMadeToOrderPayment,
+    },
   ];
 }
 

@@ -82,10 +82,10 @@ describe("profit", () => {
   });
 });
 
-test("an advance is shown with what is left to pay", () => {
-  const madeToOrderDownPayment = { enabled: true, amount: 30_000 };
+test("an advance is shown with what was paid since, and what is left to pay", () => {
+  const madeToOrderDownPayment = { enabled: true, amount: 30_000, payments: [{ amount: 50_000 }] };
   expect(getOrderDownPayment({ madeToOrderDownPayment, pendingAccountingAmount: 20_000.4 })).toEqual({
-    amount: 30_000,
+    amount: 80_000,
     remainingAmount: 20_000,
   });
   expect(getOrderDownPayment({ downPayment: 30_000 })).toBeNull();

@@ -6,7 +6,7 @@ import { toLowerText } from "../../core/rules/text";
 import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { getMadeToOrderDownPayment } from "../customOrders/customOrderPayment";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../customOrders/customOrderPayment";
 
 /** What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount: sent for free. */
 export function getOrderShippingCharges(order: Fields) {
@@ -56,12 +56,12 @@ export function getOrderProfit(order: Fields): number {
   return Math.max(0, received - providerAmount - getCardSurchargeAmount(order)) - getSaleItemsCost(order);
 }
 
-/** What was paid in advance and what is left to pay; null for an order that is paid at once. */
+/** What was paid in advance, and since, and what is left to pay; null for an order that is paid at once. */
 export function getOrderDownPayment(order: Fields): { amount: number; remainingAmount: number } | null {
-  const { enabled, amount, remainingAmount } = getMadeToOrderDownPayment(order);
+  const { enabled, remainingAmount } = getMadeToOrderDownPayment(order);
   if (!enabled) return null;
   return {
-    amount: toAmount(amount ?? order.downPayment),
+    amount: getCustomOrderPaidAmount(order),
     remainingAmount: Math.round(toAmount(remainingAmount ?? order.pendingAccountingAmount)),
   };
 }
