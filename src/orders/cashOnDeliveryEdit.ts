@@ -1,10 +1,10 @@
-import { toFields } from "../core/rules/cloudValues";
 import type { TeamProfile } from "../core/rules/profiles";
 import { toAmount } from "../core/rules/recordAmounts";
 import { firstText, toText } from "../core/rules/text";
 import { LONGEST_ORDER_NOTE } from "../pos/cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../pos/payment/methodNames";
 import { normalizePaymentBreakdown } from "../pos/payment/mixedPayment";
+import { getOrderCustomerName } from "../pos/records/orderCustomer";
 import type { SaleItem } from "../pos/records/saleItems";
 import type { OrderRecord } from "../pos/records/saleRecords";
 import { distributeShippingProductDiscount } from "../shipping/productDiscount";
@@ -77,7 +77,7 @@ export function buildCashOnDeliveryOrderEdit({ order, draft, selectedProfile, no
     paymentStatus: toText(order.paymentStatus) || "pending_delivery",
     saleId: "",
     customerId: toText(order.customerId) || "anonymous",
-    customerName: firstText(order.customerName, toFields(order.customerSnapshot).name) || "Cliente Final",
+    customerName: getOrderCustomerName(order) || "Cliente Final",
     customerSnapshot: order.customerSnapshot ?? null,
     items: distributeShippingProductDiscount(items, shipping.productDiscountAmount),
     ...amounts,

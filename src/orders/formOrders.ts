@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../core/rules/cloudValues";
 import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import type { CustomerRecord } from "../customers/customerRecord";
 import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
+import { getOrderCustomerName } from "../pos/records/orderCustomer";
 
 /** One question of the store's form for buyers, or what the order itself says of its buyer. */
 export interface FormAnswerRow {
@@ -57,7 +58,7 @@ function writeValue(value: unknown): string {
 export function getOrderFormContactRows(order: Fields): FormAnswerRow[] {
   const snapshot = toFields(order.customerSnapshot);
   const contact = [
-    { id: "name", label: "Nombre", value: firstText(order.customerName, snapshot.name) },
+    { id: "name", label: "Nombre", value: getOrderCustomerName(order) },
     { id: "phone", label: "Teléfono", value: firstText(order.customerPhone, snapshot.phone) },
     { id: "document", label: "Documento", value: firstText(order.customerDocument, snapshot.document) },
     { id: "email", label: "Correo", value: firstText(order.customerEmail, snapshot.email) },
@@ -121,7 +122,7 @@ export function listOpenCustomOrderContacts<Order extends Fields>(
     return {
       id: toText(order.id),
       orderNumber: toText(order.orderNumber),
-      name: firstText(order.customerName, snapshot.name, customer.name) || "Cliente",
+      name: firstText(getOrderCustomerName(order), customer.name) || "Cliente",
       phone: firstText(order.customerPhone, snapshot.phone, customer.phone),
       // The snapshot of somebody who had no address then has an empty one.
       address: findOrderDeliveryAddress({ ...order, customerSnapshot: buyer }) || firstText(customer.address),

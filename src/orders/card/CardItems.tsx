@@ -1,8 +1,9 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import { getCartItemDiscountLabel } from "../../pos/cart/cartLinePrice";
+import { formatWeightQuantity, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
 import { OrderItemThumbnail } from "./OrderItemThumbnail";
 import type { OrderCardPage } from "./orderActions";
 
@@ -30,7 +31,7 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
           <li key={place} className="flex items-center gap-3">
             <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} edgeLength={isWhole ? 3 : undefined} />
             <span className="min-w-0 flex-1">
-              {toText(item.quantity)}x {toText(item.name)}
+              {describeQuantity(item)} {toText(item.name)}
               {item.variantName ? ` - ${toText(item.variantName)}` : ""}
               <span className="block text-good text-small">{getCartItemDiscountLabel(item)}</span>
             </span>
@@ -40,4 +41,12 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
       </ul>
     </div>
   );
+}
+
+/** What is weighed counts once, whatever it weighs: whoever packs it needs the weight. */
+function describeQuantity(item: Fields): string {
+  const { quantity, weightQuantity, weightPricingUnit } = item;
+  return isWeightPricedProduct(item)
+    ? `${formatWeightQuantity(weightQuantity, weightPricingUnit)} de`
+    : `${toText(quantity)}x`;
 }

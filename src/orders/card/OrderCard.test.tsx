@@ -69,6 +69,16 @@ test("what is chosen in the menu closes it, and what runs already can't be chose
   expect(shareOrderGuideImage).not.toHaveBeenCalled();
 });
 
+test("the card names its customer and what to pack as the order has them", () => {
+  const cheese = { name: "Queso", weightPricingEnabled: true, weightQuantity: 0.75, price: 17_175, quantity: 1 };
+  showCard({ order: { ...sold, customerSnapshot: { name: "Lucía Ruiz" }, items: [item, cheese] } });
+  expect(document.body.textContent).toContain("Lucía Ruiz");
+  expect([...document.querySelectorAll("li")].map((line) => line.textContent?.replace(/\s/g, " "))).toEqual([
+    "2x Café$ 100.000",
+    "0,75 kg de Queso$ 17.175",
+  ]);
+});
+
 test("a picture that doesn't load gives way to the next, and the last to a sign", () => {
   showCard({ order: { ...sold, items: [{ ...item, image: "/old.jpg", product: { image: "/new.jpg" } }] } });
   const picture = () => document.querySelector("li img");

@@ -2,8 +2,9 @@ import { ChevronDown } from "lucide-react";
 import { memo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
-import { firstText, toLowerText, toText, toValidDate } from "../../core/rules/text";
+import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
@@ -106,7 +107,7 @@ function OrderIdentity({ order, page }: CardPartProps) {
         onClick={() => page.actions.openOrderDetail?.(order)}
         className="block max-w-full py-1 text-left font-semibold hover:underline pointer-coarse:min-h-11"
       >
-        {toText(order.customerName) || "Cliente Final"}
+        {getOrderCustomerName(order) || "Cliente Final"}
       </button>
       <div className="text-muted text-small tabular-nums">
         <OrderMoments order={order} />

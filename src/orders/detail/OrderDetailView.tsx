@@ -4,6 +4,7 @@ import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import { isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -79,7 +80,7 @@ type CustomerBlockProps = Pick<OrderDetailViewProps, "order" | "onOpenCustomer">
 
 function CustomerBlock({ order, showNotification, onOpenCustomer }: CustomerBlockProps) {
   const customer = toFields(order.customerSnapshot);
-  const name = firstText(order.customerName, customer.name) || "Cliente Final";
+  const name = getOrderCustomerName(order) || "Cliente Final";
   const lines = [
     ["Documento", firstText(customer.document, order.customerDocument)],
     ["Teléfono", firstText(customer.phone, order.customerPhone)],

@@ -1,5 +1,6 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
 import { ModalActions } from "../../ui/modal/ModalActions";
@@ -77,7 +78,7 @@ function Origin({ record, showNotification }: Pick<FormAnswersProps, "record" | 
       <h3 className="text-muted text-small">Origen</h3>
       <CopyableText
         as="p"
-        value={firstText(record.customerName, toFields(record.customerSnapshot).name)}
+        value={getOrderCustomerName(record)}
         label="Nombre"
         emptyText="Cliente"
         showNotification={showNotification}

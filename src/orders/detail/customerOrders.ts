@@ -1,18 +1,21 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeSearchText } from "../../core/rules/search";
 import { firstText, toValidDate } from "../../core/rules/text";
+import { isGeneralCustomer } from "../../customers/customerList";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 
 /** Tells one customer's orders from the others'. Empty where an order names nobody. */
-export function getOrderCustomerKey({ customerId, customerName, customerSnapshot }: Fields): string {
-  const { id, name } = toFields(customerSnapshot);
-  return firstText(customerId, id) || normalizeSearchText(firstText(customerName, name));
+export function getOrderCustomerKey(order: Fields): string {
+  return (
+    firstText(order.customerId, toFields(order.customerSnapshot).id) || normalizeSearchText(getOrderCustomerName(order))
+  );
 }
 
 /** All that the customer of an order has on the page, the order included, the newest first. */
 export function getCustomerOrderHistory(order: Fields, rows: readonly OrderRow[]): OrderListEntry[] {
   const customer = getOrderCustomerKey(order);
-  if (!customer) return [];
+  if (!customer || isOfNobody(order)) return [];
   return rows
     .filter(({ record }) => getOrderCustomerKey(record) === customer)
     .map(({ entry }) => ({ entry, createdAt: toValidDate(getCreationTime(entry)).getTime() }))
@@ -21,3 +24,7 @@ export function getCustomerOrderHistory(order: Fields, rows: readonly OrderRow[]
 }
 
 export const getCreationTime = ({ createdAt, date }: Fields) => createdAt || date;
+
+/** Most sales at the counter are: together they are no one's history. */
+const isOfNobody = (order: Fields) =>
+  isGeneralCustomer({ ...toFields(order.customerSnapshot), name: getOrderCustomerName(order) });

@@ -5,6 +5,7 @@ import { getLayawayRemainingBalance } from "../../customers/layawayPayments";
 import { describeLineQuantity } from "../../pos/cart/lineQuantity";
 import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 import { normalizePaymentBreakdown } from "../../pos/payment/mixedPayment";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { normalizeSaleItems, type SaleItem } from "../../pos/records/saleItems";
@@ -23,7 +24,7 @@ export function buildOrderReceiptSection(order: Fields): ReceiptSection {
   return {
     // Nobody should take back goods, or ask for them, with the receipt of a purchase that is void.
     title: isOrderCancelled(order) ? `${title} - Anulado` : title,
-    customerName: firstText(order.customerName, toFields(order.customerSnapshot).name) || "Cliente Final",
+    customerName: getOrderCustomerName(order) || "Cliente Final",
     dateText: describeDate(getOperationalDate(order)),
     paymentMethod,
     paymentBreakdown: listPayments(order, paymentMethod),

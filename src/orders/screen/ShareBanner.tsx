@@ -2,10 +2,10 @@ import { X } from "lucide-react";
 import { useEffect, useEffectEvent } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { shareNativeBase64File } from "../../core/native/sharing";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
+import type { Fields } from "../../core/rules/cloudValues";
 import { buildWhatsAppChatLink, findWhatsAppNumber } from "../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
@@ -33,7 +33,7 @@ export function ShareBanner({ order, receipt, customers, showNotification, onClo
     const timer = setTimeout(() => close(), SHOWN_MS);
     return () => clearTimeout(timer);
   }, [receipt]);
-  const customerName = firstText(order.customerName, toFields(order.customerSnapshot).name) || "cliente";
+  const customerName = getOrderCustomerName(order) || "cliente";
   const chatLink = buildWhatsAppChatLink(order, customers);
 
   const sendShareToWhatsApp = async () => {

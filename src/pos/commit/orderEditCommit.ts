@@ -7,6 +7,7 @@ import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
+import { getOrderCustomerName } from "../records/orderCustomer";
 import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
@@ -128,7 +129,7 @@ export function buildOrderEdit(
 ) {
   const { selectedCustomer } = sale;
   if (selectedCustomer && ![order.customerId, order.customerSnapshot?.id].includes(selectedCustomer.id)) {
-    const owner = firstText(order.customerName, order.customerSnapshot?.name) || "otro cliente";
+    const owner = getOrderCustomerName(order) || "otro cliente";
     throw new EditRefusal(`Este pedido es de ${owner}. Para ${selectedCustomer.name} crea un pedido nuevo.`);
   }
   // Without its number nobody could follow the parcel, nor stop it.

@@ -1,9 +1,9 @@
-import { toFields } from "../../core/rules/cloudValues";
-import { firstText, toText, toValidDate } from "../../core/rules/text";
+import { toText, toValidDate } from "../../core/rules/text";
 import { canEditCashOnDeliveryOrder } from "../../orders/orderEditGuards";
 import { isRestaurantOrder } from "../../restaurant/restaurantOrder";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { PosData, PosSettings, StoreRow } from "../sale/posShell";
+import { getOrderCustomerName } from "./orderCustomer";
 import { createDayCheck, toOrderDateKey } from "./orderDates";
 import { dedupeSalesByOrderNumber } from "./saleDeduplication";
 
@@ -45,7 +45,7 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
         transactionKind: "layaway",
         date: layaway.createdAt || layaway.date,
         paymentMethod: STORE_CREDIT_METHOD,
-        customerName: getCustomerName(layaway),
+        customerName: getOrderCustomerName(layaway) || "Cliente",
       }),
     );
   const orders = shop.orders
@@ -63,13 +63,9 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
         transactionKind: "order",
         date: order.date || order.createdAt,
         paymentMethod: CASH_ON_DELIVERY_METHOD,
-        customerName: getCustomerName(order),
+        customerName: getOrderCustomerName(order) || "Cliente",
       }),
     );
   const getTime = ({ date }: TodayTransaction) => toValidDate(date).getTime();
   return [...sales, ...layaways, ...orders].sort((a, b) => getTime(b) - getTime(a));
-}
-
-function getCustomerName({ customerName, customerSnapshot }: StoreRow): string {
-  return firstText(customerName, toFields(customerSnapshot).name) || "Cliente";
 }
