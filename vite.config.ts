@@ -1,12 +1,13 @@
 import tailwindcss from "@tailwindcss/vite";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import { appFileList } from "./scripts/site/appFileList.ts";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), buildIdentity(), pageValues(), inlineScripts(), rootScripts()],
+  plugins: [react(), tailwindcss(), buildIdentity(), pageValues(), inlineScripts(), rootScripts(), appFileList()],
   server: { port: 5173 },
 });

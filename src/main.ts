@@ -3,6 +3,7 @@ import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
 import { BUILD_ID } from "./core/settings/buildInfo";
 import { renderBootstrapFailure } from "./core/startup/bootstrapFailurePanel";
 import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
+import { giveWayToLastBuild, noteBuildStart } from "./core/startup/buildStart";
 import { installClientErrorCapture, reportClientError } from "./core/startup/clientErrors";
 import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup/entryRoute";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
@@ -43,7 +44,8 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
   const { distribution } = initialDistributionPolicy;
   const { pathname, search, hostname } = window.location;
   const route = resolveEntryRoute({ pathname, search, hostname, distribution, standalone: isStandalone() });
-  listenToOfflineWorker({ runsShell: route === "app" && !resolvePublicRouteKind(window.location) });
+  const runsShell = route === "app" && !resolvePublicRouteKind(window.location);
+  listenToOfflineWorker({ runsShell });
   switch (route) {
     case "privacy": {
       const { mountQuorviPrivacyPage } = await import("./marketing/QuorviPrivacyPage");
@@ -70,10 +72,13 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
     }
   }
   markRenderDispatched();
+  // The shop's application says so itself, once it has something to show.
+  if (!runsShell) noteBuildStart({ runsShell });
 }
 
 async function handleBootFailure(root: HTMLElement, error: unknown): Promise<void> {
   reportClientError(error, { source: "main-dynamic-module-load", module: "main", severity: "critical" });
+  if (await giveWayToLastBuild()) return;
   if (isDynamicModuleLoadError(error)) {
     const event = new Event(PUBLIC_STARTUP_MODULE_ERROR_EVENT, { cancelable: true });
     // A store's public page has its own way out.

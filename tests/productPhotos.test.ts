@@ -85,7 +85,8 @@ test("a photo taken in the office can be adjusted in the shop, and is there at t
   expect(await readPhotos(shop)).toEqual(["blue"]);
 
   const countPhotos = async () => (await (await caches.open("quorvi-inventory-media-v1")).keys()).length;
-  await expect.poll(() => shop.evaluate(countPhotos), ONE_STEP).toBe(1);
+  // In the list's size and in its own.
+  await expect.poll(() => shop.evaluate(countPhotos), ONE_STEP).toBe(2);
   await device.setOffline(true);
   await shop.goto("/login");
   await button(shop, "Buscar").tap();

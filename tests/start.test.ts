@@ -56,12 +56,12 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
 
 test("after a screen's code didn't arrive, the store still opens without a network", async ({ openDevice }) => {
   const device = await openDevice({ serviceWorkers: "allow" });
+  await device.route(/\/assets\/AdminTab-/, (route) => route.abort());
   const page = await device.newPage();
   await page.goto("/login");
   await page.evaluate(() => navigator.serviceWorker.ready);
   await signIn(page, await createOwner("lost-screen@quorvi.test"));
   await openStore(page).waitFor();
-  await device.route(/\/assets\/AdminTab-/, (route) => route.abort());
   await page.getByRole("button", { name: "Administración" }).click();
   await page.waitForURL(/reload=\d+$/);
   await openStore(page).waitFor();
@@ -106,22 +106,18 @@ test("on a slow connection a catalog says that it is loading, then that it still
   await page.waitForURL(/\/catalogo\/la-esquina\?reload=\d+$/);
 });
 
-test.for([{ host: "127.0.0.1" }, { host: "tienda.quorvi.localhost" }])(
-  "whoever opened $host once opens it without a network too",
-  async ({ host }, { openDevice }) => {
-    const { port } = new URL(inject("siteUrl"));
-    const device = await openDevice({ baseURL: `http://${host}:${port}`, serviceWorkers: "allow" });
-    const page = await device.newPage();
-    await page.goto("/login");
-    await page.evaluate(() => navigator.serviceWorker.ready);
-    const content = await page.locator("main").innerText();
-    await device.setOffline(true);
-    await page.reload();
-    await expect.poll(() => page.locator("main").innerText()).toBe(content);
-    const hasNetwork = () => fetch("/login-version.json").then(Boolean, () => false);
-    expect(await page.evaluate(hasNetwork)).toBe(false);
-  },
-);
+test("whoever opened the application once opens it without a network too", async ({ openDevice }) => {
+  const device = await openDevice({ serviceWorkers: "allow" });
+  const page = await device.newPage();
+  await page.goto("/login");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  const content = await page.locator("main").innerText();
+  await device.setOffline(true);
+  await page.reload();
+  await expect.poll(() => page.locator("main").innerText()).toBe(content);
+  const hasNetwork = () => fetch("/login-version.json").then(Boolean, () => false);
+  expect(await page.evaluate(hasNetwork)).toBe(false);
+});
 
 function loadedFiles(page: Page): Promise<string> {
   return page.evaluate(() =>

@@ -6,7 +6,7 @@ import { loadEnv, type Plugin } from "vite";
 
 const SOURCES = ["index.html", "package-lock.json", "vite.config.ts", "public", "scripts/site", "src"];
 
-/** Names the build in its code and in `/login-version.json`, where open pages look for a newer one. */
+/** Names the build in its code, in its pages, and in `/login-version.json`, where open pages look for a newer one. */
 export function buildIdentity(): Plugin {
   let buildId: string;
   return {
@@ -21,6 +21,7 @@ export function buildIdentity(): Plugin {
         },
       };
     },
+    transformIndexHtml: () => [{ tag: "meta", attrs: { name: "quorvi-build", content: buildId }, injectTo: "head" }],
     generateBundle() {
       this.emitFile({ type: "asset", fileName: "login-version.json", source: JSON.stringify({ buildId }) });
     },

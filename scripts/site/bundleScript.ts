@@ -2,21 +2,16 @@ import { build, type ResolvedConfig } from "vite";
 
 /**
  * One file and what it imports, as a plain script that needs no module. It carries the settings of the site that it is
- * part of; `constants` are names in the code that only the build knows.
+ * part of.
  */
-export async function bundleScript(
-  file: string,
-  { root, mode, define }: ResolvedConfig,
-  constants: Record<string, unknown> = {},
-): Promise<string> {
-  const constantTexts = Object.entries(constants).map(([name, value]) => [name, JSON.stringify(value)]);
+export async function bundleScript(file: string, { root, mode, define }: ResolvedConfig): Promise<string> {
   const result = await build({
     configFile: false,
     publicDir: false,
     logLevel: "warn",
     root,
     mode,
-    define: { ...define, ...Object.fromEntries(constantTexts) },
+    define,
     build: { write: false, rolldownOptions: { input: file, output: { format: "iife" } } },
   });
   if (!("output" in result)) throw new Error(`${file} gave no single script.`);

@@ -1,106 +1,140 @@
 /**
- * Keeps the application's own files on the device, so that a shop opens without a network. A new worker waits until the
- * pages of the old build are closed, or until one of them tells it to take over.
+ * Works for all pages of the site and apart from them: it keeps the application, its photos and buyers' catalogs on the
+ * device, and receives pushes. A new worker waits until the pages of the old build are closed, or until one of them
+ * tells it to take over.
  */
 import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
 import { withTimeout } from "../runtime/timeLimits";
+import { BUILD_FAILED, BUILD_STARTED, PREPARE_PUBLIC_CATALOG, PUBLIC_CATALOG_READY } from "../runtime/workerMessages";
 import { BUILD_ID } from "../settings/buildInfo";
+import { networkFirstPublicCatalogStartup, openAsset, openPage, openSiteFile } from "./appFiles";
+import { findLastStarted, findStandIn, noteFailure, noteStart } from "./buildStarts";
+import { deleteOldCaches, SHELL_CACHE, storeBuild, storeOtherScreens, storeSiteFiles } from "./builds";
+import {
+  IS_STOREFRONT_ORIGIN,
+  isPublicCatalogPath,
+  networkFirstPublicCatalogData,
+  networkFirstPublicCatalogNavigation,
+  PUBLIC_CATALOG_CACHE_NAME,
+  PUBLIC_CATALOG_MEDIA_CACHE_NAME,
+} from "./catalogFiles";
+import { preparePublicCatalogOffline } from "./catalogPreparation";
+import { cacheInvoiceOcrAsset, INVOICE_OCR_CACHE_NAME, precacheInvoiceOcrAssets } from "./invoiceOcr";
+import {
+  cacheFirstPublicCatalogImage,
+  isInventoryMediaStorageRequest,
+  isPublicCatalogImageRequest,
+  openForeignPhoto,
+} from "./photos";
+import { followTap, listShellWindows, receivePush } from "./pushNotices";
 
 declare const self: ServiceWorkerGlobalScope;
-/** The built files that the application's first page needs. The build fills them in. */
-declare const __APP_ASSETS__: string[];
 
-const SHELL_CACHE = `quorvi-shell-quorvi-sw-build-${BUILD_ID}`;
-
-/** Caches that outlive a build; the pages fill them. */
-const LASTING_CACHES = [INVENTORY_MEDIA_CACHE_NAME];
-
-const PAGE = "/index.html";
-const PUBLIC_STARTUP_SCRIPT = "/quorvi-public-startup.js";
-
-const SHELL_FILES = [
-  PAGE,
-  `${PUBLIC_STARTUP_SCRIPT}?v=2026-09-03-stable-v1`,
-  "/manifest.webmanifest",
-  "/manifest-chats.webmanifest",
-  "/pwa-icon-192-v10.png",
-  "/pwa-icon-512-v10.png",
-  "/pwa-icon-maskable-192-v10.png",
-  "/pwa-icon-maskable-512-v10.png",
-  "/apple-touch-icon-v10.png",
-  "/chat-icon-192-v5.png",
-  "/chat-icon-512-v5.png",
-  "/chat-favicon-64-v5.png",
-  "/favicon.ico",
-  ...__APP_ASSETS__,
+/** They outlive the builds. */
+const LASTING_CACHES = [
+  INVENTORY_MEDIA_CACHE_NAME,
+  PUBLIC_CATALOG_CACHE_NAME,
+  PUBLIC_CATALOG_MEDIA_CACHE_NAME,
+  INVOICE_OCR_CACHE_NAME,
 ];
 
-/** What must come from the network to be of any use: sign-in pages and the news of what is deployed. */
-const LIVE_PATHS = /^\/(__\/(auth|firebase)(\/|$)|live-updates\/|login-version\.json$|downloads\/android-apk\.json$)/;
+/** Then the update is offered without them, and they follow when it has started. */
+const OTHER_SCREENS_LIMIT_MS = 60_000;
 
-/** Modules are asked for in another way than they were stored; the file is the same. */
-const STORED_FILE = { ignoreVary: true };
+self.addEventListener("install", (event) => event.waitUntil(install()));
+self.addEventListener("activate", (event) => event.waitUntil(takeOver()));
+self.addEventListener("fetch", answerRequest);
+self.addEventListener("message", (event) => event.waitUntil(answerMessage(event)));
+self.addEventListener("push", (event) => event.waitUntil(receivePush(event.data)));
+self.addEventListener("notificationclick", (event) => event.waitUntil(followTap(event.notification)));
 
-/** A page that takes longer is opened from the device: a weak signal must not keep a shop closed. */
-const PAGE_LIMIT_MS = 4_000;
-
-self.addEventListener("install", (event) => event.waitUntil(storeShell()));
-self.addEventListener("activate", (event) => event.waitUntil(deleteOldCaches().then(() => self.clients.claim())));
-self.addEventListener("message", ({ data }) => {
-  if (data?.type === "SKIP_WAITING") void self.skipWaiting();
-});
-self.addEventListener("fetch", (event) => {
-  const { request } = event;
-  const { origin, pathname } = new URL(request.url);
-  if (request.method !== "GET" || origin !== self.location.origin || LIVE_PATHS.test(pathname)) return;
-  if (request.mode === "navigate") event.respondWith(openPage(request));
-  else if (pathname === PUBLIC_STARTUP_SCRIPT) event.respondWith(fetchNewest(request));
-  else event.respondWith(openStored(request));
-});
-
-async function storeShell(): Promise<void> {
-  const shell = await caches.open(SHELL_CACHE);
-  // Past the browser's own cache, which may still hold the files of the build before.
-  await shell.addAll(SHELL_FILES.map((address) => new Request(address, { cache: "reload" })));
+async function install(): Promise<void> {
+  if (IS_STOREFRONT_ORIGIN) return storeSiteFiles();
+  // Another build stands in for this one. Nobody should be offered it again as an update.
+  if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
+  await storeBuild();
+  // A till may change to its update when the network is gone. The first visit has better uses for the line.
+  const isTillOpen = (await findLastStarted(BUILD_ID)) && (await listShellWindows()).length > 0;
+  if (isTillOpen) await withTimeout(storeOtherScreens(BUILD_ID), OTHER_SCREENS_LIMIT_MS).catch(() => {});
 }
 
-async function deleteOldCaches(): Promise<void> {
-  const current = [SHELL_CACHE, ...LASTING_CACHES];
-  const names = await caches.keys();
-  const old = names.filter((name) => name.toLowerCase().startsWith("quorvi-") && !current.includes(name));
-  await Promise.all(old.map((name) => caches.delete(name)));
+async function takeOver(): Promise<void> {
+  await deleteOldCaches(LASTING_CACHES, await findLastStarted(BUILD_ID));
+  await self.clients.claim();
 }
 
-/**
- * Every address of the site is the same page, so the stored one opens any of them, also while the site itself is down.
- * Without one, the network has all the time it needs.
- */
-async function openPage(request: Request): Promise<Response> {
-  const answer = fetch(request);
-  const inTime = await withTimeout(answer, PAGE_LIMIT_MS).catch(() => null);
-  if (inTime && inTime.status < 500) return inTime;
-  return (await caches.match(PAGE, STORED_FILE)) ?? answer;
+interface Asked {
+  request: Request;
+  url: URL;
+  isOurs: boolean;
 }
 
-async function fetchNewest(request: Request): Promise<Response> {
-  try {
-    return await fetch(request, { cache: "no-store" });
-  } catch (error) {
-    return (await caches.match(request, STORED_FILE)) ?? Promise.reject(error);
+/** Without an answer, the request goes its way as if there were no worker. */
+type Rule = [matches: (asked: Asked) => boolean, answer?: (event: FetchEvent) => Promise<Response>];
+
+const at = (path: RegExp) => (asked: Asked) => path.test(asked.url.pathname);
+const onStorefront = (path: RegExp) => (asked: Asked) => IS_STOREFRONT_ORIGIN && at(path)(asked);
+const isWrite = ({ request }: Asked) => request.method !== "GET";
+const isForeign = ({ isOurs }: Asked) => !isOurs;
+/** Browser extensions show pictures of their own, which only they can fetch. */
+const isForeignPhoto = ({ request, url, isOurs }: Asked) =>
+  !isOurs && /^https?:$/.test(url.protocol) && (request.destination === "image" || isInventoryMediaStorageRequest(url));
+const isNavigation = ({ request }: Asked) => request.mode === "navigate";
+const isCatalogNavigation = (asked: Asked) => isNavigation(asked) && isPublicCatalogPath(asked.url.href);
+const fetchNewest = ({ request }: FetchEvent) => fetch(request, { cache: "no-store" });
+
+/** The first that matches answers. */
+const RULES: Rule[] = [
+  [isWrite],
+  [({ request }) => isPublicCatalogImageRequest(request), cacheFirstPublicCatalogImage],
+  [isForeignPhoto, openForeignPhoto],
+  [isForeign],
+  [at(/^\/__\/(auth|firebase)(\/|$)/), fetchNewest],
+  [at(/^\/ocr\/tesseract\/v7\.0\.0\//), cacheInvoiceOcrAsset],
+  [at(/^\/login-version\.json$/), fetchNewest],
+  [at(/^\/(live-updates\/|downloads\/android-apk\.json$)/)],
+  [at(/^\/quorvi-public-startup\.js$/), networkFirstPublicCatalogStartup],
+  [isCatalogNavigation, (event) => networkFirstPublicCatalogNavigation(event, 8_000)],
+  [onStorefront(/^\/__quorvi\/catalog-snapshots\//), (event) => networkFirstPublicCatalogData(event, 1_200)],
+  [onStorefront(/^\/manifest\.catalog\.webmanifest$/), (event) => networkFirstPublicCatalogData(event, 1_800)],
+  [onStorefront(/^\/assets\//), (event) => openAsset(event, PUBLIC_CATALOG_CACHE_NAME)],
+  [(asked) => isNavigation(asked) || at(/^\/$|\.html$/)(asked), openPage],
+  [at(/^\/assets\//), (event) => openAsset(event, SHELL_CACHE)],
+  [() => true, openSiteFile],
+];
+
+function answerRequest(event: FetchEvent): void {
+  const url = new URL(event.request.url);
+  const asked = { request: event.request, url, isOurs: url.origin === location.origin };
+  const answer = RULES.find(([matches]) => matches(asked))?.[1];
+  if (answer) event.respondWith(answer(event));
+}
+
+async function answerMessage({ data, ports, source }: ExtendableMessageEvent): Promise<void> {
+  const reply = (answer: object) => {
+    ports[0]?.postMessage(answer);
+    source?.postMessage(answer);
+  };
+  switch (data?.type) {
+    case "SKIP_WAITING":
+      void self.skipWaiting();
+      break;
+    case "GET_VERSION":
+      reply({ type: "QUORVI_SW_VERSION", version: `quorvi-sw-build-${BUILD_ID}`, cacheName: SHELL_CACHE });
+      break;
+    case "PREPARE_INVOICE_OCR_OFFLINE":
+      reply({ type: "QUORVI_INVOICE_OCR_OFFLINE_READY", ...(await precacheInvoiceOcrAssets()) });
+      break;
+    case PREPARE_PUBLIC_CATALOG: {
+      const result = await preparePublicCatalogOffline(data).catch(() => ({ cachedCount: 0, totalCount: 0 }));
+      reply({ type: PUBLIC_CATALOG_READY, ...result });
+      break;
+    }
+    case BUILD_STARTED:
+      await noteStart(data.buildId);
+      if (data.runsShell) await storeOtherScreens(data.buildId).catch(() => {});
+      break;
+    case BUILD_FAILED:
+      ports[0]?.postMessage(await noteFailure(data.buildId));
   }
-}
-
-/** A file's name changes with its content, so what is stored is never out of date. */
-async function openStored(request: Request): Promise<Response> {
-  const stored = await caches.match(request, STORED_FILE);
-  if (stored) return stored;
-  const response = await fetch(request);
-  // Where a file is missing, as during a deployment, the site answers with its page.
-  const isPage = response.headers.get("Content-Type")?.startsWith("text/html");
-  if (response.status === 200 && !isPage) {
-    const shell = await caches.open(SHELL_CACHE);
-    // A full disk keeps no copy, and the page gets its file all the same.
-    await shell.put(request, response.clone()).catch(() => {});
-  }
-  return response;
 }

@@ -12,3 +12,10 @@ export async function enforceInventoryMediaCacheLimit(cache: Cache): Promise<voi
   const surplus = stored.slice(0, Math.max(0, stored.length - INVENTORY_MEDIA_CACHE_LIMIT));
   await Promise.all(surplus.map((request) => cache.delete(request)));
 }
+
+/** As the cloud sent it, and readable: what is fetched as an `<img>` does it can't be edited, and counts for 7 MB. */
+export function fetchReadablePhoto(address: string): Promise<Response> {
+  const ask = (cache: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache });
+  // What the browser kept of a photo that a page only showed may lack the cloud's leave to read it.
+  return ask("force-cache").catch(() => ask("reload"));
+}

@@ -1,3 +1,5 @@
+import { withTimeout } from "./timeLimits";
+
 /**
  * What pages and the offline worker say to each other. Where an answer is expected, it comes through the port that was
  * sent along.
@@ -22,4 +24,63 @@ export interface ForwardedPush {
   notification?: { title?: string; body?: string };
   data?: Record<string, string>;
   fcmMessageId?: string;
+}
+
+/** To the worker, with `buildId` and `runsShell`: the page's first screen is there. */
+export const BUILD_STARTED = "QUORVI_BUILD_STARTED";
+/** To the worker, with `buildId`: the page can't start. Answered with whether another build opens from now on. */
+export const BUILD_FAILED = "QUORVI_BUILD_FAILED";
+
+/** To the worker: keep this catalog for when there is no network. */
+export const PREPARE_PUBLIC_CATALOG = "PREPARE_PUBLIC_CATALOG_OFFLINE";
+/** To the page that asked, with an `OfflineCatalogReadyReply`. */
+export const PUBLIC_CATALOG_READY = "QUORVI_PUBLIC_CATALOG_OFFLINE_READY";
+
+export interface CatalogOfflineRequest {
+  type: typeof PREPARE_PUBLIC_CATALOG;
+  /** Photos are kept for those who installed the catalog. */
+  cacheProfile: "installed" | "browser";
+  catalogKey: string;
+  snapshotVersion: string;
+  routeUrls: string[];
+  /** The page's own scripts and styles. */
+  shellUrls: string[];
+  snapshotUrls: string[];
+  mediaUrls: string[];
+  /** Kept beyond the limit too. */
+  requiredMediaUrls: string[];
+  offlineMediaLimitBytes: number;
+  offlineMediaUnlimited: boolean;
+}
+
+export interface CatalogOfflineResult {
+  cachedCount: number;
+  totalCount: number;
+  cachedMediaCount: number;
+  totalMediaCount: number;
+  skippedMediaCount: number;
+  /** Not all photos have room. */
+  limited: boolean;
+  offlineMediaLimitBytes: number;
+  offlineMediaUnlimited: boolean;
+  estimatedUsageBytes: number;
+  estimatedQuotaBytes: number;
+}
+
+interface Listener {
+  postMessage(message: unknown, transfer: Transferable[]): void;
+}
+
+/** Fails when no answer comes in time. */
+export async function askOverPort<Answer>(listener: Listener, question: object, limitMs: number): Promise<Answer> {
+  const { port1, port2 } = new MessageChannel();
+  try {
+    const answer = new Promise<Answer>((resolve) => {
+      port1.onmessage = ({ data }) => resolve(data);
+    });
+    listener.postMessage(question, [port2]);
+    return await withTimeout(answer, limitMs);
+  } finally {
+    port1.close();
+  }
 }

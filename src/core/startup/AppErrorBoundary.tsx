@@ -1,5 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from "react";
 import { BUILD_ID } from "../settings/buildInfo";
+import { giveWayToLastBuild } from "./buildStart";
 import { CopyDiagnosticReportButton } from "./CopyDiagnosticReportButton";
 import { reportClientError } from "./clientErrors";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./moduleLoadRecovery";
@@ -44,7 +45,12 @@ export class AppErrorBoundary extends Component<AppErrorBoundaryProps, AppErrorB
       componentStack: componentStack ?? "",
       severity: "critical",
     });
-    if (isDynamicModuleLoadError(error)) void this.reloadMissingModule(error);
+    void this.recover(error);
+  }
+
+  async recover(error: unknown): Promise<void> {
+    if (await giveWayToLastBuild()) return;
+    if (isDynamicModuleLoadError(error)) await this.reloadMissingModule(error);
   }
 
   async reloadMissingModule(error: unknown): Promise<void> {

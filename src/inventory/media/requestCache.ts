@@ -1,5 +1,9 @@
 import { isWebAddress } from "../../core/native/fileContents";
-import { enforceInventoryMediaCacheLimit, INVENTORY_MEDIA_CACHE_NAME } from "../../core/runtime/mediaRequestCache";
+import {
+  enforceInventoryMediaCacheLimit,
+  fetchReadablePhoto,
+  INVENTORY_MEDIA_CACHE_NAME,
+} from "../../core/runtime/mediaRequestCache";
 import { shareRunning } from "../../core/runtime/shareRunning";
 
 /** Photos that were made out of the cache, by their address. They live as long as the page. */
@@ -37,9 +41,7 @@ export async function storeImageInRequestCache(address: string): Promise<boolean
 }
 
 async function fetchIntoCache(address: string, cache: Cache | undefined): Promise<Response> {
-  const ask = (cacheMode: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache: cacheMode });
-  // What the browser kept of a photo that a page only showed may lack the cloud's leave to read it.
-  const response = await ask("force-cache").catch(() => ask("reload"));
+  const response = await fetchReadablePhoto(address);
   if (response.ok && cache) {
     // A full disk keeps no copy, and the page gets its photo all the same.
     await cache.put(address, response.clone()).catch(() => {});

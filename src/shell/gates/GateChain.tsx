@@ -1,7 +1,8 @@
 import { type LucideIcon, Store, TriangleAlert, WifiOff } from "lucide-react";
-import { lazy, type ReactNode, Suspense } from "react";
+import { lazy, type ReactNode, Suspense, useEffect } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isChatIsolated } from "../../core/settings/edition";
+import { noteBuildStart } from "../../core/startup/buildStart";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { LoadingScreen } from "../../ui/LoadingScreen";
 import { useAccessDialog } from "../access/accessDialog";
@@ -35,9 +36,16 @@ export function GateChain({ children }: { children: ReactNode }) {
       <StrandedChangesStrip isStoreOpen={gate === "open"} />
       <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
         {gate === "open" ? children : <GateScreen gate={gate} />}
+        <FirstScreenNote />
       </Suspense>
     </>
   );
+}
+
+/** Mounts together with the first screen, once that one's code is there and has drawn it. */
+function FirstScreenNote() {
+  useEffect(() => noteBuildStart({ runsShell: true }), []);
+  return null;
 }
 
 /** A sale or a new product draws nothing again here. */

@@ -1,0 +1,39 @@
+import type { Plugin, ResolvedConfig } from "vite";
+import { listAssets } from "./builtAssets.ts";
+
+/** What a person can see first. A new build opens on a device only when their code is there. */
+const FIRST_SCREENS = [
+  "src/main.ts",
+  "src/core/startup/mountApplication.tsx",
+  "src/shell/App.tsx",
+  "src/shell/AppShell.tsx",
+  "src/shell/AccountServices.tsx",
+  "src/shell/profiles/ProfileLockScreen.tsx",
+  "src/shell/layout/MainLayout.tsx",
+  "src/shell/layout/tabs/PosTab.tsx",
+  "src/shell/BuyersPage.tsx",
+];
+
+/** Tells the offline worker which files belong to a build. */
+export function appFileList(): Plugin {
+  let config: ResolvedConfig;
+  return {
+    name: "quorvi:app-file-list",
+    apply: "build",
+    configResolved(resolved) {
+      config = resolved;
+    },
+    generateBundle: {
+      // Scripts that only brought styles are taken out before.
+      order: "post",
+      handler(_, bundle) {
+        const buildId: string = JSON.parse(config.define?.["import.meta.env.VITE_BUILD_ID"]);
+        const firstScreens = listAssets(bundle, FIRST_SCREENS);
+        const assets = Object.keys(bundle).filter((file) => file.startsWith(`${config.build.assetsDir}/`));
+        const otherScreens = assets.map((file) => `/${file}`).filter((address) => !firstScreens.includes(address));
+        const source = JSON.stringify({ buildId, firstScreens, otherScreens });
+        this.emitFile({ type: "asset", fileName: "app-files.json", source });
+      },
+    },
+  };
+}

@@ -1,0 +1,138 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { OfflineDevice } from "./testing/offlineDevice";
+
+const OLD = "aaaaaaaaaaaa";
+const NEW = "bbbbbbbbbbbb";
+const script = (text = "script") => new Response(text, { headers: { "Content-Type": "text/javascript" } });
+
+let device: OfflineDevice;
+
+/** The site has this build from now on, and nothing of the one before. */
+function deploy(buildId: string): void {
+  device.site.clear();
+  device.page = `<meta name="quorvi-build" content="${buildId}">`;
+  const [firstScreens, otherScreens] = [[`/assets/sale-${buildId}.js`], [`/assets/admin-${buildId}.js`]];
+  device.site.set("/app-files.json", () => Response.json({ buildId, firstScreens, otherScreens }));
+  for (const address of [...firstScreens, ...otherScreens]) device.site.set(address, () => script());
+  for (const name of ["manifest", "manifest-chats"]) device.site.set(`/${name}.webmanifest`, () => script());
+  device.site.set("/quorvi-public-startup.js?v=2026-09-03-stable-v1", () => script());
+  for (const name of ["pwa-icon-192", "pwa-icon-512", "pwa-icon-maskable-192", "pwa-icon-maskable-512"]) {
+    device.site.set(`/${name}-v10.png`, () => script());
+  }
+  for (const name of ["apple-touch-icon-v10", "chat-icon-192-v5", "chat-icon-512-v5", "chat-favicon-64-v5"]) {
+    device.site.set(`/${name}.png`, () => script());
+  }
+  device.site.set("/favicon.ico", () => script());
+}
+
+async function update(buildId: string): Promise<void> {
+  await device.start(buildId);
+  await device.dispatch("install");
+  await device.dispatch("activate");
+}
+
+/** The build that opens; without `starts` its page stays white. */
+async function openShop({ starts = true } = {}): Promise<string | undefined> {
+  const buildId = /content="(.+?)"/.exec((await device.open("/login")) ?? "")?.[1];
+  vi.setSystemTime(Date.now() + 1_000);
+  if (starts) await device.tell({ type: "QUORVI_BUILD_STARTED", buildId, runsShell: true });
+  return buildId;
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] });
+  device = new OfflineDevice();
+  device.openWindowAt("/login", { runsShell: true, hearsPushes: true });
+  deploy(OLD);
+  await update(OLD);
+  await openShop();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
+});
+
+test.each([
+  { update: "opened from the site", prepare: () => openShop() },
+  { update: "whose worker has taken over", prepare: () => update(NEW) },
+])("a new build $update opens without a network from then on", async ({ prepare }) => {
+  deploy(NEW);
+  await prepare();
+  device.isOnline = false;
+  expect(await openShop()).toBe(NEW);
+  expect(await (await device.ask(`/assets/admin-${NEW}.js`))?.text()).toBe("script");
+});
+
+test.each([
+  { fault: "is missing", answer: () => new Response("<html>", { headers: { "Content-Type": "text/html" } }) },
+  { fault: "breaks off", answer: () => Promise.reject(new TypeError("Failed to fetch")) },
+])("a build of which a file $fault neither opens nor installs", async ({ answer }) => {
+  deploy(NEW);
+  device.site.set(`/assets/sale-${NEW}.js`, answer);
+  expect(await openShop()).toBe(OLD);
+  await expect(update(NEW)).rejects.toThrow();
+  deploy(NEW);
+  expect(await openShop()).toBe(NEW);
+});
+
+test("on a slow line the old build opens, and the new one when its files are here", async () => {
+  deploy(NEW);
+  let arrive = (_: Response) => {};
+  device.site.set(`/assets/sale-${NEW}.js`, () => new Promise((resolve) => (arrive = resolve)));
+  const opened = openShop();
+  await vi.advanceTimersByTimeAsync(4_000);
+  arrive(script());
+  expect(await opened).toBe(OLD);
+  expect(await openShop()).toBe(NEW);
+});
+
+test.each([
+  { network: "with", isOnline: true },
+  { network: "without", isOnline: false },
+])(
+  "a build that shows nothing twice gives way to the last one that started, $network a network",
+  async (connection) => {
+    deploy(NEW);
+    await update(NEW);
+    Object.assign(device, connection);
+    const openings = [];
+    for (let opening = 0; opening < 4; opening++) openings.push(await openShop({ starts: false }));
+    expect(openings).toEqual([NEW, NEW, OLD, OLD]);
+    vi.setSystemTime(Date.now() + 24 * 60 * 60_000);
+    expect(await openShop()).toBe(NEW);
+    expect(await openShop()).toBe(NEW);
+  },
+);
+
+test("a build that says that it can't start gives way at once, and isn't offered again as an update", async () => {
+  const failed = { type: "QUORVI_BUILD_FAILED" };
+  expect(await device.tell({ ...failed, buildId: OLD })).toEqual([false]);
+  deploy(NEW);
+  expect(await openShop({ starts: false })).toBe(NEW);
+  expect(await device.tell({ ...failed, buildId: NEW })).toEqual([true]);
+  expect(await openShop()).toBe(OLD);
+  await expect(update(NEW)).rejects.toThrow("build-does-not-start-here");
+
+  const mended = "cccccccccccc";
+  deploy(mended);
+  expect(await openShop()).toBe(mended);
+});
+
+test("an update deletes the builds before the last one that started, and no photo or catalog", async () => {
+  const lasting = [
+    "quorvi-inventory-media-v1",
+    "quorvi-public-catalog-data-quorvi-sw-2026-09-07-public-catalog-cache-v6",
+    "quorvi-public-catalog-media-quorvi-sw-2026-09-07-public-catalog-cache-v6",
+    "quorvi-invoice-ocr-tesseract-7.0.0-spa-v1",
+    "another-application",
+  ];
+  for (const name of [...lasting, "Quorvi-Other", "quorvi-public-catalog-data-v5"]) device.caches.set(name, new Map());
+  for (const buildId of [NEW, "cccccccccccc"]) {
+    deploy(buildId);
+    await update(buildId);
+    await openShop();
+  }
+  const shells = [NEW, "cccccccccccc"].map((buildId) => `quorvi-shell-quorvi-sw-build-${buildId}`);
+  expect([...device.caches.keys()].sort()).toEqual([...lasting, ...shells].sort());
+});

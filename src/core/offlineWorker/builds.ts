@@ -1,0 +1,110 @@
+/** The application's own files on this device. Each build has a cache to itself, and its page comes there last. */
+import { BUILD_ID } from "../settings/buildInfo";
+import { fetchWholeFile, fourAtATime, isHtml, STORED_FILE } from "./storedFiles";
+
+const CACHE_PREFIX = "quorvi-shell-quorvi-sw-build-";
+export const SHELL_CACHE = CACHE_PREFIX + BUILD_ID;
+
+const PAGE = "/index.html";
+/** Written by the build. */
+const FILE_LIST = "/app-files.json";
+
+export const PUBLIC_STARTUP_URL = "/quorvi-public-startup.js?v=2026-09-03-stable-v1";
+
+/** Their names stay when their content changes. */
+const SITE_FILES = [
+  PUBLIC_STARTUP_URL,
+  "/manifest.webmanifest",
+  "/manifest-chats.webmanifest",
+  "/pwa-icon-192-v10.png",
+  "/pwa-icon-512-v10.png",
+  "/pwa-icon-maskable-192-v10.png",
+  "/pwa-icon-maskable-512-v10.png",
+  "/apple-touch-icon-v10.png",
+  "/chat-icon-192-v5.png",
+  "/chat-icon-512-v5.png",
+  "/chat-favicon-64-v5.png",
+  "/favicon.ico",
+];
+
+interface BuildFiles {
+  buildId: string;
+  /** What a person can see first. */
+  firstScreens: string[];
+  otherScreens: string[];
+}
+
+export const openBuildCache = (buildId: string) => caches.open(CACHE_PREFIX + buildId);
+
+/** All that a store's own host needs: its catalogs are kept when a buyer opens them. */
+export async function storeSiteFiles(): Promise<void> {
+  const cache = await openBuildCache(BUILD_ID);
+  await Promise.all(SITE_FILES.map(async (address) => cache.put(address, await fetchWholeFile(address))));
+}
+
+/** Fails unless everything is there that this build starts with. */
+export async function storeBuild(): Promise<void> {
+  await storeSiteFiles();
+  const page = await fetchWholeFile(PAGE);
+  if ((await readBuildId(page)) !== BUILD_ID) throw new Error("build-was-replaced");
+  await storeFirstScreens(BUILD_ID, page);
+}
+
+/** Its first screens, and then the page that opens them. */
+export async function storeFirstScreens(buildId: string, page: Response): Promise<void> {
+  const { firstScreens } = await fetchFileList(buildId);
+  const cache = await openBuildCache(buildId);
+  await Promise.all(firstScreens.map((address) => storeAsset(cache, address)));
+  // Copied, since a response that came by a detour opens no page.
+  await cache.put(PAGE, new Response(page.body, page));
+}
+
+/** For the screens that nobody has opened since the update. What doesn't arrive now is fetched at the next start. */
+export async function storeOtherScreens(buildId: string): Promise<void> {
+  const { otherScreens } = await fetchFileList(buildId);
+  const cache = await openBuildCache(buildId);
+  const stored = new Set((await cache.keys()).map(({ url }) => new URL(url).pathname));
+  const missing = otherScreens.filter((address) => !stored.has(address));
+  await fourAtATime(missing, (address) => storeAsset(cache, address).catch(() => {}));
+}
+
+/** An asset is named after its content: what another build has brought needn't come again. */
+async function storeAsset(cache: Cache, address: string): Promise<void> {
+  if (await cache.match(address, STORED_FILE)) return;
+  await cache.put(address, (await caches.match(address, STORED_FILE)) ?? (await fetchWholeFile(address)));
+}
+
+async function fetchFileList(buildId: string): Promise<BuildFiles> {
+  const cache = await openBuildCache(buildId);
+  const stored = await cache.match(FILE_LIST);
+  const response = stored ?? (await fetchWholeFile(FILE_LIST));
+  const files: BuildFiles = await response.clone().json();
+  if (files.buildId !== buildId) throw new Error("build-was-replaced");
+  if (!stored) await cache.put(FILE_LIST, response);
+  return files;
+}
+
+export async function deleteOldCaches(lastingCaches: string[], lastingBuild: string): Promise<void> {
+  const current = [SHELL_CACHE, CACHE_PREFIX + lastingBuild, ...lastingCaches];
+  const names = await caches.keys();
+  const old = names.filter((name) => name.toLowerCase().startsWith("quorvi-") && !current.includes(name));
+  await Promise.all(old.map((name) => caches.delete(name)));
+}
+
+/** Those that are here from their first file to their page. */
+export async function listWholeBuilds(): Promise<string[]> {
+  const names = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX));
+  const pages = await Promise.all(names.map((cacheName) => caches.match(PAGE, { ...STORED_FILE, cacheName })));
+  return names.filter((_, index) => pages[index]).map((name) => name.slice(CACHE_PREFIX.length));
+}
+
+export async function findPage(buildId: string): Promise<Response | undefined> {
+  return (await openBuildCache(buildId)).match(PAGE, STORED_FILE);
+}
+
+/** Empty for a page that isn't the application's. */
+export async function readBuildId(page: Response): Promise<string> {
+  // A download is opened like a page, and may be large.
+  if (!page.ok || !isHtml(page)) return "";
+  return /<meta name="quorvi-build" content="([\da-f]+)"/.exec(await page.clone().text())?.[1] ?? "";
+}

@@ -1,0 +1,119 @@
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import type { BrowserContext, Page } from "playwright-core";
+import { expect, inject, onTestFinished } from "vitest";
+import { test } from "./browserTest";
+
+test("a push tells of an order, and its tap opens the order in the shop's window, not in a catalog's", async ({
+  openDevice,
+}) => {
+  const device = await openDevice({ serviceWorkers: "allow", permissions: ["notifications"] });
+  const shop = await device.newPage();
+  await shop.goto("/login");
+  await shop.evaluate(() => navigator.serviceWorker.ready);
+  await (await device.newPage()).goto("/catalogo/la-esquina");
+
+  await sendPush(shop, { notification: { title: "Pedido nuevo" }, data: { type: "orders", route: "/?open=orders" } });
+  const readNotices = async () => {
+    const notices = await (await navigator.serviceWorker.ready).getNotifications();
+    return notices.map(({ title, data }) => [title, data.url]);
+  };
+  const target = new URL("/?open=orders&notificationType=orders", shop.url()).href;
+  await expect.poll(() => shop.evaluate(readNotices)).toEqual([["Pedido nuevo", target]]);
+
+  const opened = shop.evaluate(() => {
+    const event = "quorvi:notification-navigation-pending";
+    return new Promise((resolve) => {
+      addEventListener(event, (tap) => resolve((tap as CustomEvent).detail.intent.data.open), { once: true });
+    });
+  });
+  await tapNotice(device);
+  expect(await opened).toBe("orders");
+  expect(device.pages()).toHaveLength(2);
+});
+
+test("a catalog that was installed opens without a network, with its products and the photos that have room", async ({
+  openDevice,
+}) => {
+  const photo = Buffer.alloc(1_000_000);
+  const store = await serveStore({
+    "/__quorvi/catalog-snapshots/la-esquina/manifest.json": JSON.stringify({ chunks: [{ index: 0 }] }),
+    "/__quorvi/catalog-snapshots/la-esquina/chunks/products-000.json": JSON.stringify(["Pan campesino"]),
+    ...{ "/bread.jpg": photo, "/milk.jpg": photo, "/cheese.jpg": photo },
+  });
+  const device = await openDevice({ baseURL: store.url, serviceWorkers: "allow" });
+  const page = await device.newPage();
+  await page.goto("/");
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  const content = await page.locator("main").innerText();
+  expect(await page.evaluate(prepareCatalog)).toMatchObject({ totalMediaCount: 3, cachedMediaCount: 1, limited: true });
+
+  store.server.close();
+  store.server.closeAllConnections();
+  await page.goto("/pan");
+  await expect.poll(() => page.locator("main").innerText()).toBe(content);
+  const readProducts = async () => {
+    const products = await fetch("/__quorvi/catalog-snapshots/la-esquina/chunks/products-000.json");
+    return products.json();
+  };
+  expect(await page.evaluate(readProducts)).toEqual(["Pan campesino"]);
+});
+
+/** As the browser hands a push to the worker. */
+async function sendPush(page: Page, payload: object): Promise<void> {
+  const browser = await page.context().newCDPSession(page);
+  const registered = new Promise<string>((resolve) => {
+    browser.on("ServiceWorker.workerRegistrationUpdated", ({ registrations: [registration] }) => {
+      if (registration) resolve(registration.registrationId);
+    });
+  });
+  await browser.send("ServiceWorker.enable");
+  const { origin } = new URL(page.url());
+  const data = JSON.stringify(payload);
+  await browser.send("ServiceWorker.deliverPushMessage", { origin, registrationId: await registered, data });
+}
+
+/** No script can touch the system's notices. The worker hears of this tap as of a person's. */
+async function tapNotice(device: BrowserContext): Promise<void> {
+  await device.serviceWorkers()[0]?.evaluate(async () => {
+    const { registration } = globalThis as unknown as { registration: ServiceWorkerRegistration };
+    const [notification] = await registration.getNotifications();
+    dispatchEvent(Object.assign(new Event("notificationclick"), { notification, waitUntil: () => {} }));
+  });
+}
+
+/** What the catalog's page asks for once it stands. */
+function prepareCatalog(): Promise<unknown> {
+  const { port1, port2 } = new MessageChannel();
+  const answer = new Promise((resolve) => {
+    port1.onmessage = ({ data }) => resolve(data);
+  });
+  const assets = performance.getEntriesByType("resource").map(({ name }) => name);
+  const request = {
+    type: "PREPARE_PUBLIC_CATALOG_OFFLINE",
+    cacheProfile: "installed",
+    routeUrls: ["/"],
+    shellUrls: assets.filter((address) => new URL(address).pathname.startsWith("/assets/")),
+    snapshotUrls: ["/__quorvi/catalog-snapshots/la-esquina/manifest.json"],
+    mediaUrls: ["/bread.jpg", "/milk.jpg", "/cheese.jpg"],
+    requiredMediaUrls: ["/bread.jpg"],
+    offlineMediaLimitBytes: 1_000_000,
+  };
+  void navigator.serviceWorker.ready.then(({ active }) => active?.postMessage(request, [port2]));
+  return answer;
+}
+
+/** A store's own host: its catalog's files, and for the rest the application. */
+async function serveStore(files: Record<string, string | Buffer>): Promise<{ url: string; server: Server }> {
+  const server = createServer(async ({ url = "/" }, response) => {
+    const file = files[url];
+    if (file) return response.end(file);
+    const answer = await fetch(new URL(url, inject("siteUrl")));
+    response.writeHead(answer.status, { "Content-Type": answer.headers.get("Content-Type") ?? "" });
+    response.end(Buffer.from(await answer.arrayBuffer()));
+  });
+  onTestFinished(() => void server.close());
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  const { port } = server.address() as AddressInfo;
+  return { url: `http://la-esquina.quorvi.localhost:${port}`, server };
+}
