@@ -1,4 +1,34 @@
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { toLowerText } from "../core/rules/text";
+
 const GIGABYTE = 1024 ** 3;
+
+/** How much room a store's photos may take on a buyer's device. */
+export interface CatalogOfflineStorageLimit {
+  unlimited: boolean;
+  limitGb: number;
+  limitBytes: number;
+}
+
+/** The settings' names have changed over the years: the first that is there counts, and the record before its settings. */
+const PREFIXES = ["catalogOffline", "publicCatalogOffline", "offline"];
+
+export function resolveCatalogOfflineStorageLimit(catalog: Fields): CatalogOfflineStorageLimit {
+  const places = [catalog, toFields(catalog.settings)];
+  const read = (name: string) =>
+    places.flatMap((place) => PREFIXES.map((prefix) => place[prefix + name])).find((value) => value != null);
+  const limitGb = clampOfflineLimitGb(read("StorageLimitGb"));
+  return {
+    unlimited: ["true", "unlimited", "ilimitado"].includes(toLowerText(read("StorageUnlimited")).trim()),
+    limitGb,
+    limitBytes: Math.round(limitGb * GIGABYTE),
+  };
+}
+
+export function clampOfflineLimitGb(value: unknown, fallback = 5): number {
+  const limit = Number(value);
+  return limit > 0 ? Math.min(100, Math.max(0.25, limit)) : fallback;
+}
 
 export function formatOfflineMediaLimit(bytes: unknown): string {
   const gigabytes = Number(bytes) / GIGABYTE;

@@ -1,0 +1,95 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, sanitizePlainText } from "../../core/rules/text";
+import { type CatalogOfflineRequest, PREPARE_PUBLIC_CATALOG } from "../../core/runtime/workerMessages";
+import { parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
+import { isStandalone } from "../../core/startup/entryRoute";
+import { type CatalogOfflineStorageLimit, resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
+import { FALLBACK_ICON, SUBDOMAIN_MANIFEST, slugifyManifestKey } from "./catalogManifest";
+import { collectCatalogMediaUrls } from "./catalogMedia";
+
+/** What a device has to keep so that a catalog opens there without a network. */
+export type CatalogOfflinePlan = Pick<
+  CatalogOfflineRequest,
+  "catalogKey" | "snapshotVersion" | "routeUrls" | "snapshotUrls" | "mediaUrls" | "requiredMediaUrls"
+>;
+
+interface PlanInput {
+  catalog: Fields;
+  routePath?: string;
+  includeMedia?: boolean;
+  location?: Pick<Location, "hostname" | "origin" | "pathname">;
+}
+
+export function buildCatalogOfflinePlan({
+  catalog,
+  routePath = "",
+  includeMedia = true,
+  location = window.location,
+}: PlanInput): CatalogOfflinePlan {
+  const { origin, hostname, pathname } = location;
+  const publicSlug = parseStoreSubdomainHost(hostname)?.publicSlug ?? "";
+  const catalogId = sanitizePlainText(firstText(catalog.id, catalog.catalogId), 180);
+  const routes = [routePath || pathname || "/", ...(publicSlug ? ["/", SUBDOMAIN_MANIFEST, FALLBACK_ICON] : [])];
+  // Elsewhere the page reads its catalog from the cloud's database.
+  const keys = publicSlug ? [publicSlug, catalogId].filter(Boolean) : [];
+  const snapshots = keys.flatMap((key) =>
+    ["catalog.json", "manifest.json"].map((file) => `/__quorvi/catalog-snapshots/${encodeURIComponent(key)}/${file}`),
+  );
+  const locate = (paths: string[]) => [...new Set(paths.map((path) => new URL(path, origin).href))];
+  return {
+    catalogKey: slugifyManifestKey(firstText(catalogId, publicSlug, catalog.storeName, "catalogo")),
+    snapshotVersion: sanitizePlainText(firstText(catalog.snapshotVersion, catalog.generatedAt), 180),
+    routeUrls: locate(routes),
+    snapshotUrls: locate(snapshots),
+    ...(includeMedia ? collectCatalogMediaUrls(catalog, origin) : { mediaUrls: [], requiredMediaUrls: [] }),
+  };
+}
+
+/** The scripts and styles that this page runs on. */
+export function collectAppShellAssetUrls(): string[] {
+  const elements = document.querySelectorAll<HTMLScriptElement | HTMLLinkElement>(
+    'script[src], link[rel="stylesheet"]',
+  );
+  const named = [...elements].map((element) => ("src" in element ? element.src : element.href));
+  const loaded = performance.getEntriesByType("resource").map(({ name }) => name);
+  return [...new Set([...named, ...loaded])].filter((address) => address.startsWith(`${location.origin}/assets/`));
+}
+
+interface PreparationAnswer extends Partial<CatalogOfflinePlan> {
+  queued: boolean;
+  /** Why not. The page tries again at its next occasion. */
+  reason?: "service-worker-unavailable" | "service-worker-inactive" | "service-worker-error";
+  cacheProfile?: CatalogOfflineRequest["cacheProfile"];
+  offlineStorageSettings?: CatalogOfflineStorageLimit;
+}
+
+/** Asks the offline worker to keep the catalog, with its photos where a buyer has installed it. Never fails. */
+export async function requestCatalogOfflinePreparation({
+  catalog,
+  routePath,
+}: {
+  catalog: Fields | null;
+  routePath?: string;
+}): Promise<PreparationAnswer> {
+  if (!catalog || !navigator.serviceWorker) return { queued: false, reason: "service-worker-unavailable" };
+  const cacheProfile = isStandalone() ? "installed" : "browser";
+  const plan = buildCatalogOfflinePlan({ catalog, routePath, includeMedia: cacheProfile === "installed" });
+  const offlineStorageSettings = resolveCatalogOfflineStorageLimit(catalog);
+  const answer = { cacheProfile, offlineStorageSettings, ...plan } as const;
+  try {
+    const { active } = await navigator.serviceWorker.ready;
+    const worker = navigator.serviceWorker.controller ?? active;
+    if (!worker) return { queued: false, reason: "service-worker-inactive", ...answer };
+    worker.postMessage({
+      type: PREPARE_PUBLIC_CATALOG,
+      cacheProfile,
+      ...plan,
+      shellUrls: collectAppShellAssetUrls(),
+      offlineMediaLimitBytes: offlineStorageSettings.limitBytes,
+      offlineMediaUnlimited: offlineStorageSettings.unlimited,
+    } satisfies CatalogOfflineRequest);
+    return { queued: true, ...answer };
+  } catch {
+    return { queued: false, reason: "service-worker-error", ...answer };
+  }
+}
