@@ -120,6 +120,8 @@ test("a buyer's transfer that the owner confirms is sold once on every device, a
   await office.getByLabel("Buscar producto").fill("Detergente en polvo");
   // Of the thirteen there were, one was held for the buyer before.
   await office.getByText("Stock: 12").waitFor();
+  await office.getByLabel("Cliente", { exact: true }).fill("Velandia");
+  await office.getByText("Patricia Velandia").waitFor();
   const cloud = await openOwnerCloud(owner);
   expect(await cloud.list("sales")).toMatchObject([{ customerName: "Patricia Velandia", total: 31_300 }]);
 });
