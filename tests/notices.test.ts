@@ -1,0 +1,67 @@
+import type { Page } from "playwright-core";
+import { expect, inject } from "vitest";
+import type { PushMessage } from "../backend/pushes";
+import { switchesOf } from "../backend/testing/switches";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+test("the owner's device tells what a cashier asks for, though nobody has the application open there", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("notices@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("stores", "la-esquina", { notificationAuthorizationsEnabled: true });
+  const phone = await openTill(owner, { ...PHONE, serviceWorkers: "allow", permissions: ["notifications"] });
+  const till = await openTill(owner);
+  await expect.poll(() => cloud.list("notification_tokens"), ONE_STEP).toMatchObject([{ profileId: "owner" }]);
+  const [device] = await cloud.list("notification_tokens");
+  await phone.goto("/privacidad");
+
+  await till.getByTitle("Cambiar perfil operativo").click();
+  await till.getByRole("button", { name: "Caja 1" }).click();
+  await till.getByLabel("Clave del perfil").fill("1234");
+  await till.getByRole("button", { name: "Agregar Aguacate al carrito" }).click();
+  await till.getByLabel("Cliente", { exact: true }).click();
+  await till.getByRole("option").last().click();
+  await till.getByRole("button", { name: "Descuento", exact: true }).click();
+  await till.getByRole("menuitemradio", { name: "15%" }).click();
+  await till.getByRole("button", { name: "Solicitar autorización" }).click();
+  await till.getByRole("button", { name: "Enviar" }).click();
+
+  const { readPushes } = switchesOf({ url: inject("backendUrl") });
+  await expect.poll(() => readPushes(String(device?.token)), ONE_STEP).toHaveLength(1);
+  for (const push of await readPushes(String(device?.token))) await deliver(phone, push);
+  await expect
+    .poll(() => listSystemNotices(phone), ONE_STEP)
+    .toEqual([{ title: "Descuento por autorizar", open: "admin", storeId: "la-esquina" }]);
+});
+
+/** Hands a push to the page's offline worker, as the browser does when one comes from Google. */
+async function deliver(page: Page, push: PushMessage): Promise<void> {
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  const devTools = await page.context().newCDPSession(page);
+  const registration = new Promise<string>((resolve) => {
+    devTools.on("ServiceWorker.workerRegistrationUpdated", ({ registrations }) => {
+      const [found] = registrations;
+      if (found) resolve(found.registrationId);
+    });
+  });
+  await devTools.send("ServiceWorker.enable");
+  const registrationId = await registration;
+  const origin = new URL(page.url()).origin;
+  await devTools.send("ServiceWorker.deliverPushMessage", { origin, registrationId, data: JSON.stringify(push) });
+  await devTools.detach();
+}
+
+/** What the phone's system shows, and what each would open. */
+function listSystemNotices(page: Page) {
+  return page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.getRegistration();
+    const notices = (await registration?.getNotifications()) ?? [];
+    return notices.map(({ title, data }) => {
+      const target = new URL(data.url).searchParams;
+      return { title, open: target.get("open"), storeId: target.get("storeId") };
+    });
+  });
+}
