@@ -11,6 +11,14 @@ const device = vi.hoisted(() => ({
   refreshPushRegistrationStatus: vi.fn((): object => ({ enabled: true, disabledReason: "" })),
 }));
 vi.mock("./deviceRegistration", () => device);
+const platform = vi.hoisted(() => ({ isAndroid: false }));
+vi.mock("../../core/native/nativeBridge", async (load) => ({
+  ...(await load<object>()),
+  isQuorviNativeAndroid: () => platform.isAndroid,
+}));
+vi.mock("../../core/native/pushRegistration", () => ({
+  checkNativeNotificationPermission: async () => ({ granted: true }),
+}));
 
 const show = prepareTestPage();
 const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master" };
@@ -64,4 +72,25 @@ test.each([
   show(<Refresh />);
   await wait(1_500);
   expect(sources()).toEqual(registers ? ["token_auto_refresh"] : []);
+});
+
+test("inside the Android shell it also registers when its person comes back, and under each new token once", async () => {
+  platform.isAndroid = true;
+  device.refreshPushRegistrationStatus.mockReturnValue({ enabled: true, disabledReason: "" });
+  signIn("android");
+  show(<Refresh />);
+  await wait(1_500);
+  const isHidden = vi.spyOn(document, "hidden", "get");
+  for (const hidden of [true, false]) {
+    isHidden.mockReturnValue(hidden);
+    document.dispatchEvent(new Event("visibilitychange"));
+  }
+  await wait(220 + 250);
+  for (const token of ["a", "a"]) {
+    window.dispatchEvent(new CustomEvent("quorvi:native-push-token-refresh", { detail: { token } }));
+    await wait(600);
+  }
+  expect(sources()).toEqual(["token_auto_refresh", "token_resume_refresh", "native_token_refresh"]);
+  expect(device.registerDeviceForPush).toHaveBeenLastCalledWith(expect.objectContaining({ nativeToken: "a" }));
+  platform.isAndroid = false;
 });
