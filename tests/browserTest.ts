@@ -7,6 +7,8 @@ declare module "vitest" {
   interface ProvidedContext {
     /** Where the application is served for all browser tests. */
     siteUrl: string;
+    /** Its files, for a test that serves them itself. */
+    siteFolder: string;
     backendUrl: string;
   }
 }

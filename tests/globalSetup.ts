@@ -3,10 +3,9 @@ import { serveBuiltSite } from "./builtSite";
 
 /** One backend and one site for all browser tests; each test brings accounts of its own. */
 export default async function setUp(project: TestProject): Promise<() => Promise<void>> {
-  const site = await serveBuiltSite({
-    folder: `node_modules/.test-site-${process.pid}`,
-    extraPages: ["kit/index.html"],
-  });
+  const folder = `node_modules/.test-site-${process.pid}`;
+  const site = await serveBuiltSite({ folder, extraPages: ["kit/index.html"] });
+  project.provide("siteFolder", folder);
   project.provide("siteUrl", site.url);
   project.provide("backendUrl", site.backend.url);
   return site.close;

@@ -8,13 +8,14 @@ import { requestSoftAppRefresh } from "./softAppRefresh";
 import { applyWebAppUpdate, checkWebAppUpdate } from "./webAppUpdate";
 
 const FLAG = "quorvi-app-update-available";
+const NEW_BUILD = "quorvi-sw-build-0123456789ab";
 const SKIP_WAITING = { type: "SKIP_WAITING" };
 const askForUpdate = vi.fn(async () => {});
 
 class FakeWorker extends EventTarget {
   state = "installing";
   scriptURL = "http://localhost/sw.js?v=1";
-  postMessage = vi.fn();
+  postMessage = vi.fn((_message: unknown, [port]: MessagePort[] = []) => port?.postMessage({ version: NEW_BUILD }));
 
   become(state: string) {
     this.state = state;
@@ -135,9 +136,10 @@ describe("a new build's worker", () => {
       await registerOfflineWorker();
       const worker = registration.waiting ?? registration.install();
 
-      expect(heard.mock.calls).toEqual(told ? [[{ version: APP_BUILD_VERSION }]] : []);
-      expect(localStorage.getItem(FLAG)).toBe(told ? APP_BUILD_VERSION : null);
-      expect(worker.postMessage.mock.calls).toEqual(takesOver ? [[SKIP_WAITING]] : []);
+      await vi.waitFor(() => expect(heard.mock.calls).toEqual(told ? [[{ version: NEW_BUILD }]] : []));
+      expect(localStorage.getItem(FLAG)).toBe(told ? NEW_BUILD : null);
+      const messages = worker.postMessage.mock.calls.map(([message]) => message);
+      expect(messages).toEqual([takesOver ? SKIP_WAITING : { type: "GET_VERSION" }]);
 
       container.dispatchEvent(new Event("controllerchange"));
       expect(localStorage.getItem(FLAG)).toBeNull();
@@ -204,7 +206,7 @@ describe("looking for a newer build", () => {
     );
     expect(await checkWebAppUpdate()).toBe(isNew);
     expect(await checkWebAppUpdate()).toBe(isNew);
-    expect(waiting?.postMessage ?? vi.fn()).not.toHaveBeenCalled();
+    expect(waiting?.postMessage ?? vi.fn()).not.toHaveBeenCalledWith(SKIP_WAITING);
   });
 
   test.each([

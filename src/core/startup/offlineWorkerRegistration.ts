@@ -1,5 +1,6 @@
 import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
-import { APP_BUILD_VERSION } from "../settings/buildInfo";
+import { askOverPort } from "../runtime/workerMessages";
+import { APP_BUILD_VERSION, BUILD_ID } from "../settings/buildInfo";
 import { clearAppUpdateAvailable, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { reportClientError } from "./clientErrors";
 import { WORKER_PATH } from "./freshFiles";
@@ -15,6 +16,8 @@ const VERSION_KEY = "quorvi-app-version";
 const FORMER_VERSION_KEY = "velm-ork-app-version";
 const LAST_CHECK_KEY = "quorvi-app-update-check-at";
 const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
+const ANSWER_LIMIT_MS = 2_000;
+const OWN_VERSION = `quorvi-sw-build-${BUILD_ID}`;
 
 /** Raised on the window when a newer build waits. */
 export const APP_UPDATE_EVENT = "quorvi:app-update-available";
@@ -25,7 +28,7 @@ export async function registerOfflineWorker(): Promise<void> {
     const address = `${WORKER_PATH}?v=${encodeURIComponent(APP_BUILD_VERSION)}`;
     const registration = await navigator.serviceWorker.register(address, { scope: "/", updateViaCache: "none" });
     checkOfflineWorkerUpdate(registration);
-    if (registration.waiting) offerUpdate(registration);
+    if (registration.waiting) void offerUpdate(registration);
     else clearAppUpdateAvailable();
     followUpdates(registration);
   } catch (error) {
@@ -85,7 +88,7 @@ function followUpdates(registration: ServiceWorkerRegistration): void {
     const { installing } = registration;
     installing?.addEventListener("statechange", () => {
       // Without a controller this is the first worker, not an update.
-      if (installing.state === "installed" && navigator.serviceWorker.controller) offerUpdate(registration);
+      if (installing.state === "installed" && navigator.serviceWorker.controller) void offerUpdate(registration);
     });
   });
   navigator.serviceWorker.addEventListener("controllerchange", clearAppUpdateAvailable, { once: true });
@@ -95,10 +98,28 @@ function followUpdates(registration: ServiceWorkerRegistration): void {
   });
 }
 
-function offerUpdate(registration: ServiceWorkerRegistration): void {
+async function offerUpdate(registration: ServiceWorkerRegistration): Promise<void> {
   if (skipWaitingOnPublicRoute(registration)) return;
-  flagAppUpdateAvailable(APP_BUILD_VERSION);
-  window.dispatchEvent(new CustomEvent(APP_UPDATE_EVENT, { detail: { version: APP_BUILD_VERSION } }));
+  const version = await readWorkerVersion(registration.waiting, "pending");
+  // A page that was opened after a deployment has the new build already, and its worker is no news.
+  if (version === OWN_VERSION) return;
+  flagAppUpdateAvailable(version);
+  window.dispatchEvent(new CustomEvent(APP_UPDATE_EVENT, { detail: { version } }));
+}
+
+/** Whether the device has another build than the one that this page runs: waiting, or taken over by another window. */
+export async function hasOtherBuild({ waiting, active }: ServiceWorkerRegistration): Promise<boolean> {
+  const versions = [waiting && readWorkerVersion(waiting, "pending"), readWorkerVersion(active, OWN_VERSION)];
+  return (await Promise.all(versions)).some((version) => version && version !== OWN_VERSION);
+}
+
+async function readWorkerVersion(worker: ServiceWorker | null, withoutAnswer: string): Promise<string> {
+  if (!worker) return withoutAnswer;
+  const answer = askOverPort<{ version: string }>(worker, { type: "GET_VERSION" }, ANSWER_LIMIT_MS);
+  return answer.then(
+    ({ version }) => version,
+    () => withoutAnswer,
+  );
 }
 
 function waitForState(worker: ServiceWorker, states: ServiceWorkerState[], limitMs: number): Promise<void> {

@@ -2,7 +2,7 @@ import { activateNativeLiveUpdate } from "../native/nativeUpdates";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_ID } from "../settings/buildInfo";
 import { clearAppUpdateAvailable } from "./appUpdateFlag";
-import { activateWaitingServiceWorker } from "./offlineWorkerRegistration";
+import { activateWaitingServiceWorker, hasOtherBuild } from "./offlineWorkerRegistration";
 import { clearRuntimeCaches } from "./recoveryActions";
 import { clearUpdateMarks, markUpdateInProgress } from "./updateMarks";
 import { fetchDeployedBuildId } from "./webBuildWatcher";
@@ -27,8 +27,8 @@ export async function checkWebAppUpdate(): Promise<boolean> {
     fetchDeployedBuildId(AbortSignal.timeout(LOOK_LIMIT_MS)).catch(() => ""),
     registration && withTimeout(registration.update(), LOOK_LIMIT_MS).catch(() => {}),
   ]);
-  // Another window may have made the new worker the active one: then only the site tells that this page is old.
-  return Boolean(registration?.waiting) || (deployedId !== "" && deployedId !== BUILD_ID);
+  if (deployedId !== "" && deployedId !== BUILD_ID) return true;
+  return registration !== null && hasOtherBuild(registration);
 }
 
 /** Ends in a reload always: without a new worker the site itself sends the new build. */

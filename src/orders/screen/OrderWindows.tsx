@@ -10,7 +10,6 @@ import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
 import type { NamedProfile } from "../list/orderLabels";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
-import { MadeToOrderPayment } from "./MadeToOrderPayment";
 import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
 import type { OrdersShell } from "./ordersShell";
@@ -29,13 +28,12 @@ export interface OpenWindows {
   /** Each with the dialog that does it. */
   cancelled: OrderListEntry | null;
   edited: OrderListEntry | null;
-  paid: OrderListEntry | null;
   shared: SharedReceipt | null;
 }
 
 export const NO_WINDOWS: OpenWindows = {
   ...{ menuKey: "", detail: null, audited: null, answered: null },
-  ...{ cancelled: null, edited: null, paid: null, shared: null },
+  ...{ cancelled: null, edited: null, shared: null },
 };
 
 interface OrderWindowsProps {
@@ -54,7 +52,7 @@ interface OrderWindowsProps {
 
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, showNotification } = props;
-  const { detail, audited, answered, cancelled, edited, paid, shared } = windows;
+  const { detail, audited, answered, cancelled, edited, shared } = windows;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
   const closeOrderDetail = () => {
@@ -98,7 +96,6 @@ export function OrderWindows(props: OrderWindowsProps) {
         <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
       )}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
-      {paid && <MadeToOrderPayment entry={paid} shell={props.shell} onClose={() => show({ paid: null })} />}
       {shared && (
         <ShareBanner
           {...shared}

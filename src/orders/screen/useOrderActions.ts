@@ -41,7 +41,6 @@ export function useOrderActions(source: OrderActionsSource) {
       openFormAnswers: (answered) => show({ answered }),
       copyPurchaseReceipt: receipts.copyPurchaseReceipt,
       dispatchOrder: (order) => dispatchOrder(order, current.current),
-      openMadeToOrderPayment: (paid) => show({ paid }),
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
         if (requestOrderCancellation(current.current, cancelled, permissions)) show({ cancelled });

@@ -1,7 +1,6 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { toText } from "../../core/rules/text";
-import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLayawayEditBlockReason } from "../../customers/layawayEdits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/layawayLinks";
@@ -27,7 +26,7 @@ export async function findEditedCredit(
   reference: LayawayReference,
   storeId: string,
 ): Promise<{ layaway: StoredRecord; order: StoredRecord }> {
-  const layaway: JudgedRecord | null = reference.layaway ?? (await search(() => searchLayaway(reference, storeId)));
+  const layaway: JudgedRecord | null = reference.layaway ?? (await searchLayaway(reference, storeId));
   if (layaway?.storeId !== storeId) {
     throw new EditRefused(
       "No se encontró el fiado vinculado en la tienda activa. Actualiza los datos e intenta nuevamente.",
@@ -38,7 +37,7 @@ export async function findEditedCredit(
 
   const order: JudgedRecord | null =
     findOrderForLayaway(layaway, useCollections.getState().orders, storeId) ??
-    (await search(() => searchOrder(layaway, reference.order, storeId)));
+    (await searchOrder(layaway, reference.order, storeId));
   if (order?.storeId !== storeId) {
     throw new EditRefused(
       "No se encontró el pedido original vinculado al fiado. Actualiza los datos e intenta nuevamente.",
@@ -48,16 +47,14 @@ export async function findEditedCredit(
   return { layaway, order };
 }
 
-const search = <Found>(task: () => Promise<Found>) => runWithBusyIndicator("Buscando fiado...", task);
-
 async function searchLayaway({ order, layawayId }: LayawayReference, storeId: string): Promise<StoredRecord | null> {
-  const searchBy = async (field: "orderId" | "orderNumber", value: unknown) =>
+  const search = async (field: "orderId" | "orderNumber", value: unknown) =>
     findLayawayForSale(order, await readMatches("layaways", storeId, field, value), storeId);
   const isStoredOrder = !order.id.startsWith("layaway-");
   return (
     (await readRecord("layaways", layawayId)) ??
-    (isStoredOrder ? await searchBy("orderId", order.id) : null) ??
-    (await searchBy("orderNumber", order.orderNumber))
+    (isStoredOrder ? await search("orderId", order.id) : null) ??
+    (await search("orderNumber", order.orderNumber))
   );
 }
 

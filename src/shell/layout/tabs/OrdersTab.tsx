@@ -8,7 +8,6 @@ import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
-import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
@@ -91,12 +90,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         sellerMode: flags.sellerMode,
         cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
       },
-      actions: {
-        ...transactionActions,
-        setConfirmDialog,
-        onQueueOfflineDelivery: queueOfflineDelivery,
-        onAddMadeToOrderPayment: addMadeToOrderPayment,
-      },
+      actions: { ...transactionActions, setConfirmDialog, onQueueOfflineDelivery: queueOfflineDelivery },
     }),
     [data, store, profile, flags, isOnline],
   );
