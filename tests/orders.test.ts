@@ -4,7 +4,7 @@ import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("somebody on the phone with a customer finds the order by a scrap of the name, also after it was cancelled", async ({
+test("somebody on the phone with a customer sends a receipt into the chat, and finds an order by a scrap of the name after it was cancelled", async ({
   openTill,
 }) => {
   const owner = await createOwner("orders@quorvi.test");
@@ -13,13 +13,28 @@ test("somebody on the phone with a customer finds the order by a scrap of the na
     ...{ storeId: "la-esquina", status: "pending_shipping", paymentMethod: "Contra entrega", total: 93_000 },
     ...{ date: "2026-03-05T15:00:00.000Z", items: [{ name: "Desayuno sorpresa", price: 93_000, quantity: 1 }] },
   };
-  await cloud.write("orders", "waiting", { ...order, id: "waiting", customerName: "Martín Gómez" });
+  await cloud.write("orders", "waiting", {
+    ...order,
+    id: "waiting",
+    customerName: "Martín Gómez",
+    customerPhone: "300 123 4567",
+  });
   const cancellation = { status: "canceled", cancellationReason: "Se mudó de ciudad" };
   await cloud.write("orders", "gone", { ...order, ...cancellation, id: "gone", customerName: "José Peñaranda" });
 
-  const page = await openTill(owner);
+  const page = await openTill(owner, { permissions: ["clipboard-read", "clipboard-write"] });
   await page.getByRole("button", { name: "Pedidos", exact: true }).click();
-  await page.getByRole("button", { name: "Martín Gómez" }).waitFor();
+  const waiting = page.getByRole("article").filter({ hasText: "Martín Gómez" });
+  await waiting.getByRole("button", { name: "Opciones del pedido" }).click();
+  await page.getByRole("menuitem", { name: "Enviar comprobante de compra" }).click();
+  await page.getByText("Lista para enviar a Martín Gómez.").waitFor();
+  const copied = await page.evaluate(async () => (await navigator.clipboard.read()).map(({ types }) => types));
+  expect(copied).toEqual([["image/png"]]);
+  const chatLink = "https://wa.me/573001234567";
+  await page.context().route(chatLink, (request) => request.fulfill({ body: "chat" }));
+  const chat = page.context().waitForEvent("page");
+  await page.getByRole("button", { name: "Enviar comprobante por WhatsApp al cliente" }).click();
+  await (await chat).waitForURL(chatLink);
 
   await page.getByRole("button", { name: "Todos los pedidos" }).click();
   const all = page.getByRole("dialog", { name: "Todos los pedidos" });
@@ -105,6 +120,8 @@ test("a buyer's transfer that the owner confirms is sold once on every device, a
   await office.getByLabel("Buscar producto").fill("Detergente en polvo");
   // Of the thirteen there were, one was held for the buyer before.
   await office.getByText("Stock: 12").waitFor();
+  await office.getByLabel("Cliente", { exact: true }).fill("Velandia");
+  await office.getByText("Patricia Velandia").waitFor();
   const cloud = await openOwnerCloud(owner);
   expect(await cloud.list("sales")).toMatchObject([{ customerName: "Patricia Velandia", total: 31_300 }]);
 });

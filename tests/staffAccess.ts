@@ -35,7 +35,7 @@ export async function askForAccess(page: Page, code: string): Promise<void> {
 }
 
 export async function acceptDevice(owner: Page): Promise<void> {
-  await owner.getByRole("button", { name: "Actualizar" }).first().click();
+  await owner.getByRole("button", { name: "Actualizar", exact: true }).first().click();
   await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
 }
 

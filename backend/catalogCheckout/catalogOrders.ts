@@ -5,6 +5,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readNumber } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { takeStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
 
 /**
  * Three documents tell of what somebody bought in a store's public catalog:
@@ -89,6 +90,7 @@ export function placeCatalogOrder({ root, account }: Documents, purchase: Catalo
     ...{ status: "pending_confirmation", storeConfirmationState: "pending", saleId: "" },
     inventoryDispatch: createDispatchedPolicy({ now }),
   });
+  tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });
 }
 
 /** What the buyer and the store both read. */

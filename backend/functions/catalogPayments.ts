@@ -1,4 +1,5 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
+import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
 import {
   BUYER_ORDER_COLLECTION,
@@ -73,7 +74,7 @@ function confirm(payment: Payment): PlainRecord {
   const sold = readText(order, "saleId") ? {} : sellOrder(account, order, now);
   const { saleId: quorviSaleId, customerId: linkedCustomerId } = { ...order, ...sold };
   return keepDecision(payment, {
-    ...{ decision: "confirm", sessionStatus: "approved" },
+    ...{ decision: "confirm", sessionStatus: "approved", changed: ["orders", "sales", "customers", "finances"] },
     order: {
       ...{ ...sold, status: order.deliveryMode === "shipping" ? "pending_shipping" : "pending_delivery" },
       ...{ paymentStatus: "paid", storeConfirmationState: "confirmed", "catalogPayment.status": "approved" },
@@ -103,7 +104,7 @@ function turnDown(payment: Payment, outcome: keyof typeof REFUSALS): PlainRecord
   if (isOpen && isHeld) returnStock({ account, storeId: session.storeId, now }, readRecords(order, "items"));
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: reason };
   return keepDecision(payment, {
-    ...{ decision, sessionStatus: outcome },
+    ...{ decision, sessionStatus: outcome, changed: ["orders", "inventory"] },
     order: {
       ...(isOpen && { ...cancellation, canceledByProfileNameSnapshot: "Pagos del catálogo" }),
       ...{ paymentStatus: outcome, storeConfirmationState: "rejected", "catalogPayment.status": outcome },
@@ -129,6 +130,8 @@ interface DecidedPayment {
   /** What changes in the store's order, and in the buyer's. */
   order: PlainRecord;
   buyerOrder: PlainRecord;
+  /** What the store's devices have to read again. */
+  changed: StoreCollection[];
 }
 
 function keepDecision({ session, buyerOrder, account, root, now }: Payment, decided: DecidedPayment): PlainRecord {
@@ -137,8 +140,7 @@ function keepDecision({ session, buyerOrder, account, root, now }: Payment, deci
   root.update(SESSION_COLLECTION, id, { status, storeDecision, updatedAt: now });
   if (buyerOrder) root.update(BUYER_ORDER_COLLECTION, orderId, { ...decided.buyerOrder, updatedAt: now });
   account.update("orders", orderId, { ...decided.order, updatedAt: now });
-  const changed = ["orders", "sales", "customers", "finances", "inventory"] as const;
-  tellDevices(account, storeId, changed, { now, reason: `catalog-payment-${storeDecision}` });
+  tellDevices(account, storeId, decided.changed, { now, reason: `catalog-payment-${storeDecision}` });
   return { order: { ...account.get("orders", orderId), id: orderId } };
 }
 

@@ -22,9 +22,9 @@ test("what a marketplace pays out is estimated first, and then known, which make
   };
 
   const estimate = await refresh();
-  expect(estimate).toMatchObject({ ok: true, order: { id: "o1", marketplace: { sellerNetProceeds: 76_600 } } });
+  expect(estimate).toMatchObject({ ok: true, order: { id: "o1", marketplace: { sellerNetProceeds: 80_000 } } });
   expect(estimate).not.toHaveProperty("sale");
-  const marketplace = { sellerNetProceeds: 75_100, netReceivableSource: "payment-net-received" };
+  const marketplace = { sellerNetProceeds: 78_500, netReceivableSource: "payment-net-received" };
   const { order: paid, sale } = await refresh();
   expect({ paid, sale }).toMatchObject({
     paid: { marketplace, saleId: "o1-sale" },

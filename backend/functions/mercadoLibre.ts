@@ -40,7 +40,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
 
 const COMMISSION_PERCENT = 14;
 const WITHHOLDING_PERCENT = 1.5;
-const SELLER_SHIPPING_COST = 9_400;
+const SELLER_SHIPPING_COST = 6_000;
 
 /** Taxes are withheld when the money is paid out: no estimate has them. */
 function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {

@@ -40,7 +40,7 @@ export function addSampleOrders(shop: SampleShop): void {
     items: [buy("chocolate-de-mesa-250-g", 2), buy("galletas-con-chispas-120-g", 3)],
   };
   for (const purchase of [transfer, paidOnline]) placeCatalogOrder({ root, account }, purchase, now);
-  addMarketplaceOrder(shop, buy("cuaderno-100-hojas", 5));
+  addMarketplaceOrder(shop, buy("bombillo-led-9-w", 6));
 }
 
 /** Sold and sent by the marketplace, which hasn't told yet what it pays out. */

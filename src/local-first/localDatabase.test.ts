@@ -148,12 +148,14 @@ test("an older database keeps its records and gains what it lacks", async () => 
   ]);
 });
 
-test("a newer version that another page brings can open at once", async () => {
+test("a newer version that another page brings can open at once, and both go on working", async () => {
   await page.putLocalDbRecord("sales", { id: "sale" });
   const newer = await openDB("quorvi-local-first", 10);
   expect(newer.version).toBe(10);
-  await expect(page.getLocalDbRecord("sales", "sale")).rejects.toThrow();
-  expect(page.useStorageHealth.getState().problem).toBe("unavailable");
+  expect(await page.getLocalDbRecord("sales", "sale")).toEqual({ id: "sale" });
+  await page.putLocalDbRecord("sales", { id: "later" });
+  expect(await newer.getAllKeys("sales")).toEqual(["later", "sale"]);
+  expect(page.useStorageHealth.getState().problem).toBeNull();
   newer.close();
 });
 

@@ -30,17 +30,26 @@ function isDatabaseOffered(): boolean {
   }
 }
 
+/** Without a version, the one that is there. */
+function openVersion(version?: number): Promise<IDBPDatabase> {
+  return openDB(LOCAL_FIRST_DB_NAME, version, {
+    upgrade: (database, _oldVersion, _newVersion, upgrade) => createMissingStores(database, upgrade),
+    blocked: () => reportStorageProblem("blocked"),
+    // Another page brings a newer version, and waits until this one lets go.
+    blocking: (_version, _newerVersion, event) => {
+      forgetConnection();
+      (event.target as IDBDatabase).close();
+    },
+    terminated: forgetConnection,
+  });
+}
+
 async function connect(): Promise<IDBPDatabase> {
   try {
-    const database = await openDB(LOCAL_FIRST_DB_NAME, LOCAL_FIRST_DB_VERSION, {
-      upgrade: (database, _oldVersion, _newVersion, upgrade) => createMissingStores(database, upgrade),
-      blocked: () => reportStorageProblem("blocked"),
-      // Another page brings a newer version, and waits until this one lets go.
-      blocking: (_version, _newerVersion, event) => {
-        forgetConnection();
-        (event.target as IDBDatabase).close();
-      },
-      terminated: forgetConnection,
+    const database = await openVersion(LOCAL_FIRST_DB_VERSION).catch((error: Error) => {
+      if (error.name !== "VersionError") throw error;
+      // A newer Quorvi was here. It only adds stores, so an older window still finds its own.
+      return openVersion();
     });
     settleStorageProblems("blocked", "unavailable");
     return database;

@@ -12,6 +12,7 @@ test.each([
   { change: { status: "Pending_delivery" }, reason: /ya fue entregado/ },
   { change: { saleId: "v1" }, reason: /sin venta asociada/ },
   { change: { paymentMethod: "Efectivo" }, reason: /sin venta asociada/ },
+  { change: { paymentMethod: "Efectivo", paymentStatus: "pending_delivery" }, reason: /^$/ },
 ])("an order that is paid at the door, with $change, gives $reason", ({ change, reason }) => {
   expect(getCashOnDeliveryEditBlockReason({ ...order, ...change })).toMatch(reason);
 });

@@ -1,6 +1,7 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
+import { isUnpaidUntilDelivery } from "../pos/records/awaitingOrders";
 import { hasEnvios99GuideCreated } from "../shipping/guides/envios99Guide";
 import { getCustomOrderPaidAmount, hasPendingDownPaymentBalance } from "./customOrders/customOrderPayment";
 
@@ -41,10 +42,10 @@ export function getOpenOrderEditBlockReason(order: Fields): string {
 }
 
 /** Paid at the door, and no sale yet. */
-export function isCodOrderEditCandidate({ sourceType, paymentMethod, saleId, deliveredFromOrderId }: Fields): boolean {
-  return (
-    sourceType === "order" && isCashOnDeliveryMethod(paymentMethod) && firstText(saleId, deliveredFromOrderId) === ""
-  );
+export function isCodOrderEditCandidate(order: Fields): boolean {
+  const { sourceType, paymentMethod, saleId, deliveredFromOrderId } = order;
+  const isPaidAtDoor = isCashOnDeliveryMethod(paymentMethod) || isUnpaidUntilDelivery(order);
+  return sourceType === "order" && isPaidAtDoor && firstText(saleId, deliveredFromOrderId) === "";
 }
 
 /** Why an order that is paid at the door can't be changed any more; empty while it can. */

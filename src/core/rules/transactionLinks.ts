@@ -76,12 +76,28 @@ export function findPartners<Row extends object>(
   sourceType: OrderSourceType,
   records: readonly Row[],
 ): Row[] {
-  const candidates = records.map((record) => ({ record, links: readTransactionLinks({ sourceType, record }) }));
+  const candidates = records
+    .filter(createMentionCheck(links, sourceType))
+    .map((record) => ({ record, links: readTransactionLinks({ sourceType, record }) }));
   for (const isPartner of [names, areLinkedById, areLinked]) {
     const found = candidates.filter((candidate) => isPartner(links, candidate.links));
     if (found.length > 0) return found.map(({ record }) => record);
   }
   return [];
+}
+
+const LINKING_FIELDS = ["id", "saleId", "orderId", "deliveredFromOrderId", "layawayId", "sourceId"];
+
+/**
+ * Sorts out nearly all records before their links are read: a menu asks while it opens, and a store has tens of thousands.
+ * What mentions neither an id nor the number has nothing to do with it.
+ */
+function createMentionCheck({ id, number, partners }: TransactionLinks, sourceType: OrderSourceType) {
+  const ids = [id, partners[sourceType]].filter(Boolean);
+  const isMentioned = (value: unknown) => Boolean(value) && ids.some((wanted) => toText(value).includes(wanted));
+  return (record: object) =>
+    LINKING_FIELDS.some((field) => isMentioned((record as Fields)[field])) ||
+    (number !== "" && toLowerText((record as Fields).orderNumber).includes(number));
 }
 
 /** Two sales, or two orders, are copies of one then. */

@@ -84,7 +84,7 @@ function OrderNumber({ order, page }: CardPartProps) {
       <CopyableOrderNumber
         value={firstText(order.orderNumber, order.id)}
         showNotification={page.showNotification}
-        className="min-w-0 break-all tabular-nums"
+        className="min-w-0 wrap-anywhere tabular-nums"
       />
       {isOrderCancelled(order) && (
         <button

@@ -2,10 +2,10 @@ import { useMemo } from "react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { firstText, toText, toValidDate } from "../../core/rules/text";
+import { firstText, toValidDate } from "../../core/rules/text";
 import { isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
 import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { isOpenCustomOrder } from "../../shipping/quotes/shippingManagement";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
@@ -52,7 +52,7 @@ export function OrderDetailView({ order, rows, cards, onOpenCustomer }: OrderDet
             <CopyableOrderNumber
               value={firstText(order.orderNumber, order.id)}
               showNotification={page.showNotification}
-              className="min-w-0 break-all tabular-nums"
+              className="min-w-0 wrap-anywhere tabular-nums"
             />
           </QuorviStatusBadge>
           <QuorviStatusBadge>{getOrderDeliveryChipLabel(order)}</QuorviStatusBadge>
@@ -117,16 +117,14 @@ function CustomerBlock({ order, showNotification, onOpenCustomer }: CustomerBloc
   );
 }
 
-/** The two steps that the detail offers by themselves; all others stand in its menu. */
-function DetailButtons({
-  order,
-  page,
-  isDeciding,
-}: {
+interface DetailButtonsProps {
   order: OrderListEntry;
   page: OrderCardPage;
   isDeciding: boolean;
-}) {
+}
+
+/** The two steps that the detail offers by themselves; all others stand in its menu. */
+function DetailButtons({ order, page, isDeciding }: DetailButtonsProps) {
   const { decidePaidCatalogOrder, requestOrderCancellation } = page.actions;
   const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
   const isToCancel = page.permissions.canManageOrders && isOpenCustomOrder(order);
@@ -144,13 +142,6 @@ function DetailButtons({
       )}
     </>
   );
-}
-
-function isOpenCustomOrder(order: Fields): boolean {
-  const { enabled, isCompleted } = toFields(order.customOrder);
-  const status = toText(order.status).trim().toLowerCase();
-  const isOver = isOrderCancelled(order) || status === "delivered" || status === "completed";
-  return Boolean(enabled) && isCompleted !== true && !isOver;
 }
 
 function CustomerHistory({ order, rows, page }: { order: Fields; rows: readonly OrderRow[]; page: OrderCardPage }) {

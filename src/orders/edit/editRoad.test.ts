@@ -34,7 +34,7 @@ test.each<{ change: Partial<OrderListEntry>; sales?: (typeof sale & { status?: s
   { change: delivered, sales: [{ ...sale, status: "canceled" }], reason: /vinculada esta anulada/ },
   { change: delivered, sales: [{ ...sale, paymentMethod: "Fiado" }], reason: /desde Cartera/ },
   { change: delivered, sales: [], reason: /^No se encontro la venta vinculada/ },
-  { change: { paymentMethod: "Efectivo" }, reason: /^Solo se editan pedidos contra entrega/ },
+  { change: { paymentMethod: "Efectivo", paymentStatus: "pending" }, reason: /^Solo se editan pedidos contra entrega/ },
   { change: { layawayId: "f2", status: "paid" }, reason: /^Este fiado ya fue pagado por completo/ },
 ])("an administrator hears $reason", ({ change, sales = page.sales, reason }) => {
   const found = getOrderEditTransaction({ ...order, ...change }, { ...page, sales });

@@ -41,7 +41,7 @@ export function getCatalogPaymentFeeLabel({ catalogPayment }: Fields): string {
 
 /** The amount that stands for the order: what the store received, where a provider kept a part of it. */
 export function getOrderReceivedTotal(order: Fields): number {
-  return getCatalogPaymentFee(order) > 0 ? getCatalogPaymentNet(order) : toAmount(order.total);
+  return getCatalogPaymentFee(order) > 0 ? getCatalogPaymentNet(order) : toAmount(order.total ?? order.totalAmount);
 }
 
 /** What the order leaves the store once its goods are paid. It can be a loss. */

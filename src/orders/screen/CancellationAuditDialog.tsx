@@ -36,7 +36,7 @@ export function CancellationAuditDialog({ order, profiles, showNotification, onC
         <CopyableOrderNumber
           value={firstText(order.orderNumber, order.id)}
           showNotification={showNotification}
-          className="min-w-0 break-all tabular-nums"
+          className="min-w-0 wrap-anywhere tabular-nums"
         />
       </p>
       <dl className="mt-3 flex flex-col gap-3">

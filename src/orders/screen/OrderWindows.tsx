@@ -10,6 +10,7 @@ import CashOnDeliveryEditDialog from "../edit/CashOnDeliveryEditDialog";
 import type { NamedProfile } from "../list/orderLabels";
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { CancellationAuditDialog } from "./CancellationAuditDialog";
+import { MadeToOrderPayment } from "./MadeToOrderPayment";
 import type { OrderCardsState } from "./OrderCards";
 import { followOpenEntry, type OpenOrderDetail } from "./ordersPageState";
 import type { OrdersShell } from "./ordersShell";
@@ -28,12 +29,13 @@ export interface OpenWindows {
   /** Each with the dialog that does it. */
   cancelled: OrderListEntry | null;
   edited: OrderListEntry | null;
+  paid: OrderListEntry | null;
   shared: SharedReceipt | null;
 }
 
 export const NO_WINDOWS: OpenWindows = {
   ...{ menuKey: "", detail: null, audited: null, answered: null },
-  ...{ cancelled: null, edited: null, shared: null },
+  ...{ cancelled: null, edited: null, paid: null, shared: null },
 };
 
 interface OrderWindowsProps {
@@ -52,7 +54,7 @@ interface OrderWindowsProps {
 
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, showNotification } = props;
-  const { detail, audited, answered, cancelled, edited, shared } = windows;
+  const { detail, audited, answered, cancelled, edited, paid, shared } = windows;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
   const closeOrderDetail = () => {
@@ -96,6 +98,7 @@ export function OrderWindows(props: OrderWindowsProps) {
         <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
       )}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
+      {paid && <MadeToOrderPayment entry={paid} shell={props.shell} onClose={() => show({ paid: null })} />}
       {shared && (
         <ShareBanner
           {...shared}

@@ -1,6 +1,14 @@
+import type { StoreRow } from "../../pos/sale/posShell";
 import type { CancellationShell } from "../cancellation/cancellationShell";
 import type { OrderEditShell } from "../edit/saveOrderEdit";
 import type { OrderDeliveryShell } from "../flow/orderFlowShell";
 
+interface PaymentShell {
+  actions: {
+    /** Takes a part of what is left to pay for something that is being made. */
+    onAddMadeToOrderPayment?: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  };
+}
+
 /** What changing orders needs of the application around the page. */
-export type OrdersShell = CancellationShell & OrderDeliveryShell & OrderEditShell;
+export type OrdersShell = CancellationShell & OrderDeliveryShell & OrderEditShell & PaymentShell;

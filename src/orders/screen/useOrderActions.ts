@@ -41,6 +41,7 @@ export function useOrderActions(source: OrderActionsSource) {
       openFormAnswers: (answered) => show({ answered }),
       copyPurchaseReceipt: receipts.copyPurchaseReceipt,
       dispatchOrder: (order) => dispatchOrder(order, current.current),
+      openMadeToOrderPayment: (paid) => show({ paid }),
       confirmOrderDelivery: (order) => confirmOrderDelivery(order, current.current),
       requestOrderCancellation(cancelled) {
         if (requestOrderCancellation(current.current, cancelled, permissions)) show({ cancelled });

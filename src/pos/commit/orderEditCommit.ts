@@ -3,7 +3,7 @@ import { firstText } from "../../core/rules/text";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
 import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrder";
-import { getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
+import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
@@ -53,12 +53,11 @@ export const orderEdit: TransactionEdit = {
 /** What the cloud has of an order that is no sale yet. */
 export async function readOpenOrder(orderId: string, cloud: CloudCopies): Promise<OrderRecord> {
   const stored = await cloud.get("orders", orderId);
-  const reason = getOpenOrderEditBlockReason(stored ?? { status: "deleted" });
-  if (reason) throw new EditRefusal(reason);
-  const order = withId<OrderRecord>(stored ?? {}, orderId);
+  const order = { ...(stored ?? { status: "deleted" }), sourceType: "order" };
   // Handed over in between, it is a sale by now, and would lose it.
-  if (firstText(order.saleId)) throw new EditRefusal("Este pedido ya fue entregado, anulado o contabilizado.");
-  return order;
+  const reason = getOpenOrderEditBlockReason(order) || getCashOnDeliveryEditBlockReason(order);
+  if (reason) throw new EditRefusal(reason);
+  return withId<OrderRecord>(stored ?? {}, orderId);
 }
 
 interface OrderChange {

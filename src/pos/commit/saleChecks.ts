@@ -112,7 +112,7 @@ const lacksInvoiceData: SaleCheck = (commit) => {
 
 /** An order that is paid at the door is always sent: one that was to come for free still does when it is changed. */
 const shipsForNothing: SaleCheck = ({ sale, totals }) => {
-  const mayBeFree = sale.editingLayaway !== null && sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
+  const mayBeFree = sale.editingLayaway !== null && isCashOnDeliveryMethod(sale.paymentMethod);
   const isForNothing = sale.hasShipping && totals.shippingTotal <= 0 && !mayBeFree;
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };

@@ -63,6 +63,11 @@ test("its own units can be sold again, and money that was paid in cash has no ac
   expect(state).toMatchObject({ cart: [{ stock: 7 }], financeWalletId: "" });
 });
 
+test("an order for which an older version let another way to pay be chosen is paid at the door again", () => {
+  const { state } = load({ transactionKind: "order", paymentMethod: "Efectivo" });
+  expect(state.paymentMethod).toBe("Contra entrega");
+});
+
 test("store credit comes with its terms, and keeps its method", () => {
   const { state, showNotification } = load(
     { transactionKind: "layaway", paymentMethod: "Efectivo", installments: 3, dueDate: "2026-04-01" },

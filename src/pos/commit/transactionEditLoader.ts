@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
@@ -102,11 +103,16 @@ function findCustomer(
   return isGeneralCustomer(customer) ? null : customer;
 }
 
+/** An order is paid at the door, also where an older version let somebody choose another way. */
+const PAYMENT_METHODS: Record<EditedKind, (stored: string) => string> = {
+  sale: (stored) => stored || "Efectivo",
+  order: (stored) => (isCashOnDeliveryMethod(stored) ? stored : CASH_ON_DELIVERY_METHOD),
+  layaway: () => STORE_CREDIT_METHOD,
+};
+
 function readPayment(transaction: Fields, transactionKind: EditedKind): Partial<CartFields> {
-  const usualMethod = transactionKind === "order" ? CASH_ON_DELIVERY_METHOD : "Efectivo";
   return {
-    paymentMethod:
-      transactionKind === "layaway" ? STORE_CREDIT_METHOD : toText(transaction.paymentMethod) || usualMethod,
+    paymentMethod: PAYMENT_METHODS[transactionKind](toText(transaction.paymentMethod)),
     paymentBreakdown: toSplitPaymentDraftRows(asArray(transaction.paymentBreakdown)),
     financeWalletId: getTransferredAccountId(transaction),
   };

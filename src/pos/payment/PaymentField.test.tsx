@@ -38,3 +38,16 @@ test("the method is chosen with the arrow keys, and whoever is done stands at it
   press("Escape");
   expect(document.activeElement).toBe(field);
 });
+
+test.each([
+  { transactionKind: "sale", isFixed: false },
+  { transactionKind: "order", isFixed: true },
+] as const)("the method of a changed $transactionKind is fixed: $isFixed", ({ transactionKind, isFixed }) => {
+  const sale = createPosSaleStore({ paymentMethod: "Contra entrega", editingLayaway: { transactionKind, id: "o1" } });
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell()}>
+      <PaymentField />
+    </PosSaleProvider>,
+  );
+  expect(findButton("PagoContra entrega").disabled).toBe(isFixed);
+});

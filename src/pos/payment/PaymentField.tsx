@@ -1,7 +1,7 @@
 import { ChevronDown, Landmark } from "lucide-react";
 import { useRef } from "react";
 import { useDropdown } from "../../ui/menu/useDropdown";
-import { isEditingStoreCredit } from "../sale/editedTransaction";
+import { keepsPaymentMethod } from "../sale/editedTransaction";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { PaymentMenu } from "./PaymentMenu";
 import { listPaymentMethods } from "./paymentMethods";
@@ -13,7 +13,7 @@ export function PaymentField() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const current = usePosSale(({ paymentMethod }) => paymentMethod);
-  const isDisabled = usePosSale(isEditingStoreCredit);
+  const isDisabled = usePosSale(keepsPaymentMethod);
   const { box, isOpen, toggle, close } = useDropdown({ id: "pos:payment-menu", label: "Método de pago" });
   const button = useRef<HTMLButtonElement>(null);
 

@@ -15,6 +15,11 @@ export function isEditingStoreCredit({ editingLayaway }: Pick<PosSaleState, "edi
   return editingLayaway?.transactionKind === "layaway";
 }
 
+/** What is owed, or paid at the door, stays so: its money comes later. */
+export function keepsPaymentMethod({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): boolean {
+  return editingLayaway !== null && editingLayaway.transactionKind !== "sale";
+}
+
 /** What the carrier gets for it; undefined where nobody knows. */
 export function getEditedCarrierAmount({ editingLayaway }: Pick<PosSaleState, "editingLayaway">): number | undefined {
   return readAmount(toFields(editingLayaway?.shipping).providerAmount);

@@ -1,6 +1,7 @@
 import { getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLayawayEditBlockReason } from "../../customers/layawayEdits";
 import { findLayawayForSale, findOrderForLayaway } from "../../customers/layawayLinks";
@@ -26,7 +27,7 @@ export async function findEditedCredit(
   reference: LayawayReference,
   storeId: string,
 ): Promise<{ layaway: StoredRecord; order: StoredRecord }> {
-  const layaway: JudgedRecord | null = reference.layaway ?? (await searchLayaway(reference, storeId));
+  const layaway: JudgedRecord | null = reference.layaway ?? (await search(() => searchLayaway(reference, storeId)));
   if (layaway?.storeId !== storeId) {
     throw new EditRefused(
       "No se encontró el fiado vinculado en la tienda activa. Actualiza los datos e intenta nuevamente.",
@@ -37,7 +38,7 @@ export async function findEditedCredit(
 
   const order: JudgedRecord | null =
     findOrderForLayaway(layaway, useCollections.getState().orders, storeId) ??
-    (await searchOrder(layaway, reference.order, storeId));
+    (await search(() => searchOrder(layaway, reference.order, storeId)));
   if (order?.storeId !== storeId) {
     throw new EditRefused(
       "No se encontró el pedido original vinculado al fiado. Actualiza los datos e intenta nuevamente.",
@@ -47,14 +48,16 @@ export async function findEditedCredit(
   return { layaway, order };
 }
 
+const search = <Found>(task: () => Promise<Found>) => runWithBusyIndicator("Buscando fiado...", task);
+
 async function searchLayaway({ order, layawayId }: LayawayReference, storeId: string): Promise<StoredRecord | null> {
-  const search = async (field: "orderId" | "orderNumber", value: unknown) =>
+  const searchBy = async (field: "orderId" | "orderNumber", value: unknown) =>
     findLayawayForSale(order, await readMatches("layaways", storeId, field, value), storeId);
   const isStoredOrder = !order.id.startsWith("layaway-");
   return (
     (await readRecord("layaways", layawayId)) ??
-    (isStoredOrder ? await search("orderId", order.id) : null) ??
-    (await search("orderNumber", order.orderNumber))
+    (isStoredOrder ? await searchBy("orderId", order.id) : null) ??
+    (await searchBy("orderNumber", order.orderNumber))
   );
 }
 

@@ -15,8 +15,8 @@ export function getShippingManagementBlockReason(order: ShippingOrder): string {
   if (sellers.some((seller) => toLowerText(seller) === "mercadolibre")) {
     return "Este envío se gestiona desde Mercado Libre.";
   }
-  const status = toLowerText(order.status).trim();
-  const canManage = hasGuide(order) || SHIPPABLE_STATUSES.includes(status) || isOpenCustomOrder(order, status);
+  const isShippable = SHIPPABLE_STATUSES.includes(toLowerText(order.status).trim());
+  const canManage = hasGuide(order) || isShippable || isOpenCustomOrder(order);
   return canManage ? "" : "Solo se preparan envios para pedidos pendientes de envio o entrega.";
 }
 
@@ -26,7 +26,9 @@ function hasGuide(order: ShippingOrder): boolean {
   return [guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl].some(Boolean);
 }
 
-function isOpenCustomOrder({ customOrder }: ShippingOrder, status: string): boolean {
+/** Something is still being made for it. */
+export function isOpenCustomOrder({ customOrder, status }: ShippingOrder): boolean {
   const { enabled, isCompleted } = toFields(customOrder);
-  return Boolean(enabled) && isCompleted !== true && !envios99ClosedOrderStatuses.includes(status);
+  const isClosed = envios99ClosedOrderStatuses.includes(toLowerText(status).trim());
+  return Boolean(enabled) && isCompleted !== true && !isClosed;
 }

@@ -8,6 +8,7 @@ import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
+import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
@@ -90,7 +91,12 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
         sellerMode: flags.sellerMode,
         cashierMaxDiscount: readPosSettings(store).cashierMaxDiscount,
       },
-      actions: { ...transactionActions, setConfirmDialog, onQueueOfflineDelivery: queueOfflineDelivery },
+      actions: {
+        ...transactionActions,
+        setConfirmDialog,
+        onQueueOfflineDelivery: queueOfflineDelivery,
+        onAddMadeToOrderPayment: addMadeToOrderPayment,
+      },
     }),
     [data, store, profile, flags, isOnline],
   );

@@ -1,0 +1,74 @@
+import { useState } from "react";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { firstText } from "../../core/rules/text";
+import { AmountLine } from "../../ui/AmountLine";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import { getCustomOrderBalanceDue } from "./customOrderPayment";
+
+interface CustomOrderPaymentDialogProps<Order extends Fields> {
+  order: Order;
+  /** The payment is on its way. */
+  busy: boolean;
+  onClose: () => void;
+  onSubmit: (payment: { order: Order; amount: number }) => unknown;
+  showNotification: (message: string, type: "success" | "error") => void;
+}
+
+/** Takes a part of what is still to be paid. Who pays all of it takes the finished work too, which is another step. */
+export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrderPaymentDialogProps<Order>) {
+  const { order, busy, onClose, onSubmit, showNotification } = props;
+  const [typed, setTyped] = useState("");
+  const balance = getCustomOrderBalanceDue(order);
+  const amount = Math.max(0, Math.round(parseMoneyInput(typed)));
+  return (
+    <FormDialog
+      title="Abonar al pedido"
+      submitLabel="Registrar abono"
+      backLayerId="made-to-order:partial-payment"
+      backLayerLabel="Abonar al pedido"
+      backLayerPriority={970}
+      canSubmit={amount > 0 && amount < balance}
+      isSaving={busy}
+      onSubmit={() => onSubmit({ order, amount })}
+      onClose={() => !busy && onClose()}
+    >
+      <section className="rounded-card border border-line p-3">
+        <h3 className="text-muted text-small">Pedido</h3>
+        <CopyableOrderNumber
+          as="p"
+          value={firstText(order.orderNumber, order.id)}
+          showNotification={showNotification}
+          className="font-semibold text-input tabular-nums wrap-anywhere"
+        />
+        <p className="wrap-anywhere">
+          {firstText(order.customerName, toFields(order.customerSnapshot).name) || "Cliente"}
+        </p>
+      </section>
+      <QuorviNumberField
+        autoFocus
+        label="Valor del abono"
+        isPrice
+        min={0}
+        max={Math.max(0, balance - 1)}
+        placeholder="0"
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      <div className="flex flex-col gap-1.5">
+        <AmountLine label="Saldo pendiente">{formatMoney(balance)}</AmountLine>
+        <AmountLine label="Nuevo abono">{formatMoney(amount)}</AmountLine>
+        <AmountLine label="Saldo despues del abono" className="font-semibold">
+          {formatMoney(Math.max(0, balance - amount))}
+        </AmountLine>
+      </div>
+      {balance > 0 && amount >= balance && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          Para pagar todo el saldo usa la confirmacion de pago final del encargo.
+        </p>
+      )}
+    </FormDialog>
+  );
+}

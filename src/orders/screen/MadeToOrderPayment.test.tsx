@@ -1,0 +1,48 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { createTestShell } from "../../pos/testing/posShell";
+import { find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { OrderRow } from "../list/orderRow";
+import { MadeToOrderPayment } from "./MadeToOrderPayment";
+import type { OrdersShell } from "./ordersShell";
+
+const show = prepareTestPage();
+const cake = {
+  ...{ id: "o", orderNumber: "QV-7", customerName: "Eva", customOrder: { enabled: true } },
+  madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
+};
+
+function open(onAddMadeToOrderPayment: OrdersShell["actions"]["onAddMadeToOrderPayment"]) {
+  const onClose = vi.fn();
+  const showNotification = vi.fn();
+  const shell = createTestShell({ data: { orders: [cake] }, actions: { showNotification } });
+  const actions = {
+    ...shell.actions,
+    onAddMadeToOrderPayment,
+    setConfirmDialog: vi.fn(),
+    onQueueOfflineDelivery: vi.fn(),
+  };
+  show(
+    <MadeToOrderPayment entry={new OrderRow("order", cake).entry} shell={{ ...shell, actions }} onClose={onClose} />,
+  );
+  return { onClose, showNotification };
+}
+
+test("a part of the balance is taken, and what fails can be tried again", async () => {
+  const pay = vi.fn().mockRejectedValueOnce(new Error("Este pedido no tiene saldo pendiente.")).mockResolvedValue({});
+  const { onClose, showNotification } = open(pay);
+  const button = findButton("Registrar abono");
+  insert(find<HTMLInputElement>("input"), "50000");
+  expect(button.disabled).toBe(true);
+  expect(find("[role=status]").textContent).toContain("confirmacion de pago final");
+  find<HTMLInputElement>("input").select();
+  insert(find<HTMLInputElement>("input"), "20000");
+  expect(find("[data-quorvi-modal-body]").textContent).toContain("Saldo despues del abono$\u00a030.000");
+  await act(async () => button.click());
+  expect(showNotification).toHaveBeenLastCalledWith("Este pedido no tiene saldo pendiente.", "error");
+  expect(onClose).not.toHaveBeenCalled();
+  await act(async () => button.click());
+  expect(pay).toHaveBeenLastCalledWith({ order: expect.objectContaining({ id: "o" }), amount: 20_000 });
+  expect(showNotification).toHaveBeenLastCalledWith("Abono registrado correctamente.", "success");
+  expect(onClose).toHaveBeenCalledOnce();
+});
