@@ -50,9 +50,9 @@ self.addEventListener("notificationclick", (event) => event.waitUntil(followTap(
 
 async function install(): Promise<void> {
   if (IS_STOREFRONT_ORIGIN) return storeSiteFiles();
-  // Another build stands in for this one. Nobody should be offered it again as an update.
-  if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
   await storeBuild();
+  // It may have opened from the site meanwhile, and failed. Then nobody should be offered it as an update.
+  if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
   // A till may change to its update when the network is gone. The first visit has better uses for the line.
   const isTillOpen = (await findLastStarted(BUILD_ID)) && (await listShellWindows()).length > 0;
   if (isTillOpen) await withTimeout(storeOtherScreens(BUILD_ID), OTHER_SCREENS_LIMIT_MS).catch(() => {});
