@@ -21,14 +21,13 @@ test("a push tells of an order, and its tap opens the order in the shop's window
   const target = new URL("/?open=orders&notificationType=orders", shop.url()).href;
   await expect.poll(() => shop.evaluate(readNotices)).toEqual([["Pedido nuevo", target]]);
 
-  const opened = shop.evaluate(() => {
-    const event = "quorvi:notification-navigation-pending";
-    return new Promise((resolve) => {
-      addEventListener(event, (tap) => resolve((tap as CustomEvent).detail.intent.data.open), { once: true });
+  await shop.evaluate(() => {
+    addEventListener("quorvi:notification-navigation-pending", (tap) => {
+      document.title = (tap as CustomEvent).detail.intent.data.open;
     });
   });
   await tapNotice(device);
-  expect(await opened).toBe("orders");
+  await expect.poll(() => shop.title()).toBe("orders");
   expect(device.pages()).toHaveLength(2);
 });
 

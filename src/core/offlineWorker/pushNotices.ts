@@ -10,7 +10,7 @@ import {
 declare const self: ServiceWorkerGlobalScope;
 
 /** A window that the phone has put to sleep doesn't answer. */
-const ANSWER_LIMIT_MS = 1_000;
+const ANSWER_LIMIT_MS = 2_000;
 
 type PushData = Partial<Record<string, string>>;
 
@@ -87,18 +87,32 @@ export function resolveNotificationUrl(data: PushData = {}, fallbackTarget = "/"
 export async function followTap(notification: Notification): Promise<void> {
   notification.close();
   const url = new URL(notification.data?.url || "/", location.origin).href;
-  const [shell] = await listShellWindows();
+  const shell = await findShellWindow();
   shell?.window.postMessage({ type: NOTICE_TAPPED, url, data: notification.data });
   // Browsers allow neither unless a person has just tapped.
   await (shell ? shell.window.focus() : self.clients.openWindow(url)).catch(() => null);
 }
 
-/** The last used first. Catalogs and the home page have nobody who could follow a notice. */
-export async function listShellWindows(): Promise<(WindowDuty & { window: WindowClient })[]> {
+/** The last used. Those before it in the list are waited for, and none behind it. */
+async function findShellWindow(): Promise<AskedWindow | undefined> {
+  for (const answer of await askWindows()) {
+    const asked = await answer;
+    if (asked.runsShell) return asked;
+  }
+  return undefined;
+}
+
+export async function listShellWindows(): Promise<AskedWindow[]> {
+  return (await Promise.all(await askWindows())).filter(({ runsShell }) => runsShell);
+}
+
+type AskedWindow = WindowDuty & { window: WindowClient };
+
+/** Catalogs and the home page have nobody who could follow a notice, or show one. */
+async function askWindows(): Promise<Promise<AskedWindow>[]> {
   const windows = await self.clients.matchAll({ type: "window", includeUncontrolled: true });
-  const answers = windows.map(async (window) => {
+  return windows.map(async (window) => {
     const duty = await askOverPort<WindowDuty>(window, { type: WINDOW_QUESTION }, ANSWER_LIMIT_MS).catch(() => null);
     return { runsShell: false, hearsPushes: false, ...duty, window };
   });
-  return (await Promise.all(answers)).filter(({ runsShell }) => runsShell);
 }
