@@ -171,6 +171,19 @@ test("what the cloud doesn't know yet stays as it is here, also when all is read
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 5, rice: 2 });
 });
 
+test("who opens the page of orders first has all that it lists, and what its steps move", async () => {
+  await cloud((store) => {
+    for (const name of ["layaways", "finances", "customers"]) store.set(name, "one", { storeId: "s1" });
+  });
+  useNavigation.setState({ activeTab: "orders" });
+  show(<Services />);
+  const listFound = () => {
+    const { inventory, layaways, finances, customers } = useCollections.getState();
+    return [inventory, layaways, finances, customers].map((rows) => rows.length);
+  };
+  await expect.poll(listFound).toEqual([1, 1, 1, 1]);
+});
+
 test("what somebody is deleting doesn't come back while the device's list is still read", async () => {
   await cacheStoreScopedRecords("sales", "s1", [
     { id: "first", total: 1_000 },

@@ -2,10 +2,20 @@ import { liveCollections, type SyncedCollection, syncedCollections } from "../..
 import { getModuleCollections } from "../../core/rules/storeCollections";
 import type { TabId } from "../settings/tabIds";
 
+/**
+ * Store credit is listed among the orders, and their steps move stock and money: without a network nothing else tells what
+ * goes with a cancelled one. Their cards show products, and lead to customers.
+ */
+const ordersPage: readonly SyncedCollection[] = [
+  ...(["orders", "sales", "layaways", "inventory", "finances", "customers"] as const),
+  ...(["support_chats", "internal_chats"] as const),
+];
+
 /** What a page needs of the store's records, the most urgent first. */
 export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
   // The rest of its figures come from summaries.
   if (tab === "finances") return ["finances"];
+  if (tab === "orders") return ordersPage;
   return getModuleCollections(tab).filter((name) =>
     syncedCollections.some((synced) => synced === name),
   ) as SyncedCollection[];
