@@ -110,10 +110,10 @@ const lacksInvoiceData: SaleCheck = (commit) => {
   );
 };
 
-/** An order that is paid at the door is always sent: one that was to come for free still does when it is changed. */
-const shipsForNothing: SaleCheck = ({ sale, totals }) => {
-  const mayBeFree = sale.editingLayaway !== null && isCashOnDeliveryMethod(sale.paymentMethod);
-  const isForNothing = sale.hasShipping && totals.shippingTotal <= 0 && !mayBeFree;
+/** What was to come for free still does when it is changed. */
+const shipsForNothing: SaleCheck = ({ sale: { hasShipping, editingLayaway: edited }, totals }) => {
+  const wasSent = edited?.transactionKind === "order" || toFields(edited?.shipping).enabled === true;
+  const isForNothing = hasShipping && totals.shippingTotal <= 0 && !wasSent;
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };
 

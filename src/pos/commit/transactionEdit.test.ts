@@ -246,6 +246,22 @@ test("an order without a charge for its shipping, and of somebody who is no cust
   expect(await readCloud("orders", "o1")).toMatchObject({ total: 20_000, customerName: "Martín" });
 });
 
+test("a sale whose parcel costs its customer nothing can be changed, and its parcel still leaves", async () => {
+  const known = { ...sale, selectedCustomer: eva, shipping: { enabled: true, amount: 0 } };
+  const linked: StoreRow = {
+    ...written,
+    id: "v1-order",
+    saleId: "v1",
+    status: "pending_shipping",
+    shipping: known.shipping,
+  };
+  await cloud((store) => store.set("orders", "v1-order", linked));
+  const { notices, charge } = openTill(known, takeTwo, { orders: [linked] });
+  await charge();
+  expect(notices).toEqual(["Venta QV-7 actualizada sin duplicar pedido."]);
+  expect(await readCloud("orders", "v1-order")).toMatchObject({ shipping: { enabled: true, amount: 0 } });
+});
+
 test("an order stays with its customer, and whoever chose another one hears of it", async () => {
   const jairo: CustomerRecord = { ...eva, id: "jairo", name: "Jairo" };
   const { notices, charge } = openTill(order, { selectedCustomer: jairo });

@@ -32,7 +32,7 @@ export function buildPosOrderRecord(
   const { shippingOrigin, customOrdersEnabled, customOrderStatuses } = shell.settings;
   const fields = buildTransactionFields(commit, attempt);
   const quote = sale.shippingQuoteSnapshot;
-  const hasShipping = Boolean(quote) || totals.shippingTotal > 0 || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
+  const hasShipping = Boolean(quote) || sale.hasShipping || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
   const note = firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note).slice(0, LONGEST_ORDER_NOTE);
   const customOrder = customOrdersEnabled
     ? buildCustomOrderFromItems({

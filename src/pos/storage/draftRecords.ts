@@ -43,11 +43,13 @@ export function normalizeEditDraft(edited: unknown): EditedTransaction | null {
   if (transactionKind === "layaway") return normalizeLayawayEditDraft(fields);
   if ((transactionKind !== "sale" && transactionKind !== "order") || !fields.id) return null;
   const texts = EDITED_TEXTS.filter((name) => fields[name]).map((name) => [name, cutText(fields[name], 160)]);
-  const { providerAmount } = toFields(shipping);
+  const { enabled, providerAmount } = toFields(shipping);
   return {
     ...Object.fromEntries(texts),
     transactionKind,
-    ...(providerAmount !== undefined && { shipping: { providerAmount: toAmount(providerAmount) } }),
+    ...(providerAmount !== undefined && {
+      shipping: { enabled: Boolean(enabled), providerAmount: toAmount(providerAmount) },
+    }),
     ...(isRecord(adminOrderEditSource) && { adminOrderEditSource: normalizeEditSource(adminOrderEditSource) }),
   };
 }
