@@ -136,3 +136,11 @@ test("an update deletes the builds before the last one that started, and no phot
   const shells = [NEW, "cccccccccccc"].map((buildId) => `quorvi-shell-quorvi-sw-build-${buildId}`);
   expect([...device.caches.keys()].sort()).toEqual([...lasting, ...shells].sort());
 });
+
+test("a store's own host brings buyers no page and no code that they haven't opened", async () => {
+  vi.stubGlobal("location", new URL("https://la-esquina.quorvi.localhost"));
+  await update(NEW);
+  const stored = device.listStored(`quorvi-shell-quorvi-sw-build-${NEW}`);
+  expect(stored).toContain("/manifest.webmanifest");
+  expect(stored.filter((address) => /^\/(index.html|assets\/.*)?$/.test(address))).toEqual([]);
+});

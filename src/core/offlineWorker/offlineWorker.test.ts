@@ -37,6 +37,7 @@ test.each([
   { address: "/manifest.catalog.webmanifest", isStore: true, keeps: CATALOG },
   { address: "/assets/Catalog-1.js", isStore: true, keeps: CATALOG },
   { address: "/?producto=pan", asked: page, isStore: true, keeps: CATALOG, as: "/" },
+  { address: "/favicon.ico", asked: { destination: "image" }, isStore: true, keeps: PHOTOS },
 ])("$address is kept in $keeps…", async ({ address, asked, isStore, keeps, as = address }) => {
   if (isStore) atStore();
   await device.start("aaaaaaaaaaaa");
