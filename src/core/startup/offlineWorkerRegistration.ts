@@ -53,14 +53,18 @@ export function skipWaitingOnPublicRoute({ waiting }: ServiceWorkerRegistration)
   return true;
 }
 
+/** Until the files of a new build are all on the device, or the limit has passed. */
+export async function waitForInstallation({ installing }: ServiceWorkerRegistration, limitMs: number): Promise<void> {
+  if (installing) await waitForState(installing, ["installed", "activated", "redundant"], limitMs);
+}
+
 /** True when a waiting worker was told to take over. Waits for it, but never for long. */
 export async function activateWaitingServiceWorker({
   registration = null as ServiceWorkerRegistration | null,
   timeoutMs = 8_000,
 }): Promise<boolean> {
   const limitMs = Math.max(1_000, timeoutMs / 2);
-  const { installing } = registration ?? {};
-  if (installing) await waitForState(installing, ["installed", "activated", "redundant"], limitMs);
+  if (registration) await waitForInstallation(registration, limitMs);
   const waiting = registration?.waiting;
   if (!waiting) return false;
   const isActive = waitForState(waiting, ["activated", "redundant"], limitMs);

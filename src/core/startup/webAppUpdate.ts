@@ -2,7 +2,7 @@ import { activateNativeLiveUpdate } from "../native/nativeUpdates";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_ID } from "../settings/buildInfo";
 import { clearAppUpdateAvailable } from "./appUpdateFlag";
-import { activateWaitingServiceWorker, hasOtherBuild } from "./offlineWorkerRegistration";
+import { activateWaitingServiceWorker, hasOtherBuild, waitForInstallation } from "./offlineWorkerRegistration";
 import { clearRuntimeCaches } from "./recoveryActions";
 import { clearUpdateMarks, markUpdateInProgress } from "./updateMarks";
 import { fetchDeployedBuildId } from "./webBuildWatcher";
@@ -10,12 +10,13 @@ import { fetchDeployedBuildId } from "./webBuildWatcher";
 /**
  * How a page changes to a newer web build when a person wants it to:
  *
- *   look ──> (whoever asked sends what waits, and checks that nobody is interrupted) ──> change
+ *   look ──> wait for its files ──> (whoever asked checks that nobody is interrupted) ──> change
  *
  * Looking changes nothing, so that it can be done again: another window, or the same person a minute later, finds the
  * same new build.
  */
 const LOOK_LIMIT_MS = 3_500;
+const DOWNLOAD_LIMIT_MS = 60_000;
 
 /** A mark that outlives a reload that never came would silence "leave this page?" for good. */
 const MARKS_LIMIT_MS = 120_000;
@@ -29,6 +30,12 @@ export async function checkWebAppUpdate(): Promise<boolean> {
   ]);
   if (deployedId !== "" && deployedId !== BUILD_ID) return true;
   return registration !== null && hasOtherBuild(registration);
+}
+
+/** On a slow line the new build takes a while, and a reload before that would bring the old one again. */
+export async function waitForWebAppUpdate(): Promise<void> {
+  const registration = await findOfflineWorker();
+  if (registration) await waitForInstallation(registration, DOWNLOAD_LIMIT_MS);
 }
 
 /** Ends in a reload always: without a new worker the site itself sends the new build. */

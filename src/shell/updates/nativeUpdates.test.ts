@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import type { SettingsChanges } from "../../admin/settings/keptDraft";
 import type { AndroidPlugins } from "../../core/native/testing/androidBridge";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
 
@@ -85,7 +86,7 @@ describe("Actualizar app", () => {
     expect(shown).toEqual(expect.arrayContaining([20, 70]));
   });
 
-  test("waits while somebody types, has a form open, or the guides are made", async () => {
+  test("waits while somebody types, has a form open or unsaved settings, or the guides are made", async () => {
     const { bridge, readTold } = await openPhone({ check: newer });
     const { runAppUpdate } = await import("./runAppUpdate");
     const { clearGuideJobProgress, startGuideJobProgress } = await import("../../core/runtime/guideJobProgress");
@@ -96,6 +97,12 @@ describe("Actualizar app", () => {
     document.querySelector("input")?.remove();
     await runAppUpdate();
     expect(readTold()).toBe("Espera a que Quorvi termine de guardar o sincronizar antes de actualizar.");
+    document.querySelector("form")?.remove();
+    const { useDrafts } = await import("../../admin/settings/keptDraft");
+    const typed = { baseline: { name: "La Esquina" }, form: { name: "La Esquina 2" } } as unknown as SettingsChanges;
+    useDrafts.setState({ draft: typed });
+    await runAppUpdate();
+    expect(readTold()).toBe("Termina o guarda lo que estas editando antes de actualizar Quorvi.");
     startGuideJobProgress("guides");
     await runAppUpdate();
     clearGuideJobProgress("guides");

@@ -18,7 +18,12 @@ import {
   isLiveUpdateNewerThanBundle,
   waitForLiveUpdateDownload,
 } from "../../core/startup/liveUpdateStatus";
-import { applyNativeLiveUpdate, applyWebAppUpdate, checkWebAppUpdate } from "../../core/startup/webAppUpdate";
+import {
+  applyNativeLiveUpdate,
+  applyWebAppUpdate,
+  checkWebAppUpdate,
+  waitForWebAppUpdate,
+} from "../../core/startup/webAppUpdate";
 import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
@@ -62,6 +67,7 @@ async function updateInBrowser(): Promise<void> {
     await checkData("Quorvi ya esta actualizado.");
     return;
   }
+  await waitForWebAppUpdate();
   await withTimeout(sendWaitingChanges(), SENDING_LIMIT_MS).catch(() => {});
   if (isInterrupting()) return;
   await applyWebAppUpdate();
