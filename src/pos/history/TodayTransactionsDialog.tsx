@@ -1,5 +1,6 @@
 import { type ComponentProps, lazy, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
+import { getOrderDialogEditBlockReason } from "../../orders/orderEditGuards";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { TodayTransaction } from "../records/todayTransactions";
@@ -25,6 +26,14 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
     },
     [stores],
   );
+  const startOrderEdit = useCallback(
+    (order: TodayTransaction) => {
+      const reason = getOrderDialogEditBlockReason(order);
+      if (reason) stores.shell.getState().actions.showNotification(reason, "error");
+      else setEditedOrder(order);
+    },
+    [stores],
+  );
   return (
     <>
       <QuorviModal
@@ -36,7 +45,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
         backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}
         backLayerPriority={900}
       >
-        <TransactionList onVoid={startTransactionVoid} onEditOrder={setEditedOrder} />
+        <TransactionList onVoid={startTransactionVoid} onEditOrder={startOrderEdit} />
       </QuorviModal>
       {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
       {editedOrder && <EditOrderDialog order={editedOrder} onClose={() => setEditedOrder(undefined)} />}

@@ -3,28 +3,56 @@ import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { SaleDialogs } from "../SaleDialogs";
 import { createPosSaleStore } from "../sale/posSaleState";
+import type { PosData } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 
+/** It reaches for the cloud. */
+vi.mock("../../orders/edit/CashOnDeliveryEditDialog", () => ({
+  default: ({ entry }: { entry: { id: string } }) => <p>Cambia {entry.id}</p>,
+}));
+
 const show = prepareTestPage();
 
-test("what somebody writes to an administrator is still there after the list was closed by mistake", () => {
+const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
+const sold = { id: "v1", storeId: "store", sellerId: "luis", date: anHourAgo, total: 5_000, items: [] };
+
+/** As a cashier sees it. */
+function openList(data: Partial<PosData>) {
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
-  const anHourAgo = new Date(Date.now() - 3_600_000).toISOString();
-  const sold = { id: "v1", storeId: "store", sellerId: "luis", date: anHourAgo, total: 5_000, items: [] };
   const sale = createPosSaleStore({ dialog: "today-transactions" });
+  const showNotification = vi.fn();
   const shell = createTestShell({
-    data: { allSales: [sold] },
+    data,
     settings: { selectedProfile: { id: "luis", storeId: "store", name: "Luis", role: "sales" } },
+    actions: { showNotification },
   });
   show(
     <PosSaleProvider sale={sale} shell={shell}>
       <SaleDialogs />
     </PosSaleProvider>,
   );
+  return { sale, showNotification };
+}
+
+test("what somebody writes to an administrator is still there after the list was closed by mistake", () => {
+  const { sale } = openList({ allSales: [sold] });
   const observation = () => find<HTMLTextAreaElement>('[aria-label="Observación para el administrador"]');
   insert(observation(), "Cobré dos veces");
   click(findButton("Cerrar"));
   act(() => sale.setState({ dialog: "today-transactions" }));
   expect(observation().value).toBe("Cobré dos veces");
+});
+
+test("a cashier changes an order without the cart, unless a carrier has it", async () => {
+  const order = { ...sold, id: "o1", status: "pending_delivery", paymentMethod: "Contra entrega" };
+  const { showNotification } = openList({ orders: [{ ...order, shipping: { guideNumber: "77" } }] });
+  click(findButton("Editar pedido"));
+  expect(showNotification).toHaveBeenCalledWith(expect.stringMatching(/ya tiene guia/), "error");
+
+  openList({ orders: [order] });
+  // Loaded already, it opens with the press.
+  await import("../../orders/edit/CashOnDeliveryEditDialog");
+  await act(async () => findButton("Editar pedido").click());
+  expect(document.body.textContent).toContain("Cambia o1");
 });
