@@ -90,6 +90,8 @@ export interface AuthorizationEvent {
   authorizationId: string;
   sourceModule: "authorizations" | "pos";
   dedupeKey: string;
+  /** Says who asks where no profile is open, as at a locked till. */
+  requesterProfileId?: string;
 }
 
 /** What the device of whoever asked hears of. */
@@ -136,6 +138,7 @@ export async function requestAuthorization<Type extends RequestType>(
     authorizationId: id,
     sourceModule: "authorizations",
     dedupeKey: ["admin_authorization_requested", storeId, type, id].join(":"),
+    requesterProfileId: profile?.id,
   });
   return log;
 }

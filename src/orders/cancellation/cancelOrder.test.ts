@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { OrderNotice } from "../../notifications/eventTargets";
 import type { PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
 import { createTestShell } from "../../pos/testing/posShell";
 import { OrderRow } from "../list/orderRow";
@@ -50,8 +51,12 @@ function openPage(settings: Partial<PosSettings> = {}, data: Partial<PosData> = 
     settings: { activeStoreId: "s1", shippingOwnerUid: session.ownerUid, selectedProfile: ana, ...settings },
     actions: { showNotification: (text) => notices.push(text), onCloudRecordsWritten, onCloudRecordDeleted },
   });
-  const notify = (type: string) => events.push(type);
-  const notifiers = { notifyOrderEvent: notify, notifyCustomOrderEvent: notify, notifyShippingEvent: notify };
+  const notify = ({ eventType }: OrderNotice) => events.push(eventType);
+  const notifiers = {
+    onOrderNotification: notify,
+    onCustomOrderNotification: notify,
+    onShippingNotification: notify,
+  };
   const cancel = (reason = REASON, { entry = new OrderRow("order", order).entry, isGuideVoidedByHand = false } = {}) =>
     cancelOrder({ ...shell, actions: { ...shell.actions, ...notifiers } }, { entry, reason, isGuideVoidedByHand });
   return { notices, events, onCloudRecordsWritten, onCloudRecordDeleted, cancel };

@@ -103,12 +103,14 @@ function isOwnCancellation({ settings }: CancellationShell, entry: OrderListEntr
 }
 
 function announceCancellation({ actions }: CancellationShell, entry: OrderListEntry): void {
-  actions.notifyOrderEvent?.("order_cancelled", entry, "canceled");
+  const cancelled = { orderId: entry.id, status: "canceled" };
+  actions.onOrderNotification({ ...cancelled, eventType: "order_cancelled" });
   if (toFields(entry.customOrder).enabled === true) {
-    actions.notifyCustomOrderEvent?.("custom_order_cancelled", entry, "canceled");
+    actions.onCustomOrderNotification({ ...cancelled, eventType: "custom_order_cancelled" });
   }
   if (hasEnvios99GuideCreated(entry)) {
-    actions.notifyShippingEvent?.("shipping_cancel_manual_required", entry, "manual_required");
+    const eventType = "shipping_cancel_manual_required";
+    actions.onShippingNotification({ eventType, orderId: entry.id, status: "manual_required" });
   }
   actions.showNotification("Pedido anulado y auditado");
 }

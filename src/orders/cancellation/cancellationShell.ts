@@ -1,8 +1,5 @@
 import type { PosActions, PosData, PosSettings, StoreRow } from "../../pos/sale/posShell";
 import type { OrderFlowShell } from "../flow/orderFlowShell";
-import type { OrderListEntry } from "../list/orderRow";
-
-type NotifyEvent = (eventType: string, entry: OrderListEntry, status: string) => unknown;
 
 /** What a cancellation needs besides: the records that go with an order, and who hears of it. */
 export interface CancellationShell extends OrderFlowShell {
@@ -11,12 +8,13 @@ export interface CancellationShell extends OrderFlowShell {
   actions: OrderFlowShell["actions"] &
     Pick<
       PosActions,
-      "onLocalOrderCreated" | "onLocalSaleCreated" | "onLocalTransactionCommitted" | "onCloudRecordDeleted"
-    > & {
-      notifyOrderEvent?: NotifyEvent;
-      notifyCustomOrderEvent?: NotifyEvent;
-      notifyShippingEvent?: NotifyEvent;
-    };
+      | "onLocalOrderCreated"
+      | "onLocalSaleCreated"
+      | "onLocalTransactionCommitted"
+      | "onCloudRecordDeleted"
+      | "onCustomOrderNotification"
+      | "onShippingNotification"
+    >;
 }
 
 /** Those of the open store, voided or not. */

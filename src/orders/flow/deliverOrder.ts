@@ -66,6 +66,11 @@ export async function deliverOrder(order: Fields, shell: OrderDeliveryShell): Pr
       handover = describeHandover(stored, saleId, shell);
       await handOver(stored, handover, shell);
     });
+    shell.actions.onOrderNotification({
+      eventType: "order_status_changed",
+      orderId: toText(order.id),
+      status: handover.deliveredOrderPatch.status,
+    });
     shell.actions.showNotification(completed, "success");
   } catch (error) {
     if (canFollowLater(order, error) && (await queueInstead(keepOnDevice))) {

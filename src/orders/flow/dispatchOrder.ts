@@ -34,6 +34,12 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
   const label = isPaidAtDoor ? "Despachando pedido y actualizando stock..." : "Marcando pedido como enviado...";
   try {
     await runWithBusyIndicator(label, () => sendOrder(order, isPaidAtDoor, shell));
+    shell.actions.onOrderNotification({
+      orderId: toText(order.id),
+      ...(isPaidAtDoor
+        ? { eventType: "order_ready_for_delivery", status: "pending_delivery" }
+        : { eventType: "order_status_changed", status: "shipped" }),
+    });
     showNotification(
       isPaidAtDoor
         ? "Pedido enviado. El stock salio del inventario y queda pendiente en Contra Entrega."

@@ -13,6 +13,7 @@ export interface OrderFlowShell {
     | "onRefreshRecords"
     | "onRemoteInventoryProductsMissing"
     | "onRemoteOperationalModulesChanged"
+    | "onOrderNotification"
   >;
 }
 

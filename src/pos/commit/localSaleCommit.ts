@@ -3,6 +3,7 @@ import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
+import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import type { PosOutboxPayload } from "../records/saleRecords";
 import type { PosShell } from "../sale/posShell";
 import { describeCreation } from "../sale/saleIdentity";
@@ -49,6 +50,8 @@ export async function commitSaleLocally(shell: PosShell, toStore: SaleToStore): 
       label: "local-transaction-committed",
       task: () => actions.onLocalTransactionCommitted({ clientMutationId, storeId, syncAllowed, transactionType }),
     },
+    // Whoever stored it first has told them.
+    ...(result.isKnown ? [] : listTeamNoticeSteps(actions, result.stored, "created")),
   ]);
   return result;
 }

@@ -4,6 +4,7 @@ import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalWork } from "../../local-first/localWork";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
 import type { PosFollowUpStep } from "../afterSale/postSaleSteps";
+import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
 import type { SaleItem } from "../records/saleItems";
 import { buildSaleRecord } from "../records/saleRecord";
 import type { PosOutboxPayload, SaleRecord } from "../records/saleRecords";
@@ -145,6 +146,7 @@ export async function keepCloudTransaction(
   showTransaction(actions, payload, leftPlan, [
     // The device may have read the cloud's stock between its answer and this, and have taken the same units out twice.
     { label: "inventory-read-again", task: movesStock ? () => actions.onRefreshRecords("inventory") : null },
+    ...listTeamNoticeSteps(actions, payload, action),
     ...steps,
     {
       label: `sync-modules-${payload.transactionType}`,

@@ -11,6 +11,7 @@ import {
 } from "../../local-first/localDatabase";
 import * as localTransaction from "../../local-first/localTransaction";
 import { listOutboxOperations } from "../../local-first/outbox";
+import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CartLine } from "../cart/cartLine";
 import type { OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
 import { createPosSaleStore, emptyCreditDetails, emptyQuickCustomer, type PosSaleState } from "../sale/posSaleState";
@@ -111,6 +112,19 @@ test("two windows sell from one shelf, and what changed since they opened stays"
   expect(third.sale.getState().cart).toEqual([soapLine]);
   expect(third.readStock()).toBe(1);
   expect(await listOutboxOperations({ storeId: activeStoreId })).toHaveLength(2);
+});
+
+test("others in the store hear what a sale takes, and of the cake that is to be made for it", async () => {
+  const told: string[] = [];
+  const tell = ({ eventType }: OrderNotice) => told.push(eventType);
+  const { charge } = openTill({ cart: [soapLine, cakeLine] }, undefined, {
+    onInventoryThresholdNotification: (changes) =>
+      told.push(...changes.map(({ productId, before, after }) => `${productId} ${before.stock} ${after.stock}`)),
+    onOrderNotification: tell,
+    onCustomOrderNotification: tell,
+  });
+  await charge();
+  await expect.poll(() => told).toEqual(["soap 5 3", "order_created", "custom_order_created"]);
 });
 
 test("a sale that couldn't be stored keeps its cart, and is the same one when it is tried again", async () => {

@@ -63,11 +63,11 @@ export function putRecords(
 export function showTransaction(
   actions: CloudChangeShell["actions"],
   { sale, order, layaway, finance }: Partial<UnstoredPayload>,
-  inventoryPlan: readonly InventoryPlanEntry[],
+  leftStock: readonly InventoryPlanEntry[],
   lastSteps: readonly PosFollowUpStep[],
 ): void {
   const steps = [
-    { label: "local-inventory-updated", task: () => actions.onLocalInventoryPlanApplied(inventoryPlan) },
+    { label: "local-inventory-updated", task: () => actions.onLocalInventoryPlanApplied(leftStock) },
     { label: "local-sale-created", task: sale && (() => actions.onLocalSaleCreated(sale)) },
     { label: "local-layaway-created", task: layaway && (() => actions.onLocalLayawayCreated(layaway)) },
     { label: "local-order-created", task: order && (() => actions.onLocalOrderCreated(order)) },

@@ -2,6 +2,7 @@ import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authoriza
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { OrderNotice } from "../../notifications/eventTargets";
 import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import type { ReceiptPrintSettings } from "../../orders/receipts/receipt";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
@@ -149,6 +150,11 @@ export interface PosActions {
   onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
   /** Tells those who may decide it that something waits for them. */
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
+  /** Tells others in the store what runs out, and what happened to an order. */
+  onInventoryThresholdNotification: (changes: readonly InventoryPlanEntry[], source?: string) => unknown;
+  onOrderNotification: (notice: OrderNotice) => unknown;
+  onCustomOrderNotification: (notice: OrderNotice) => unknown;
+  onShippingNotification: (notice: OrderNotice) => unknown;
   /** The cloud has changes of this device, which the store's other devices don't know yet. */
   onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
 }
@@ -173,5 +179,8 @@ export interface CloudChangeShell {
     | "onLocalFinanceCreated"
     | "onRefreshRecords"
     | "onRemoteOperationalModulesChanged"
+    | "onInventoryThresholdNotification"
+    | "onOrderNotification"
+    | "onCustomOrderNotification"
   >;
 }

@@ -82,6 +82,10 @@ const silentActions: PosActions = {
   onCloudRecordsWritten() {},
   onCloudRecordDeleted() {},
   onAuthorizationRequested() {},
+  onInventoryThresholdNotification() {},
+  onOrderNotification() {},
+  onCustomOrderNotification() {},
+  onShippingNotification() {},
   onRemoteOperationalModulesChanged() {},
 };
 

@@ -8,7 +8,7 @@ import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { onCloudRecordsWritten } from "../actions/cloudRecords";
 import { onProfileSaved } from "../actions/team";
-import { notifyAuthorizationEvent } from "../services/authorizationNotices";
+import { notifyAuthorizationEvent } from "../notifications/teamNotices";
 import { useSession } from "../state/session";
 
 /** Profiles go straight to the cloud: a PIN that is new on one device only would lock people out on the others. */

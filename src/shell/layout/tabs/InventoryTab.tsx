@@ -3,6 +3,7 @@ import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSet
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { nameOrDefault } from "../../../core/rules/text";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
+import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
@@ -69,7 +70,7 @@ function readInventorySettings(
     canEdit: canEditInventory,
     catalogCategories: store.catalogCategories,
     variableTypes: store.variableTypes,
-    stockAlertThreshold: Number(store.stockAlertThreshold) || 20,
+    stockAlertThreshold: readStockAlertThreshold(store),
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
     weightSalesEnabled: store.weightSalesEnabled !== false,
     madeToOrderSalesEnabled: customOrdersEnabled,

@@ -9,7 +9,7 @@ import { beginLocalChange } from "../../actions/localChange";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
-import { notifyAuthorizationEvent } from "../../services/authorizationNotices";
+import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onOrderEditRequestResolved } from "../../services/handOffs";
 import { showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";

@@ -2,6 +2,12 @@ import type { PosActions } from "../../../pos/sale/posShell";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../actions/cloudRecords";
 import * as localRecords from "../../actions/localRecords";
 import { readInTurn } from "../../loading/refreshCollections";
+import {
+  notifyCustomOrderEvent,
+  notifyOrderEvent,
+  notifyShippingEvent,
+  notifyStockThresholds,
+} from "../../notifications/teamNotices";
 import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { showNotification } from "../../services/notices";
 import { useSession } from "../../state/session";
@@ -17,4 +23,8 @@ export const transactionActions = {
   onCloudRecordsWritten,
   onCloudRecordDeleted,
   onRemoteOperationalModulesChanged: (modules, reason) => touchLocalSyncMarkers(modules, { reason }),
+  onInventoryThresholdNotification: notifyStockThresholds,
+  onOrderNotification: notifyOrderEvent,
+  onCustomOrderNotification: notifyCustomOrderEvent,
+  onShippingNotification: notifyShippingEvent,
 } satisfies Partial<PosActions>;

@@ -8,7 +8,7 @@ import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../../actions/cloudRecords";
 import { onProfileSaved } from "../../../actions/team";
 import { readInTurn } from "../../../loading/refreshCollections";
-import { notifyAuthorizationEvent } from "../../../services/authorizationNotices";
+import { notifyAuthorizationEvent } from "../../../notifications/teamNotices";
 import { touchLocalSyncMarkers } from "../../../services/localSyncMarkers";
 import { showNotification } from "../../../services/notices";
 import { useApprovalsVisit, usePendingRequests } from "../../../state/approvalsVisit";

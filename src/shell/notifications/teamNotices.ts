@@ -1,0 +1,124 @@
+import type { AuthorizationDecision, AuthorizationEvent } from "../../admin/authorizations/authorizationLog";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { notificationDispatchClient } from "../../core/backend/notificationDispatch";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
+import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
+import type { PosActions } from "../../pos/sale/posShell";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStore, getEffectiveProfile } from "../state/storeViews";
+
+/**
+ * Tells others in the store what has just happened on this device, each of whom it concerns, on whatever device they work.
+ * What happened stands, whether or not they hear of it: nothing here fails, and nobody waits for it.
+ */
+interface TeamNotice {
+  eventType: string;
+  targetProfileIds: readonly string[];
+  threadId?: string;
+  authorizationId?: string;
+  dedupeKey: string;
+}
+
+const MODULES = {
+  dispatchInventory: { route: "/?open=inventory", sourceModule: "inventory" },
+  dispatchOrders: { route: "/?open=orders", sourceModule: "orders" },
+  dispatchCustomOrders: { route: "/?open=custom-orders", sourceModule: "custom_orders" },
+  dispatchShipping: { route: "/?open=orders", sourceModule: "shipping_99envios" },
+  dispatchAuthorization: { route: "/?open=admin", sourceModule: "authorizations" },
+} as const;
+
+type Module = keyof typeof MODULES;
+
+/** Whoever asks at a locked till has no profile open there: then it is theirs. */
+function tellTeam(module: Module, { targetProfileIds, ...notice }: TeamNotice, askingProfileId = ""): void {
+  const session = useSession.getState();
+  const ownerUid = getAccountDataOwner();
+  const { store, profile } = readOpenStore();
+  const actorProfileId = profile?.id ?? askingProfileId;
+  if (!store || !actorProfileId || !ownerUid || !session.authUser || !session.isOnline) return;
+  const others = new Set(targetProfileIds.map((id) => id.trim()).filter((id) => id && id !== actorProfileId));
+  if (others.size === 0) return;
+  void notificationDispatchClient[module]({
+    ...MODULES[module],
+    storeId: store.id,
+    ownerUid,
+    actorUserId: session.authUser.uid,
+    actorProfileId,
+    targetUserIds: [ownerUid],
+    targetProfileIds: [...others],
+    ...notice,
+  });
+}
+
+function readOpenStore() {
+  const [session, collections] = [useSession.getState(), useCollections.getState()];
+  return { store: getActiveStore(session, collections), profile: getEffectiveProfile(session, collections) };
+}
+
+function listTeamTargets(store: StoreRecord, listeners: Listeners): string[] {
+  const team = useCollections.getState().profiles.filter(({ storeId }) => storeId === store.id);
+  return listEventTargets(team, listeners);
+}
+
+/** After a sale: those who look after the stock hear what runs out. */
+export const notifyStockThresholds: PosActions["onInventoryThresholdNotification"] = (changes, source = "pos") => {
+  const { store } = readOpenStore();
+  if (!store) return;
+  const threshold = readStockAlertThreshold(store);
+  for (const alert of findStockAlerts(changes, { storeId: store.id, threshold, source })) notifyInventoryEvent(alert);
+};
+
+function notifyInventoryEvent({ productId, ...notice }: StockAlert): void {
+  const { store } = readOpenStore();
+  if (!store || (store.notificationInventoryEnabled ?? store.notificationStockEnabled) === false) return;
+  const targetProfileIds = listTeamTargets(store, "inventory");
+  tellTeam("dispatchInventory", { ...notice, threadId: productId, targetProfileIds });
+}
+
+export const notifyOrderEvent = createOrderNotifier("dispatchOrders", "notificationOrdersEnabled", "orders");
+export const notifyCustomOrderEvent = createOrderNotifier(
+  "dispatchCustomOrders",
+  "notificationCustomOrdersEnabled",
+  "orders",
+);
+export const notifyShippingEvent = createOrderNotifier("dispatchShipping", "notificationShippingEnabled", "shipping");
+
+function createOrderNotifier(module: Module, setting: string, listeners: Listeners) {
+  return ({ eventType, orderId, status = "", dedupeKey }: OrderNotice): void => {
+    const { store } = readOpenStore();
+    if (!store || store[setting] === false) return;
+    tellTeam(module, {
+      eventType,
+      threadId: orderId,
+      dedupeKey: dedupeKey || [eventType, store.id, orderId, status].join(":"),
+      targetProfileIds: listTeamTargets(store, listeners),
+    });
+  };
+}
+
+/** Whoever can answer a request hears of it; or who asked, of the answer. */
+export function notifyAuthorizationEvent(notice: AuthorizationEvent | AuthorizationDecision): void {
+  const { store } = readOpenStore();
+  if (!store) return;
+  const { eventType, authorizationId } = notice;
+  const wish = store.notificationAuthorizationsEnabled;
+  if (isDecision(notice)) {
+    const dedupeKey = [eventType, store.id, authorizationId].join(":");
+    const targetProfileIds = [notice.requesterProfileId];
+    if (wish !== false) {
+      tellTeam("dispatchAuthorization", { eventType, authorizationId, dedupeKey, targetProfileIds });
+    }
+    return;
+  }
+  // A store that never chose hears of no requests.
+  if (wish !== true) return;
+  const { requesterProfileId, ...request } = notice;
+  const listeners = eventType === "discount_authorization_requested" ? "discountApprovers" : "administrators";
+  const targetProfileIds = listTeamTargets(store, listeners);
+  tellTeam("dispatchAuthorization", { ...request, targetProfileIds }, requesterProfileId);
+}
+
+const isDecision = (notice: AuthorizationEvent | AuthorizationDecision): notice is AuthorizationDecision =>
+  notice.eventType === "authorization_approved" || notice.eventType === "authorization_rejected";
