@@ -8,6 +8,7 @@ import { GateChain } from "./gates/GateChain";
 import { useInstallInvitation } from "./install/installation";
 import { ShellFrame } from "./layout/ShellFrame";
 import { installTouchKeyboardDismissal } from "./layout/touchKeyboardDismissal";
+import { takeStartAddress } from "./notifications/startAddress";
 import { useConnectivity } from "./services/connectivity";
 import { useDiagnosticCopy } from "./services/diagnosticCopy";
 import { isInviteMode, useInvite } from "./state/invite";
@@ -28,6 +29,7 @@ export default function AppShell() {
   useSignInListener();
   useDiagnosticCopy();
   useEffect(installTouchKeyboardDismissal, []);
+  useEffect(takeStartAddress, []);
   useInstallInvitation(useSession(({ authUser }) => (authUser && !authUser.isAnonymous ? authUser.uid : "")));
 
   return (

@@ -33,11 +33,11 @@ async function subscribe(): Promise<() => void> {
 }
 
 function keepTap({ actionId, notification }: NotificationTap, data: unknown = {}): void {
-  keepNoticeTap({ notificationId: notification?.id || actionId, data });
+  queueNotificationNavigation({ notificationId: notification?.id || actionId, data });
 }
 
 /** The shell follows it: now, or as soon as it is there. */
-export function keepNoticeTap(payload: NotificationPayload): void {
+export function queueNotificationNavigation(payload: NotificationPayload): void {
   const intent = savePendingNotificationNavigation(payload);
   if (intent) announce(NOTIFICATION_NAVIGATION_PENDING_EVENT, { intent });
 }

@@ -1,5 +1,5 @@
 import { type ForwardedPush, NOTICE_TAPPED, WINDOW_QUESTION, type WindowDuty } from "../runtime/workerMessages";
-import { keepNoticeTap } from "./nativeNotificationTaps";
+import { queueNotificationNavigation } from "./nativeNotificationTaps";
 
 const pushListeners = new Set<(push: ForwardedPush) => void>();
 
@@ -10,7 +10,7 @@ export function listenToOfflineWorker({ runsShell }: Pick<WindowDuty, "runsShell
     if (data?.type === WINDOW_QUESTION) {
       ports[0]?.postMessage({ runsShell, hearsPushes: pushListeners.size > 0 } satisfies WindowDuty);
     } else if (data?.type === NOTICE_TAPPED) {
-      keepNoticeTap({ url: data.url, data: data.data });
+      queueNotificationNavigation({ url: data.url, data: data.data });
     } else if (data?.isFirebaseMessaging) {
       for (const listener of pushListeners) listener(data);
     }

@@ -11,6 +11,7 @@ import { ChatTipDialog } from "../install/ChatTipDialog";
 import { useStoreMirror } from "../loading/cacheMirror";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useTabCollections } from "../loading/useTabCollections";
+import { usePendingNavigation } from "../notifications/pendingNavigation";
 import { setStoreReadyNotice, useNotices } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
@@ -92,6 +93,7 @@ function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useLeaveUnavailableTab(flags);
   useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);
+  usePendingNavigation();
   useTabCollections();
   useLiveStore();
   useStoreMirror();

@@ -1,6 +1,6 @@
-import { useState } from "react";
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useInvite } from "../state/invite";
+import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
 import { syncLocalOutboxNow } from "../sync/outboxSync";
@@ -19,8 +19,8 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
   const isOnline = useSession((session) => session.isOnline);
   const isCloudReady = useIsCloudSessionReady();
   const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid)) && isCloudReady;
-  const [isOpen, setIsOpen] = useState(false);
-  const open = () => setIsOpen(true);
+  const isOpen = useRequests(({ isSyncCenterOpen }) => isSyncCenterOpen);
+  const open = () => useRequests.setState({ isSyncCenterOpen: true });
   return (
     <>
       <StatusStrip
@@ -35,7 +35,7 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
           storeId={storeId}
           isOnline={isOnline}
           onRetry={syncLocalOutboxNow}
-          onClose={() => setIsOpen(false)}
+          onClose={() => useRequests.setState({ isSyncCenterOpen: false })}
         />
       )}
     </>

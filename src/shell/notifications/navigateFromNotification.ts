@@ -1,0 +1,46 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { isDeveloperEmail } from "../../core/rules/profiles";
+import { isChatIsolated } from "../../core/settings/edition";
+import { showNotification } from "../services/notices";
+import { adminPanelRequest, developerSupportRequest, requestScreen } from "../settings/screenRequests";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
+import { useNavigation } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
+import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
+
+/** Opens what a notice is about, in the open store. False when it leads nowhere, or to what this profile may not see. */
+export function navigateFromNotification(request: Fields): boolean {
+  const session = useSession.getState();
+  const access = getCurrentAccess(session, useCollections.getState());
+  const isDeveloper = isDeveloperEmail(session.authUser?.email);
+  const target = findNotificationTarget(request, { ...access, isDeveloper, isChatEdition: isChatIsolated() });
+  if (!target) return false;
+  useNavigation.setState({ hasUserNavigated: true });
+  if (target.opens === "update") {
+    void startUpdate(target.isBinary);
+    return true;
+  }
+  if (target.opens === "tab") openTab(target);
+  else if (access.canManageStoreSettings) useRequests.setState({ isSyncCenterOpen: true });
+  else showNotification("Tu perfil no tiene permiso para gestionar la sincronizacion local.", "error");
+  if (!("keepsMenu" in target)) useNavigation.setState({ isMobileMenuOpen: false });
+  return true;
+}
+
+async function startUpdate(isBinary: boolean): Promise<void> {
+  if (isBinary) await (await import("../updates/binaryUpdate")).startBinaryUpdate();
+  else await (await import("../updates/runAppUpdate")).runAppUpdate();
+}
+
+/** A page that isn't open yet finds there what it is to show. */
+function openTab({ tab, adminPanel, asksForSupport, orderId }: Extract<NotificationTarget, { opens: "tab" }>): void {
+  if (orderId) {
+    const restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: Date.now() };
+    useRequests.setState({ restoreOrderDetail });
+  }
+  useNavigation.setState({ activeTab: tab });
+  if (adminPanel) requestScreen(adminPanelRequest, adminPanel);
+  if (asksForSupport) requestScreen(developerSupportRequest);
+}

@@ -1,0 +1,197 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toLowerText, toText } from "../../core/rules/text";
+import type { AccessFlags } from "../settings/accessFlags";
+import type { TabId } from "../settings/tabIds";
+
+/** What a notice leads to. */
+export type NotificationTarget =
+  | { opens: "update"; isBinary: boolean }
+  | { opens: "sync-center" }
+  | {
+      opens: "tab";
+      tab: TabId;
+      /** A window of the administration. */
+      adminPanel?: "marketplaces" | "authorizations" | "authHistory";
+      asksForSupport?: true;
+      orderId?: string;
+      /** The side menu stays as it is. */
+      keepsMenu?: true;
+    };
+
+export interface NotificationAccess extends AccessFlags {
+  /** The person signed in is one of Quorvi's makers. */
+  isDeveloper: boolean;
+  isChatEdition: boolean;
+}
+
+/** A notice as the rules read it. Words come from every version of the application and of the cloud's functions. */
+interface Notice {
+  open: string;
+  type: string;
+  panel: string;
+  host: string;
+  source: string;
+  releaseType: string;
+  /** What it is about, such as the order. */
+  entityId: string;
+}
+
+interface Rule {
+  matches: (notice: Notice, access: NotificationAccess) => boolean;
+  find: (notice: Notice, access: NotificationAccess) => NotificationTarget;
+}
+
+/** Undefined for a notice that leads nowhere, or to what this profile may not open. */
+export function findNotificationTarget(request: Fields, access: NotificationAccess): NotificationTarget | undefined {
+  const notice = readNotice(request);
+  return RULES.find(({ matches }) => matches(notice, access))?.find(notice, access);
+}
+
+const openTab =
+  (tab: TabId): Rule["find"] =>
+  () => ({ opens: "tab", tab });
+
+/** Without chats among the staff, people write to Quorvi's support. */
+const getChatTab = ({ internalChatAvailable }: NotificationAccess) =>
+  internalChatAvailable ? "internalChat" : "support";
+
+const isSaleScreen = ({ open }: Notice) => open === "pos" || open === "ventas";
+const isDeveloperSupport = ({ open, type }: Notice) =>
+  open === "developer-support" || type === "support_message_received";
+const isFinance = ({ open, type }: Notice) => open === "finances" || open === "finanzas" || type === "finance";
+
+/** The first that matches counts. One whose page the profile can't open leaves the notice to those after it. */
+const RULES: Rule[] = [
+  {
+    matches: ({ open, type, source }) =>
+      open === "app-update" ||
+      source === "app-update" ||
+      type === "app-release-live-update" ||
+      type === "app-release-apk",
+    find: ({ type, releaseType }) => ({
+      opens: "update",
+      isBinary: releaseType === "apk" || type === "app-release-apk",
+    }),
+  },
+  { matches: isBuyersInbox, find: openTab("pos") },
+  {
+    matches: (notice, { isDeveloper }) => isDeveloper && isDeveloperSupport(notice),
+    find: () => ({ opens: "tab", tab: "developer", asksForSupport: true }),
+  },
+  {
+    matches: ({ open, panel }, { canManageStoreSettings }) =>
+      canManageStoreSettings && open === "admin" && ["marketplaces", "canales", "mercadolibre"].includes(panel),
+    find: () => ({ opens: "tab", tab: "admin", adminPanel: "marketplaces" }),
+  },
+  { matches: ({ open, type }) => open === "support" || type === "support", find: openTab("support") },
+  {
+    matches: ({ host, open, type }, { isChatEdition }) =>
+      !isChatEdition && (host === "chat" || open === "chats" || type === "chat"),
+    find: (_notice, access) => ({ opens: "tab", tab: getChatTab(access), keepsMenu: true }),
+  },
+  {
+    matches: (_notice, { isChatEdition }) => isChatEdition,
+    find: (_notice, access) => ({ opens: "tab", tab: getChatTab(access) }),
+  },
+  {
+    matches: ({ open, type, source }, { canManageStoreSettings }) =>
+      canManageStoreSettings &&
+      (["authorizations", "authorization"].includes(open) ||
+        type.includes("authorization") ||
+        source === "authorizations"),
+    find: ({ type }) => {
+      const isDecided = type === "authorization_approved" || type === "authorization_rejected";
+      return { opens: "tab", tab: "admin", adminPanel: isDecided ? "authHistory" : "authorizations" };
+    },
+  },
+  {
+    matches: ({ open }, { canManageStoreSettings }) => canManageStoreSettings && open === "admin",
+    find: openTab("admin"),
+  },
+  {
+    matches: ({ open, type, source }, { fiadosEnabled }) =>
+      fiadosEnabled &&
+      ([open, type, source].some((word) => ["fiado", "fiados", "layaway", "layaways"].includes(word)) ||
+        /^(fiado|layaway)[_-]/.test(type)),
+    find: openTab("fiados"),
+  },
+  {
+    matches: ({ open, type, source }, { canViewOrders }) =>
+      canViewOrders &&
+      (["orders", "pedidos"].includes(open) ||
+        ["order", "pedido"].includes(type) ||
+        /^(order|shipping)[_-]/.test(type) ||
+        ["orders", "shipping-99envios"].includes(source)),
+    find: ({ entityId }) => ({ opens: "tab", tab: "orders", orderId: entityId }),
+  },
+  {
+    matches: ({ open, type, source }, { canViewOrders, customOrdersEnabled }) =>
+      canViewOrders &&
+      customOrdersEnabled &&
+      (["custom-order", "custom-orders", "customorders", "encargo", "encargos"].includes(open) ||
+        /^custom[_-]order/.test(type) ||
+        ["custom-order", "custom-orders", "customorders", "encargos"].includes(source)),
+    find: openTab("customOrders"),
+  },
+  {
+    matches: ({ open, type, source }, { inventoryEnabled }) =>
+      inventoryEnabled &&
+      (["inventory", "inventario"].includes(open) || /^inventory([_-]|$)/.test(type) || source === "inventory"),
+    find: openTab("inventory"),
+  },
+  {
+    matches: ({ open }, { suppliersAvailable }) => suppliersAvailable && ["suppliers", "proveedores"].includes(open),
+    find: openTab("suppliers"),
+  },
+  {
+    matches: (notice, { canViewResults }) =>
+      canViewResults &&
+      (isFinance(notice) || ["finance-debts", "finances-debts", "deudas", "debts"].includes(notice.open)),
+    find: openTab("finances"),
+  },
+  {
+    matches: ({ open, type }) => open === "sync" || type === "sync" || type === "backup",
+    find: () => ({ opens: "sync-center" }),
+  },
+  { matches: (notice) => isSaleScreen(notice) || ["cart", "carrito"].includes(notice.open), find: openTab("pos") },
+];
+
+/** What buyers have sent waits on the sale screen. */
+function isBuyersInbox(notice: Notice): boolean {
+  const { open, type, panel, source } = notice;
+  return (
+    open === "public-customer-form" ||
+    type === "public_customer_form_received" ||
+    source === "public-customer-form" ||
+    (isSaleScreen(notice) &&
+      (["order-created", "catalog-order-created"].includes(toWord(type)) ||
+        ["catalog-inbox", "catalog-orders", "formularios"].includes(panel)))
+  );
+}
+
+const toWord = (value: unknown) => toLowerText(value).replaceAll("_", "-");
+
+/** The addresses know best what is meant, and after them the notice's own fields. */
+function readNotice(request: Fields): Notice {
+  const data = request.data ? toFields(request.data) : request;
+  const addresses = [readQuery(request.url || data.url), readQuery(data.route || data.deeplink)];
+  const readAddresses = (...names: string[]) => addresses.flatMap((query) => names.map((name) => query.get(name)));
+  const pick = (...values: unknown[]) => toText(values.find((value) => toText(value) !== ""));
+  const ids = ["threadId", "orderId", "layawayId", "productId"];
+  return {
+    open: toWord(pick(...readAddresses("open"), data.open, data.route, data.type, data.notificationType)),
+    type: toLowerText(pick(...readAddresses("notificationType"), data.notificationType, data.eventType, data.type)),
+    panel: toWord(pick(...readAddresses("panel", "section"), data.panel, data.section, data.target)),
+    host: toLowerText(data.targetHost),
+    source: toWord(data.sourceModule),
+    releaseType: toWord(pick(...readAddresses("releaseType"), data.releaseType)),
+    entityId: pick(...readAddresses(...ids), ...ids.map((name) => data[name]), data.entityId).trim(),
+  };
+}
+
+/** Anything that is no address counts as the home page. */
+function readQuery(address: unknown): URLSearchParams {
+  const { origin } = window.location;
+  const text = toText(address);
+  return URL.canParse(text, origin) ? new URL(text, origin).searchParams : new URLSearchParams();
+}

@@ -1,0 +1,29 @@
+import { isChatIsolated } from "../../core/settings/edition";
+import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
+import { readPendingNotificationNavigation } from "../../core/startup/notificationIntent";
+import { readHistoryState } from "../../ui/backLayer/historyState";
+
+let isTaken = false;
+
+/**
+ * A tapped notice that found no window opens one at its own address. What that names waits from here on like any other tap,
+ * also while somebody signs in, and a reload doesn't open it again.
+ */
+export function takeStartAddress(): void {
+  if (isTaken) return;
+  isTaken = true;
+  const { href, pathname, search } = window.location;
+  const query = new URLSearchParams(search);
+  const isChat = isChatIsolated();
+  const open = query.get("open");
+  // The icon's own address says "app". One that this application wrote only tells which page was open.
+  const isAskedFor = open && open !== "app" && !("quorviInternalStack" in readHistoryState(history.state));
+  if (pathname.startsWith("/integrations/") || !(isChat || isAskedFor)) return;
+
+  const isPageName = [...query.keys()].every((name) => name === "open" || name === "source");
+  if (!isPageName || !readPendingNotificationNavigation()) {
+    queueNotificationNavigation({ url: href, data: { route: href, targetHost: isChat ? "chat" : "app" } });
+  }
+  // Without a word the start page would be the one for visitors.
+  if (!isChat) history.replaceState(history.state, "", pathname === "/" ? "/?open=app" : pathname);
+}
