@@ -62,7 +62,7 @@ export async function scheduleNativeLocalNotification({
   const plugin = await loadLocalNotifications();
   if (!plugin) return { scheduled: false, reason: "plugin-unavailable" };
   const { LocalNotifications } = plugin;
-  if (!(await mayDisplay(LocalNotifications))) return { scheduled: false, reason: "permission-denied" };
+  if (!(await mayDisplay(LocalNotifications, { asks: true }))) return { scheduled: false, reason: "permission-denied" };
   const date = new Date(at);
   if (Number.isNaN(date.getTime())) return { scheduled: false, reason: "invalid-date" };
 
@@ -126,10 +126,13 @@ export async function createNotificationChannel(
   await plugin.createChannel(channel).catch(() => {});
 }
 
-/** Unknown counts as allowed: the system itself then decides. */
-async function mayDisplay(plugin: LocalNotificationsPlugin): Promise<boolean> {
+/**
+ * Unknown counts as allowed: the system itself then decides. Only what a person has set up may ask them: out of nowhere, the
+ * question is refused, and can't be put again.
+ */
+async function mayDisplay(plugin: LocalNotificationsPlugin, { asks = false } = {}): Promise<boolean> {
   const checked = await plugin.checkPermissions().catch(() => undefined);
-  if (!isUndecided(checked?.display)) return checked === undefined || checked.display === "granted";
+  if (!asks || !isUndecided(checked?.display)) return checked === undefined || checked.display === "granted";
   const asked = await plugin.requestPermissions().catch(() => checked);
   return asked?.display === "granted";
 }

@@ -93,7 +93,11 @@ test("the browser shows a notice without pictures, and none when it may not", as
   vi.stubGlobal("Notification", show);
   await showSystemNotification("Pedido nuevo", { body: "Mesa 4", icon: "/x.png" });
   expect(shown).toHaveBeenCalledWith("Pedido nuevo", { body: "Mesa 4" });
-  show.permission = "denied";
-  await showSystemNotification("Otro");
+  const ask = vi.fn();
+  for (const permission of ["denied", "default"]) {
+    Object.assign(show, { permission, requestPermission: ask });
+    await showSystemNotification("Otro");
+  }
+  expect(ask).not.toHaveBeenCalled();
   expect(shown).toHaveBeenCalledTimes(1);
 });

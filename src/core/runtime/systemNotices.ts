@@ -1,22 +1,17 @@
 import { showNativeLocalNotification } from "../native/notifications";
 
-/** Notices of the system, outside the page: by Android in its shell, else by the browser. */
-export async function requestNotificationPermission(): Promise<boolean> {
-  if (typeof Notification === "undefined") return false;
-  if (Notification.permission !== "default") return Notification.permission === "granted";
-  const answer = await Notification.requestPermission().catch(() => "denied");
-  return answer === "granted";
-}
-
 /** The picture members make some phones drop the whole notice. */
 const PICTURES = ["icon", "image", "badge", "largeIcon", "bigPicture", "picture", "thumbnail"];
 
-/** Never fails. */
+/**
+ * Outside the page: by Android in its shell, else by the browser. Shows nothing where nobody has allowed it yet, and asks
+ * nobody: only a tap may do that. Never fails.
+ */
 export async function showSystemNotification(title: string, options: NotificationOptions = {}): Promise<void> {
   try {
     const { body, data } = options;
     if (await showNativeLocalNotification(title, { body, data }).catch(() => false)) return;
-    if (!(await requestNotificationPermission())) return;
+    if (typeof Notification === "undefined" || Notification.permission !== "granted") return;
     const plainOptions = Object.fromEntries(Object.entries(options).filter(([name]) => !PICTURES.includes(name)));
     const registration = await navigator.serviceWorker?.getRegistration();
     // Phones show notices only through a worker.

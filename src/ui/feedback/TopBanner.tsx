@@ -1,10 +1,10 @@
-import { CircleAlert, CircleCheck } from "lucide-react";
+import { CircleAlert, CircleCheck, type LucideIcon, TriangleAlert } from "lucide-react";
 import { type TouchEvent, useEffect, useRef, useState } from "react";
 import { OverlayPortal } from "./OverlayPortal";
 
 export interface Notification {
   msg: string;
-  /** "error" is red, anything else green. */
+  /** "error" is red, "warning" yellow, anything else green. */
   type?: string;
   action?: {
     label: string;
@@ -15,6 +15,11 @@ export interface Notification {
 }
 
 const SWIPE_PX = 35;
+
+const LOOKS: Partial<Record<string, [icon: LucideIcon, tone: string]>> = {
+  error: [CircleAlert, "text-bad"],
+  warning: [TriangleAlert, "text-warn"],
+};
 
 /** Tells something at the top of the screen. A tap or a swipe takes it away, and its owner does after a while. */
 export function TopBanner({ notification, onClose }: { notification: Notification; onClose: () => void }) {
@@ -28,7 +33,7 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
       shown.current = undefined;
     };
   }, [notification]);
-  const Icon = type === "error" ? CircleAlert : CircleCheck;
+  const [Icon, tone] = LOOKS[type ?? ""] ?? [CircleCheck, "text-good"];
 
   const rememberTouch = ({ touches }: TouchEvent) => {
     touchStart.current = touches[0];
@@ -62,7 +67,7 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
         onTouchEnd={closeAfterSwipe}
         className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-md"
       >
-        <Icon size={20} aria-hidden className={`shrink-0 ${type === "error" ? "text-bad" : "text-good"}`} />
+        <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
         <span className="min-w-0">{msg}</span>
         {action && (
           <button
