@@ -1,8 +1,8 @@
 import { createDispatchedPolicy } from "../../src/pos/records/inventoryDispatch";
+import type { SaleItem } from "../../src/pos/records/saleItems";
 import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
 import type { StorePlace } from "../accessRules";
 import type { PlainRecord } from "../firestore/values";
-import { readNumber } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -71,12 +71,11 @@ interface Documents {
 export function placeCatalogOrder({ root, account }: Documents, purchase: CatalogPurchase, now: string): void {
   const { orderId, sessionId, ownerUid, storeId, provider } = purchase;
   const isTransfer = provider === "transfer";
+  const { items, deltas: inventoryRecipes } = takeStock({ account, storeId, now }, purchase.items);
   const reservation: StockReservation = {
-    inventoryReservationState: "reserved",
-    inventoryReservedAt: now,
-    inventoryRecipes: takeStock({ account, storeId, now }, purchase.items),
+    ...{ inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes },
   };
-  const order = describeOrder(purchase, now);
+  const order = describeOrder(purchase, items, now);
   const session: CheckoutSession = {
     ...{ id: sessionId, ownerUid, storeId, orderId, provider, total: order.total },
     ...{ status: isTransfer ? "awaiting_transfer" : "approved", storeDecision: "", createdAt: now, updatedAt: now },
@@ -94,10 +93,10 @@ export function placeCatalogOrder({ root, account }: Documents, purchase: Catalo
 }
 
 /** What the buyer and the store both read. */
-function describeOrder(purchase: CatalogPurchase, now: string) {
-  const { orderId, sessionId, storeId, provider, feeAmount = 0, customer, items, shippingAmount = 0 } = purchase;
+function describeOrder(purchase: CatalogPurchase, items: SaleItem[], now: string) {
+  const { orderId, sessionId, storeId, provider, feeAmount = 0, customer, shippingAmount = 0 } = purchase;
   const isTransfer = provider === "transfer";
-  const subtotal = items.reduce((sum, item) => sum + readNumber(item, "price") * readNumber(item, "quantity"), 0);
+  const subtotal = items.reduce((sum, item) => sum + item.price * item.quantity, 0);
   const total = subtotal + shippingAmount;
   const payment = { grossAmount: total, feeAmount, netAmount: total - feeAmount, status: "approved" };
   return {

@@ -150,6 +150,28 @@ test("nobody decides without the right to, about another store's payments, or ab
   expect(await decide("ConfirmTransfer", cashier)).toMatchObject({ paymentStatus: "paid" });
 });
 
+test("its lines cost what the lots that they took did, and what was to be made goes back on no shelf", async () => {
+  const { ownerUid, use, decide } = await openShop("lots@quorvi.test");
+  const cake = { id: "cake", name: "Torta", price: 40_000, quantity: 3, madeToOrder: true };
+  const order = {
+    ...purchase,
+    ownerUid,
+    orderId: "lots",
+    sessionId: "lots",
+    items: [{ ...soap, productId: "rice" }, cake],
+  };
+  const { items, stock } = await use((account, root) => {
+    account.set("inventory", "cake", { storeId: "s1", name: "Torta", stock: 1, madeToOrder: true });
+    const stockLots = [1_000, 3_000].map((cost) => ({ id: `lot-${cost}`, quantity: 1, remaining: 1, cost }));
+    account.set("inventory", "rice", { storeId: "s1", name: "Arroz", cost: 1_000, stock: 2, stockLots });
+    placeCatalogOrder({ root, account }, order, "2026-03-05");
+    return { items: account.get("orders", "lots")?.items, stock: account.get("inventory", "rice")?.stock };
+  });
+  expect({ items, stock }).toMatchObject({ items: [{ quantity: 2, cost: 2_000 }, { madeToOrder: true }], stock: 0 });
+  await decide("RejectTransfer", undefined, { sessionId: "lots" });
+  expect(await use((account) => ["rice", "cake"].map((id) => account.get("inventory", id)?.stock))).toEqual([2, 0]);
+});
+
 test("two buyers don't get the same last unit", async () => {
   const { ownerUid, use, look } = await openShop("last-unit@quorvi.test");
   const next = { ...purchase, ownerUid, orderId: "next", sessionId: "next", items: [{ ...soap, quantity: 4 }] };

@@ -1,5 +1,6 @@
 import { buildStoreCancellationPatch } from "../../src/catalog/catalogInbox";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
+import { isMadeToOrderItem } from "../../src/orders/cancellation/cancellationPlan";
 import { isOrderCancelled } from "../../src/pos/records/orderStatus";
 import {
   BUYER_ORDER_COLLECTION,
@@ -101,7 +102,10 @@ function turnDown(payment: Payment, outcome: keyof typeof REFUSALS): PlainRecord
   const isOpen = !isOrderCancelled(order);
   if (isOpen && readText(order, "saleId")) throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
   const isHeld = holdsStock(payment);
-  if (isOpen && isHeld) returnStock({ account, storeId: session.storeId, now }, readRecords(order, "items"));
+  if (isOpen && isHeld) {
+    const items = readRecords(order, "items").filter((item) => !isMadeToOrderItem(item, order));
+    returnStock({ account, storeId: session.storeId, now }, items);
+  }
   const cancellation = { status: "canceled", canceledAt: now, cancellationReason: reason };
   return keepDecision(payment, {
     ...{ decision, sessionStatus: outcome, changed: ["orders", "inventory"] },

@@ -1,7 +1,9 @@
 import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import { normalizeSaleItems, type SaleItem } from "../../src/pos/records/saleItems";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
 import { planStock } from "../../src/pos/stock/inventoryPlan";
 import type { StockLine } from "../../src/pos/stock/lineMatching";
+import { applyLotCostsToLines } from "../../src/pos/stock/stockLotConsumption";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
@@ -15,15 +17,26 @@ interface Shelf {
   now: string;
 }
 
-/** Takes all that the lines ask for, or refuses. Gives what it took of each product. */
-export function takeStock(shelf: Shelf, items: PlainRecord[]): InventoryDelta[] {
-  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items as StockLine[], ...readShelf(shelf) });
+interface TakenStock {
+  /** The lines as a till's sale keeps them, at the cost of the units that they took. */
+  items: SaleItem[];
+  /** What left each product. */
+  deltas: InventoryDelta[];
+}
+
+/** Takes all that the lines ask for, or refuses. */
+export function takeStock(shelf: Shelf, lines: PlainRecord[]): TakenStock {
+  const { activeInventory } = readShelf(shelf);
+  const items = normalizeSaleItems(applyLotCostsToLines({ items: lines as StockLine[], activeInventory }));
+  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
   const [missing] = [...missingUnits.values()].flat();
   if (missing) {
     const message = `Ya no hay unidades suficientes de ${missing.name}.`;
     throw new ServiceError("FAILED_PRECONDITION", message, { reason: "stock-insufficient", ...missing });
   }
-  return moveStock(shelf, buildInventoryDeltas(inventoryPlan));
+  const deltas = buildInventoryDeltas(inventoryPlan);
+  moveStock(shelf, deltas);
+  return { items, deltas };
 }
 
 /** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */
@@ -37,11 +50,10 @@ function readShelf({ account, storeId }: Shelf) {
   return { activeInventory: products.map(([id, product]) => ({ ...product, id }) as InventoryProduct) };
 }
 
-function moveStock({ account, now }: Shelf, deltas: InventoryDelta[]): InventoryDelta[] {
+function moveStock({ account, now }: Shelf, deltas: InventoryDelta[]): void {
   for (const delta of deltas) {
     const { productId } = delta;
     const product = { ...account.get("inventory", productId), id: productId };
     account.update("inventory", productId, applyStockDelta(product, { ...delta }, now));
   }
-  return deltas;
 }
