@@ -48,10 +48,10 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
   return (
     <article className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-3 sm:p-4">
       <header>
-        <div className="flex items-center justify-between gap-3">
+        <div className="flex items-center justify-between gap-2">
           <OrderNumber order={order} page={page} />
           <div className="flex shrink-0 items-center gap-2">
-            <span className="max-w-38 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-on-brand text-small">
+            <span className="max-w-40 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-caption text-on-brand">
               {getOrderHeaderStatusLabel(order)}
             </span>
             <OrderActionsMenu order={order} place={place} page={page} openMenu={openMenu} />
