@@ -59,7 +59,7 @@ function OpenMenu({ order, place, page, openMenu, opener }: OpenMenuProps) {
   const { permissions, actions } = page;
   return (
     <OverlayPortal>
-      <FloatingMenu aria-label={LABEL} opener={opener} place={placeUnderButton} zIndex="z-600" className="w-72">
+      <FloatingMenu aria-label={LABEL} opener={opener} place={placeUnderButton} zIndex="z-600" className="w-76">
         <div ref={list}>
           <MenuEntries
             entries={listOrderMenuEntries(order, { ...openMenu, place, permissions, actions })}
