@@ -3,6 +3,7 @@ import { generateOrderCode } from "../../core/rules/codes";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { CASH_ON_DELIVERY_METHOD } from "../../pos/payment/methodNames";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { OrderFlowShell } from "./orderFlowShell";
 
@@ -43,7 +44,7 @@ export function copySoldFields(order: Fields) {
   return {
     orderNumber: firstText(order.orderNumber) || generateOrderCode(),
     customerId: firstText(order.customerId) || "anonymous",
-    customerName: firstText(order.customerName) || "Cliente Final",
+    customerName: getOrderCustomerName(order) || "Cliente Final",
     customerSnapshot: order.customerSnapshot ?? null,
     items: asArray(order.items),
     subtotal: toAmount(order.subtotal),
