@@ -4,6 +4,7 @@ import type { TeamProfile } from "../src/core/rules/profiles";
 import { OrdersPage } from "../src/orders/screen/OrdersPage";
 import type { StoreRow } from "../src/pos/sale/posShell";
 import { createTestShell } from "../src/pos/testing/posShell";
+import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { Section } from "./Section";
 
@@ -34,6 +35,7 @@ export function OrdersOfAStore() {
           }}
           options={SIZES}
         />
+        <QuorviSecondaryButton onClick={() => setShop(sellAgain(shop))}>Entra una venta</QuorviSecondaryButton>
         <output aria-label="Aviso de la página de pedidos" className="text-muted">
           {notice}
         </output>
@@ -75,7 +77,10 @@ const breakfast = {
 };
 const SECONDS_BETWEEN_SALES = 170;
 
-/** A tenth of them are orders that wait for the store, and one in twenty was voided. */
+/** As many orders as a busy shop has under way. */
+const MAX_WAITING = 40;
+
+/** A fifth of them are orders, of which the newest wait for the store, and one in twenty was voided. */
 function sellFor(count: number) {
   const records = Array.from({ length: count }, (_, number): StoreRow => {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
@@ -94,9 +99,16 @@ function sellFor(count: number) {
   return {
     orders: records.filter(isOrder).map((order, place) => ({
       ...{ ...order, shipping: { enabled: true, amount: 9_000, city: "Cali" }, paymentMethod: "Contra entrega" },
-      ...{ status: place % 2 ? "pending_delivery" : "pending_shipping" },
+      status: place >= MAX_WAITING ? "delivered" : place % 2 ? "pending_delivery" : "pending_shipping",
     })),
     sales: records.filter((sale, place) => !isOrder(sale, place)),
     layaways: [],
   };
+}
+
+/** At another till. */
+function sellAgain(shop: ReturnType<typeof sellFor>): ReturnType<typeof sellFor> {
+  const number = shop.sales.length;
+  const sale = { id: `n${number}`, storeId: "store", date: new Date().toISOString(), orderNumber: `QV-N${number}` };
+  return { ...shop, sales: [...shop.sales, { ...sale, items: [bread], total: 4_000, paymentMethod: "Tarjeta" }] };
 }

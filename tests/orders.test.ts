@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
+import { openKit } from "./kitPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -43,6 +44,33 @@ test("somebody on the phone with a customer sends a receipt into the chat, and f
   await all.getByRole("button", { name: "José Peñaranda" }).waitFor();
   await all.getByRole("button", { name: "Anulado", exact: true }).click();
   await page.getByRole("dialog", { name: "Auditoría de anulación" }).getByText("Se mudó de ciudad").waitFor();
+});
+
+test("whoever reads among all orders keeps their place while sales come in", async ({ openDevice }) => {
+  const page = await openKit(await openDevice({ viewport: { width: 1440, height: 900 } }), "OrdersOfAStore");
+  await page.getByRole("button", { name: "Todos los pedidos" }).click();
+  const all = page.getByRole("dialog", { name: "Todos los pedidos" });
+  const card = all.getByRole("listitem").filter({ hasText: "QV-12" }).first();
+  await all.getByRole("listitem").last().scrollIntoViewIfNeeded();
+  await card.scrollIntoViewIfNeeded();
+  const readPlace = () => card.evaluate((element) => element.getBoundingClientRect());
+  const place = await readPlace();
+
+  const sell = page.getByRole("button", { name: "Entra una venta", includeHidden: true });
+  for (let sales = 1; sales <= 5; sales++) {
+    // Not every browser keeps the place by itself.
+    if (sales === 3) await page.addStyleTag({ content: "* { overflow-anchor: none }" });
+    const count = Number(await card.getAttribute("aria-setsize"));
+    await sell.dispatchEvent("click");
+    await expect.poll(() => card.getAttribute("aria-setsize")).toBe(String(count + 1));
+    const { left, top } = await readPlace();
+    expect(left).toBe(place.left);
+    expect(top).toBeCloseTo(place.top, 0);
+  }
+  await all.getByLabel("Buscar pedidos").scrollIntoViewIfNeeded();
+  await all.getByText("QV-N28").waitFor();
+  await sell.dispatchEvent("click");
+  await all.getByText("QV-N29").waitFor();
 });
 
 test("an order is sold on one device and handed over on another, and one that was cancelled without a network gives its stock back on both", async ({

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { countSameEnds } from "../../core/rules/sameEnds";
+import { type CardCells, getFirstPlace, getRow, holdCard, startsRow } from "./cardCells";
 import { RowPlaces } from "./rowPlaces";
 
 interface CardListProps<Item> {
@@ -13,47 +14,73 @@ const AHEAD_PX = 500;
 const GAP_PX = 12;
 const NARROWEST_CARD_PX = 330;
 
-interface DrawnRows {
-  columns: number;
-  first: number;
-  /** Not included. */
-  end: number;
-  /** What the others would take. */
+interface DrawnCards<Item> extends CardCells {
+  items: readonly Item[];
+  /** Somebody has scrolled into the list, and reads there. */
+  isEntered: boolean;
+  firstRow: number;
+  lastRow: number;
+  /** What the other rows would take. */
   spaceAbove: number;
   spaceBelow: number;
 }
 
 /**
  * Thousands of cards of different heights, of which only those in sight are in the page. It scrolls with the page, or with
- * the dialog, in which it stands.
+ * the dialog, in which it stands. Whoever has scrolled into it keeps their place while cards come and go.
  */
 export function CardList<Item>({ items, readKey, children }: CardListProps<Item>) {
   const box = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
+  const scroller = useRef<Element>(null);
+  /** Where the drawn cards begin in the window. */
+  const listTop = useRef(0);
   const [places] = useState(() => new RowPlaces());
-  const listed = useRef({ items, columns: 1 });
-  const [drawn, setDrawn] = useState<DrawnRows>({ columns: 1, first: 0, end: 3, spaceAbove: 0, spaceBelow: 0 });
-  const { columns, first, end, spaceAbove, spaceBelow } = drawn;
+  const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
+    ...{ items, columns: 1, cardsAbove: 0, isEntered: false },
+    ...{ firstRow: 0, lastRow: 2, spaceAbove: 0, spaceBelow: 0 },
+  }));
+  if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
 
   const follow = useEffectEvent(() => {
     if (!box.current) return;
     const { top, width } = box.current.getBoundingClientRect();
-    const next = findDrawnRows(places, { top, columns: countColumns(width), itemCount: items.length });
-    setDrawn((before) => (isSame(before, next) ? before : next));
+    listTop.current = top + drawn.spaceAbove;
+    const upperEdge = Math.max(0, scroller.current?.getBoundingClientRect().top ?? 0);
+    const columns = countColumns(width);
+    const cells = { columns, cardsAbove: columns === drawn.columns ? drawn.cardsAbove : 0 };
+    const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
+    const firstRow = places.findRow(-top - AHEAD_PX, start, end);
+    const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
+    const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
+    if (!isSame(drawn, next)) setDrawn(next);
   });
+
+  const lastDrawn = useRef(drawn);
   // Cards change their height with what is opened in them, so each drawing can move those below.
   useLayoutEffect(() => {
-    const before = listed.current;
-    if (before.columns !== columns) places.forget();
-    // A sale elsewhere gives a new list of the same cards: nobody who reads in it should lose their place.
-    else if (before.items !== items) places.forget(Math.floor(countSameEnds(before.items, items)[0] / columns));
-    listed.current = { items, columns };
+    const before = lastDrawn.current;
+    lastDrawn.current = drawn;
+    if (before.items !== drawn.items && drawn.isEntered) {
+      // Most browsers have done so by now.
+      const moved = (list.current?.getBoundingClientRect().top ?? 0) - listTop.current;
+      scroller.current?.scrollBy({ top: moved, behavior: "instant" });
+    } else if (before.columns !== drawn.columns || before.cardsAbove !== drawn.cardsAbove) {
+      places.forget();
+    } else if (before.items !== drawn.items) {
+      places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
+    }
     measureRows(list.current, drawn, places);
     follow();
   });
   useEffect(() => {
     const listening = new AbortController();
-    window.addEventListener("scroll", follow, { capture: true, passive: true, signal: listening.signal });
+    const followScroll = ({ target }: Event) => {
+      const scrolled = target instanceof Document ? target.scrollingElement : (target as Element);
+      if (scrolled?.contains(box.current)) scroller.current = scrolled;
+      follow();
+    };
+    window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
     const observer = new ResizeObserver(follow);
     if (box.current) observer.observe(box.current);
     return () => {
@@ -62,52 +89,62 @@ export function CardList<Item>({ items, readKey, children }: CardListProps<Item>
     };
   }, []);
 
+  const start = getFirstPlace(drawn, drawn.firstRow);
   return (
     <div ref={box}>
       {/* Beside the list and not in it: so the browser keeps what somebody reads in its place when this changes. */}
-      <div style={{ height: spaceAbove }} />
+      <div style={{ height: drawn.spaceAbove }} />
       <ul
         ref={list}
         className="grid items-start"
-        style={{ gap: GAP_PX, gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
+        style={{ gap: GAP_PX, gridTemplateColumns: `repeat(${drawn.columns}, minmax(0, 1fr))` }}
       >
-        {items.slice(first * columns, end * columns).map((item, index) => (
-          <li key={readKey(item)} aria-posinset={first * columns + index + 1} aria-setsize={items.length}>
+        {items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)).map((item, index) => (
+          <li
+            key={readKey(item)}
+            aria-posinset={start + index + 1}
+            aria-setsize={items.length}
+            style={startsRow(drawn, start + index) ? { gridColumnStart: 1 } : undefined}
+          >
             {children(item)}
           </li>
         ))}
       </ul>
-      <div style={{ height: spaceBelow }} />
+      <div style={{ height: drawn.spaceBelow }} />
     </div>
   );
 }
 
 const countColumns = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (NARROWEST_CARD_PX + GAP_PX)));
 
-interface ListPlace {
-  /** From the window's upper edge to the list's. */
-  top: number;
-  columns: number;
-  itemCount: number;
+/** Nobody reads at the top: there the newest cards are to be seen. */
+function changeItems<Item>(
+  drawn: DrawnCards<Item>,
+  items: readonly Item[],
+  readKey: (item: Item) => string,
+): DrawnCards<Item> {
+  if (!drawn.isEntered) return { ...drawn, items, cardsAbove: 0 };
+  const inSight = getFirstPlace(drawn, Math.floor((drawn.firstRow + drawn.lastRow) / 2));
+  return { ...drawn, items, cardsAbove: holdCard(drawn, inSight, drawn.items, items, readKey) };
 }
 
-function findDrawnRows(places: RowPlaces, { top, columns, itemCount }: ListPlace): DrawnRows {
-  const rowCount = Math.ceil(itemCount / columns);
-  const first = places.findRow(-top - AHEAD_PX, rowCount);
-  const end = Math.min(rowCount, places.findRow(window.innerHeight - top + AHEAD_PX, rowCount) + 1);
-  const spaceAbove = places.getTop(first);
-  return { columns, first, end, spaceAbove, spaceBelow: Math.max(0, places.getTop(rowCount) - places.getTop(end)) };
+function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<Item> {
+  const [start, end] = [getRow(drawn, 0), getRow(drawn, drawn.items.length)];
+  const spaceBelow = places.getTop(end + 1, start) - places.getTop(drawn.lastRow + 1, start);
+  return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
 }
 
-function isSame(rows: DrawnRows, others: DrawnRows): boolean {
-  return (Object.keys(rows) as (keyof DrawnRows)[]).every((name) => rows[name] === others[name]);
+function isSame<Item>(drawn: DrawnCards<Item>, other: DrawnCards<Item>): boolean {
+  return (Object.keys(drawn) as (keyof DrawnCards<Item>)[]).every((name) => drawn[name] === other[name]);
 }
 
 /** A row is as high as its highest card. */
-function measureRows(list: HTMLElement | null, { first, columns }: DrawnRows, places: RowPlaces): void {
-  const heights = Array.from(list?.children ?? [], (card) => card.getBoundingClientRect().height);
-  for (let start = 0; start < heights.length; start += columns) {
-    const height = Math.max(...heights.slice(start, start + columns));
-    if (height > 0) places.measure(first + start / columns, height + GAP_PX);
+function measureRows<Item>(list: HTMLElement | null, drawn: DrawnCards<Item>, places: RowPlaces): void {
+  const heights = new Map<number, number>();
+  const start = getFirstPlace(drawn, drawn.firstRow);
+  for (const [index, card] of [...(list?.children ?? [])].entries()) {
+    const row = getRow(drawn, start + index);
+    heights.set(row, Math.max(heights.get(row) ?? 0, card.getBoundingClientRect().height));
   }
+  for (const [row, height] of heights) if (height > 0) places.measure(row, height + GAP_PX);
 }

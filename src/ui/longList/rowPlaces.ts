@@ -1,7 +1,10 @@
 /** Until one is measured. */
 const LIKELY_HEIGHT_PX = 320;
 
-/** Where rows of different heights lie. Only those are measured that were in sight; the others count as the first one. */
+/**
+ * Where rows of different heights lie. Only those are measured that were in sight; the others count as the first one. Rows
+ * that come in above get numbers below zero, so that all others keep theirs: what is asked for counts from `firstRow` on.
+ */
 export class RowPlaces {
   #likelyHeight = LIKELY_HEIGHT_PX;
   readonly #heights = new Map<number, number>();
@@ -12,22 +15,24 @@ export class RowPlaces {
   }
 
   /** Other rows are listed from here on. */
-  forget(firstRow = 0): void {
-    for (const row of this.#heights.keys()) if (row >= firstRow) this.#heights.delete(row);
+  forget(fromRow = Number.NEGATIVE_INFINITY): void {
+    for (const row of this.#heights.keys()) if (row >= fromRow) this.#heights.delete(row);
   }
 
-  getTop(row: number): number {
-    let top = row * this.#likelyHeight;
-    for (const [measured, height] of this.#heights) if (measured < row) top += height - this.#likelyHeight;
+  getTop(row: number, firstRow: number): number {
+    let top = (row - firstRow) * this.#likelyHeight;
+    for (const [measured, height] of this.#heights) {
+      if (measured >= firstRow && measured < row) top += height - this.#likelyHeight;
+    }
     return top;
   }
 
   /** The one that covers a place, by halves; the first above the list, the last below it. */
-  findRow(place: number, rowCount: number): number {
-    let [first, last] = [0, Math.max(0, rowCount - 1)];
+  findRow(place: number, firstRow: number, lastRow: number): number {
+    let [first, last] = [firstRow, lastRow];
     while (first < last) {
       const middle = Math.ceil((first + last) / 2);
-      if (this.getTop(middle) <= place) first = middle;
+      if (this.getTop(middle, firstRow) <= place) first = middle;
       else last = middle - 1;
     }
     return first;
