@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { Fields } from "../src/core/rules/cloudValues";
 import type { TeamProfile } from "../src/core/rules/profiles";
+import { createOrderReader } from "../src/orders/list/orderReader";
 import { OrdersPage } from "../src/orders/screen/OrdersPage";
 import type { StoreRow } from "../src/pos/sale/posShell";
 import { createTestShell } from "../src/pos/testing/posShell";
@@ -20,6 +21,7 @@ const ADMINISTRATOR: TeamProfile = { id: "ana", storeId: "store", name: "Ana Tor
 export function OrdersOfAStore() {
   const [size, setSize] = useState(30);
   const [shop, setShop] = useState(() => sellFor(size));
+  const [reader] = useState(createOrderReader);
   const [notice, setNotice] = useState("");
   const [request, setRequest] = useState<Fields | null>(null);
   const shell = createTestShell({ settings: { isOnline: false }, actions: { showNotification: setNotice } });
@@ -43,6 +45,7 @@ export function OrdersOfAStore() {
       <OrdersPage
         {...shop}
         activeStoreId="store"
+        reader={reader}
         shell={{
           ...shell,
           actions: { ...shell.actions, setConfirmDialog() {}, onQueueOfflineDelivery: async () => {} },

@@ -54,8 +54,16 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     return texts;
   }
 
-  /** Whoever shows a dozen of thousands needs no more at once: `limit` ends the search with the first so many. */
-  return (items: readonly Item[], query: string, limit = Number.POSITIVE_INFINITY): Item[] => {
+  /**
+   * Whoever shows a dozen of thousands needs no more at once: `limit` ends the search with the first so many. What else is
+   * asked of them goes in `isWanted`: each filtered list would have to be read anew.
+   */
+  return (
+    items: readonly Item[],
+    query: string,
+    limit = Number.POSITIVE_INFINITY,
+    isWanted: (item: Item) => boolean = () => true,
+  ): Item[] => {
     const wanted = toSearchText([query]);
     const words = wanted.text.split(" ").map((word) => toSearchText([word]));
     const keys = words.flatMap(({ compactText }) => listPairKeys(compactText));
@@ -64,8 +72,8 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     const texts = readList(items);
     const found: Item[] = [];
     for (let place = 0; place < items.length && found.length < limit; place++) {
-      const text = texts[place] as NotedText;
-      if (canHold(text, keys) && matches(text)) found.push(items[place] as Item);
+      const [text, item] = [texts[place] as NotedText, items[place] as Item];
+      if (canHold(text, keys) && matches(text) && isWanted(item)) found.push(item);
     }
     return found;
   };
@@ -78,20 +86,29 @@ function canHold({ block, bit }: NotedText, keys: readonly number[]): boolean {
 
 const READ_AT_ONCE = 100;
 
+const preparedLists = new WeakMap<object, WeakRef<readonly unknown[]>>();
+
 /** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
 export function prepareRecordSearch<Item>(
-  search: (items: readonly Item[], query: string) => Item[],
+  search: (items: readonly Item[], query: string, limit: number) => unknown,
   items: readonly Item[],
 ): () => void {
+  // Of a list that was read before, what came or changed since.
+  const [start, end] = countSameEnds(preparedLists.get(search)?.deref() ?? [], items);
+  const unread = items.slice(start, items.length - end);
   let next = 0;
   let handle = 0;
   const readSome = (idle: IdleDeadline) => {
-    while (next < items.length && idle.timeRemaining() > 1) {
-      search(items.slice(next, next + READ_AT_ONCE), "");
+    while (next < unread.length && idle.timeRemaining() > 1) {
+      search(unread.slice(next, next + READ_AT_ONCE), "", 0);
       next += READ_AT_ONCE;
     }
-    if (next < items.length) handle = requestIdleCallback(readSome);
-    else search(items, "");
+    if (next < unread.length) {
+      handle = requestIdleCallback(readSome);
+      return;
+    }
+    search(items, "", 0);
+    preparedLists.set(search, new WeakRef(items));
   };
   // Some browsers don't tell when they are idle.
   if (typeof requestIdleCallback !== "function") return () => {};

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { toOrderDateKey } from "../../pos/records/orderDates";
-import { filterOrders, listOrderFilterOptions, type OrderFilters } from "./orderFilters";
+import { createOrderFilter, createOrderFilterOptions, type OrderFilters } from "./orderFilters";
 import { createOrderList } from "./orderList";
 import { createOrderSearch, matchesOrderSearch, writeMoment } from "./orderSearch";
 import { getNextOrderSortMode, type OrderSortMode, sortOrders } from "./orderSorting";
@@ -41,19 +41,24 @@ test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
   { filters: { cashier: "Ana María" }, found: ["arrived"] },
 ])("$filters shows $found", ({ filters, found }) => {
   const all: OrderFilters = { chip: "all", day: "", cashier: "", payment: "", ...filters };
-  expect(names(filterOrders(rows, all, profiles))).toEqual(found);
+  expect(names(rows.filter(createOrderFilter(all, profiles)))).toEqual(found);
 });
 
 test("there is to choose from whoever sold, and from the usual payments with all others", () => {
-  expect(listOrderFilterOptions(rows, profiles)).toEqual({
+  const listOptions = createOrderFilterOptions();
+  const options = {
     cashiers: ["Ana María", "Luis", "Sin perfil registrado"],
     payments: [...["Contra entrega", "Efectivo", "Fiado", "Mixto", "Nequi", "Sin método", "Tarjeta", "Transferencia"]],
-  });
+  };
+  expect(listOptions(rows, profiles)).toEqual(options);
+  const withoutLuis = rows.filter(({ record }) => record.id !== "sold");
+  expect(listOptions(withoutLuis, profiles).cashiers).toEqual(["Ana María", "Sin perfil registrado"]);
+  expect(listOptions(rows, profiles)).toEqual(options);
 });
 
 test("what waits for the store", () => {
-  expect(names(listPendingOrders(rows, "shipping"))).toEqual(["toSend"]);
-  expect(names(listPendingOrders(rows, "delivery"))).toEqual(["onItsWay"]);
+  const { shipping, delivery } = listPendingOrders(rows);
+  expect([names(shipping), names(delivery)]).toEqual([["toSend"], ["onItsWay"]]);
 });
 
 test.each<{ mode: OrderSortMode; sorted: string[]; next: OrderSortMode }>([
@@ -81,12 +86,12 @@ test.each([
   { query: "Entregado", found: [] },
   { query: " -/ ", found: names(rows) },
 ])("«$query» finds $found", ({ query, found }) => {
-  expect(names(search.find(rows, query, profiles))).toEqual(found);
+  expect(names(search.find(rows, { text: query, profiles }))).toEqual(found);
   expect(names(rows.filter(({ entry }) => matchesOrderSearch(entry, query, profiles)))).toEqual(found);
 });
 
 test("an order is found by the name that its cashier has now", () => {
-  expect(names(search.find(rows, "lucia", [{ id: "p1", name: "Lucía" }]))).toEqual(["arrived"]);
+  expect(names(search.find(rows, { text: "lucia", profiles: [{ id: "p1", name: "Lucía" }] }))).toEqual(["arrived"]);
 });
 
 test.each([0, 9, 12, 23])("a moment at %i hours is written as people here write it", (hours) => {

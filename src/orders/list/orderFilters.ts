@@ -1,8 +1,9 @@
 import { prepareRecordSearch } from "../../core/rules/recordSearch";
+import { countSameEnds } from "../../core/rules/sameEnds";
 import { isOrderReadyToDispatch } from "../../pos/records/awaitingOrders";
 import { createDayCheck } from "../../pos/records/orderDates";
 import { isOrderCancelled, isOrderDispatched } from "../../pos/records/orderStatus";
-import { type NamedProfile, nameCashier, usualPaymentLabels } from "./orderLabels";
+import { type NamedProfile, nameCashier, type OrderCashier, usualPaymentLabels } from "./orderLabels";
 import type { OrderRow } from "./orderRow";
 
 export type OrderStatusChipId = "all" | "pending_shipping" | "pending_delivery" | "delivered" | "sent" | "canceled";
@@ -40,35 +41,52 @@ export interface OrderFilters {
   payment: string;
 }
 
-export function filterOrders(
-  rows: readonly OrderRow[],
+/** Whether a row passes all of them. */
+export function createOrderFilter(
   { chip, day, cashier, payment }: OrderFilters,
   profiles: readonly NamedProfile[],
-): OrderRow[] {
+): (row: OrderRow) => boolean {
   const { includes } = orderStatusChips.find(({ id }) => id === chip) ?? { includes: () => true };
   const isOfDay = day ? createDayCheck(day) : () => true;
-  return rows.filter(
-    (row) =>
-      includes(row) &&
-      (!day || isOfDay(row.date)) &&
-      (!payment || row.paymentLabel === payment) &&
-      (!cashier || nameCashier(row.cashier, profiles) === cashier),
-  );
+  return (row) =>
+    includes(row) &&
+    (!day || isOfDay(row.date)) &&
+    (!payment || row.paymentLabel === payment) &&
+    (!cashier || nameCashier(row.cashier, profiles) === cashier);
 }
 
-/** What there is to choose from: who sold anything, and how it was paid, with the usual methods always. */
-export function listOrderFilterOptions(rows: readonly OrderRow[], profiles: readonly NamedProfile[]) {
-  const cashiers = new Set<string>();
-  const payments = new Set(usualPaymentLabels);
-  for (const row of rows) {
-    cashiers.add(nameCashier(row.cashier, profiles));
-    payments.add(row.paymentLabel);
-  }
-  return { cashiers: [...cashiers].sort(), payments: [...payments].sort() };
+/**
+ * What there is to choose from: who sold anything, and how it was paid, with the usual methods always. It counts the rows
+ * once, and then those that come and go.
+ */
+export function createOrderFilterOptions() {
+  let counted: readonly OrderRow[] = [];
+  const cashiers = new Map<string, { cashier: OrderCashier; count: number }>();
+  const payments = new Map<string, number>();
+
+  const count = (rows: readonly OrderRow[], by: 1 | -1) => {
+    for (const { cashier, paymentLabel } of rows) {
+      const key = `${cashier.id}/${cashier.knownName}`;
+      cashiers.set(key, { cashier, count: (cashiers.get(key)?.count ?? 0) + by });
+      payments.set(paymentLabel, (payments.get(paymentLabel) ?? 0) + by);
+    }
+  };
+
+  return (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => {
+    const [start, end] = countSameEnds(counted, rows);
+    count(counted.slice(start, counted.length - end), -1);
+    count(rows.slice(start, rows.length - end), 1);
+    counted = rows;
+    const names = [...cashiers.values()]
+      .filter((sold) => sold.count > 0)
+      .map((sold) => nameCashier(sold.cashier, profiles));
+    const methods = [...payments].filter(([, paid]) => paid > 0).map(([label]) => label);
+    return { cashiers: [...new Set(names)].sort(), payments: [...new Set([...usualPaymentLabels, ...methods])].sort() };
+  };
 }
+
+const readFiltered = (rows: readonly OrderRow[]) =>
+  rows.filter((row) => row.hasParcel && row.paymentLabel && row.cashier);
 
 /** Reads what the filters ask of each row while the page is idle, and gives what stops it. */
-export function prepareOrderFilters(rows: readonly OrderRow[]): () => void {
-  const read = (some: readonly OrderRow[]) => some.filter((row) => row.hasParcel && row.paymentLabel && row.cashier);
-  return prepareRecordSearch(read, rows);
-}
+export const prepareOrderFilters = (rows: readonly OrderRow[]) => prepareRecordSearch(readFiltered, rows);

@@ -1,14 +1,22 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
-import { matchesSearchQuery } from "../../core/rules/search";
+import { matchesSearchQuery, normalizeSearchText } from "../../core/rules/search";
 import { asArray, toValidDate } from "../../core/rules/text";
 import { getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
+import { createOrderFilter, type OrderFilters } from "./orderFilters";
 import { getOrderCarrierName, getOrderCashierLabel, getOrderPaymentLabel, type NamedProfile } from "./orderLabels";
 import { type OrderRow, readModifiedDate } from "./orderRow";
 
 /** Whether somebody means this order: by any scrap of who bought it, what, when, and how it was paid and sent. */
 export function matchesOrderSearch(order: Fields, query: string, profiles: readonly NamedProfile[]): boolean {
   return matchesSearchQuery(listOrderTexts(order, order, profiles), query);
+}
+
+/** What somebody looks for in the list. */
+export interface OrderQuery {
+  text: string;
+  profiles: readonly NamedProfile[];
+  filters?: OrderFilters;
 }
 
 /**
@@ -29,11 +37,28 @@ export function createOrderSearch() {
 
   return {
     /** With a `limit` it gives the first so many, which takes no longer than a frame. */
-    find: (rows: readonly OrderRow[], query: string, profiles: readonly NamedProfile[], limit?: number) =>
-      followNames(profiles)(rows, query, limit),
+    find(rows: readonly OrderRow[], { text, filters, profiles }: OrderQuery, limit?: number): readonly OrderRow[] {
+      const isWanted = filters ? createOrderFilter(filters, profiles) : () => true;
+      // Most often nothing was typed, and no text needs to be read.
+      if (!normalizeSearchText(text)) return takeWanted(rows, isWanted, limit);
+      return followNames(profiles)(rows, text, limit, isWanted);
+    },
     prepare: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) =>
       prepareRecordSearch(followNames(profiles), rows),
   };
+}
+
+function takeWanted(
+  rows: readonly OrderRow[],
+  isWanted: (row: OrderRow) => boolean,
+  limit = Number.POSITIVE_INFINITY,
+): readonly OrderRow[] {
+  const wanted: OrderRow[] = [];
+  for (const row of rows) {
+    if (wanted.length >= limit) break;
+    if (isWanted(row)) wanted.push(row);
+  }
+  return wanted;
 }
 
 /** What makes an order of the record is handed in beside it: copying the record for that would take longer than all else. */

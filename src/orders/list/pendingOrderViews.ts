@@ -44,8 +44,9 @@ export function getPendingOrderView(id: unknown): PendingOrderView {
   return id === deliveryView.id ? deliveryView : shippingView;
 }
 
-/** Nearly all of a store's rows are over: those are told by their status alone. */
-export function listPendingOrders(rows: readonly OrderRow[], viewId: PendingOrderViewId): OrderRow[] {
-  const view = getPendingOrderView(viewId);
-  return rows.filter((row) => !row.isOver && view.includes(row.entry));
+/** Of tens of thousands of rows nearly all are over: those are told by their status alone, and once for all views. */
+export function listPendingOrders(rows: readonly OrderRow[]): Record<PendingOrderViewId, OrderRow[]> {
+  const open = rows.filter((row) => row.sourceType !== "sale" && !row.isOver);
+  const list = (view: PendingOrderView) => open.filter(({ entry }) => view.includes(entry));
+  return { shipping: list(shippingView), delivery: list(deliveryView) };
 }

@@ -45,8 +45,9 @@ export class RelatedRows {
 type RowsByKey = Map<string, OrderRow | readonly OrderRow[]>;
 
 function addTo(rows: RowsByKey, key: string, row: OrderRow): void {
+  if (!key) return;
   const known = rows.get(key);
-  if (key) rows.set(key, known ? NONE.concat(known, row) : row);
+  rows.set(key, known ? NONE.concat(known, row) : row);
 }
 
 function dropFrom(rows: RowsByKey, key: string, row: OrderRow): void {

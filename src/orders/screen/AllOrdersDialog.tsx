@@ -1,19 +1,20 @@
 import { ArrowDownUp, CircleX } from "lucide-react";
-import { useMemo, useRef } from "react";
+import { useDeferredValue, useMemo, useRef } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { filterOrders, listOrderFilterOptions, type OrderFilters, orderStatusChips } from "../list/orderFilters";
+import { type OrderFilters, orderStatusChips } from "../list/orderFilters";
 import type { NamedProfile } from "../list/orderLabels";
+import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import { getNextOrderSortMode, type OrderSortMode, orderSortModes } from "../list/orderSorting";
 import { OrderCards, type OrderCardsState } from "./OrderCards";
 import { countOrders } from "./orderCount";
 import { PaymentFilter } from "./PaymentFilter";
-import { type OrderSearch, useFoundOrders } from "./useFoundOrders";
+import { useFoundOrders } from "./useFoundOrders";
 
 interface AllOrdersDialogProps {
   /** Of the whole page, sorted. */
@@ -22,7 +23,7 @@ interface AllOrdersDialogProps {
   sortMode: OrderSortMode;
   searchText: string;
   profiles: readonly NamedProfile[];
-  search: OrderSearch;
+  reader: OrderReader;
   cards: OrderCardsState;
   onFilter: (filters: OrderFilters) => void;
   onChooseSortMode: (mode: OrderSortMode) => void;
@@ -32,9 +33,9 @@ interface AllOrdersDialogProps {
 
 /** Every order, sale and store credit that the store ever had. */
 export function AllOrdersDialog(props: AllOrdersDialogProps) {
-  const { rows, filters, sortMode, searchText, profiles, search, cards, onFilter, onClose } = props;
-  const filtered = useMemo(() => filterOrders(rows, filters, profiles), [rows, filters, profiles]);
-  const found = useFoundOrders(search, filtered, searchText, profiles);
+  const { rows, filters, sortMode, searchText: text, profiles, reader, cards, onFilter, onClose } = props;
+  const query = useMemo(() => ({ text, filters, profiles }), [text, filters, profiles]);
+  const found = useFoundOrders(reader, rows, query);
   const sortLabel = orderSortModes.find(({ id }) => id === sortMode)?.label ?? "";
   return (
     <QuorviModal
@@ -71,10 +72,13 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
   );
 }
 
+const NO_ROWS: readonly OrderRow[] = [];
+
 function Filters(props: AllOrdersDialogProps & { sortLabel: string }) {
-  const { rows, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;
+  const { reader, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;
   const field = useRef<HTMLInputElement>(null);
-  const { cashiers, payments } = useMemo(() => listOrderFilterOptions(rows, profiles), [rows, profiles]);
+  const rows = useDeferredValue(props.rows, NO_ROWS);
+  const { cashiers, payments } = useMemo(() => reader.listFilterOptions(rows, profiles), [reader, rows, profiles]);
   const cashierOptions = [{ value: "", label: "Perfil" }, ...cashiers.map((value) => ({ value, label: value }))];
   return (
     <div className="grid grid-cols-2 gap-2 md:grid-cols-4">

@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { CardList } from "../../ui/longList/CardList";
 import type { OpenOrderMenu } from "../card/menuEntries";
 import { OrderCard } from "../card/OrderCard";
@@ -21,7 +22,8 @@ interface OrderCardsProps {
   emptyText: string;
 }
 
-export function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
+/** Drawn again for its own sake alone: on one page there are two such lists, and a letter or a filter concerns one. */
+export const OrderCards = memo(function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
   const { page, openMenuKey, openMenu, openSummaries } = cards;
   if (rows.length === 0) return <p className="py-10 text-center text-muted">{emptyText}</p>;
   return (
@@ -41,4 +43,4 @@ export function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
       }}
     </CardList>
   );
-}
+});

@@ -8,6 +8,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import type { RunningOrderTasks } from "../card/orderActions";
 import { createOrderTasks } from "../flow/orderTasks";
 import type { StoreTransactions } from "../list/orderList";
+import type { OrderReader } from "../list/orderReader";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
 import { AllOrdersDialog } from "./AllOrdersDialog";
@@ -23,6 +24,8 @@ import { useOrderRows } from "./useOrderRows";
 
 export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
   activeStoreId: string;
+  /** Of this store, kept between two visits. */
+  reader: OrderReader;
   shell: OrdersShell;
   selectedProfile: TeamProfile;
   isMatrixAdmin: boolean;
@@ -43,12 +46,12 @@ export interface OrdersPageProps extends StoreTransactions, ReceiptStore {
 
 /** What waits for the store, and everything that it ever sold. */
 export function OrdersPage(props: OrdersPageProps) {
-  const { activeStoreId, profiles } = props;
+  const { activeStoreId, reader, profiles } = props;
   const [state, setState] = useState(() => createOrdersPageState(activeStoreId));
   const [areAllOpen, setAreAllOpen] = useState(false);
   const [windows, setWindows] = useState(NO_WINDOWS);
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
-  const { rows, search } = useOrderRows(props, state.sortMode, profiles);
+  const { rows, isComplete } = useOrderRows(reader, props, state.sortMode, profiles);
   const { selectedProfile, isMatrixAdmin } = props;
   const hasCart = props.onEditOrderInCart !== undefined;
   const permissions = useMemo(
@@ -72,15 +75,15 @@ export function OrdersPage(props: OrdersPageProps) {
   const { restoreOrderDetail, onRestoreOrderDetailConsumed } = props;
   const consumeRequest = useEffectEvent(onRestoreOrderDetailConsumed);
   useEffect(() => {
-    const detail = restoreOrderDetail && openRequestedDetail(restoreOrderDetail, rows);
+    const detail = restoreOrderDetail && isComplete && openRequestedDetail(restoreOrderDetail, rows);
     if (!detail) return;
     show({ detail, menuKey: detail.openMenuKey });
     consumeRequest();
-  }, [restoreOrderDetail, rows, show]);
+  }, [restoreOrderDetail, rows, isComplete, show]);
 
   const { sortMode, searchText } = state;
   const lists = {
-    ...{ rows, sortMode, searchText, profiles, search, cards },
+    ...{ rows, sortMode, searchText, profiles, reader, cards },
     onChooseSortMode: (mode: OrderSortMode) => setState(chooseSortMode(state, activeStoreId, mode)),
     onSearch: (text: string) => setState({ ...state, searchText: text }),
   };

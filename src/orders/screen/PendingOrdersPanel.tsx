@@ -1,6 +1,7 @@
-import { useMemo } from "react";
+import { useDeferredValue, useMemo } from "react";
 import { normalizeSearchText } from "../../core/rules/search";
 import type { NamedProfile } from "../list/orderLabels";
+import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
 import {
@@ -12,7 +13,6 @@ import {
 import { OrderCards, type OrderCardsState } from "./OrderCards";
 import { countOrders } from "./orderCount";
 import { PendingOrdersFilter } from "./PendingOrdersFilter";
-import { type OrderSearch, useFoundOrders } from "./useFoundOrders";
 
 interface PendingOrdersPanelProps {
   /** Of the whole page, sorted. */
@@ -21,7 +21,7 @@ interface PendingOrdersPanelProps {
   sortMode: OrderSortMode;
   searchText: string;
   profiles: readonly NamedProfile[];
-  search: OrderSearch;
+  reader: OrderReader;
   cards: OrderCardsState;
   onChooseView: (view: PendingOrderViewId) => void;
   onChooseSortMode: (mode: OrderSortMode) => void;
@@ -30,16 +30,17 @@ interface PendingOrdersPanelProps {
 
 /** What waits for the store: to be sent or handed over, and to be paid at the door. */
 export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
-  const { rows, pendingView, searchText, profiles, search, cards, onChooseView } = props;
-  const toShip = useMemo(() => listPendingOrders(rows, "shipping"), [rows]);
-  const toCollect = useMemo(() => listPendingOrders(rows, "delivery"), [rows]);
-  const found = {
-    shipping: useFoundOrders(search, toShip, searchText, profiles),
-    delivery: useFoundOrders(search, toCollect, searchText, profiles),
-  };
+  const { rows, pendingView, profiles, reader, cards, onChooseView } = props;
+  // It may be typed in the list of all orders, over this one.
+  const text = useDeferredValue(props.searchText);
+  const pending = useMemo(() => listPendingOrders(rows), [rows]);
+  const found = useMemo(() => {
+    const find = (orders: readonly OrderRow[]) => reader.search.find(orders, { text, profiles });
+    return { shipping: find(pending.shipping), delivery: find(pending.delivery) };
+  }, [reader, pending, text, profiles]);
   const view = getPendingOrderView(pendingView);
   const shown = found[view.id];
-  const isSearching = normalizeSearchText(searchText) !== "";
+  const isSearching = normalizeSearchText(text) !== "";
   return (
     <section aria-label="Pedidos pendientes" className="flex flex-col gap-3">
       <div
@@ -58,7 +59,7 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
           >
             <span className="truncate sm:hidden">{shortTitle}</span>
             <span className="hidden truncate sm:inline">{title}</span>
-            <span className="rounded-full bg-muted/20 px-1.5 text-caption tabular-nums">{found[id].count}</span>
+            <span className="rounded-full bg-muted/20 px-1.5 text-caption tabular-nums">{found[id].length}</span>
           </button>
         ))}
       </div>
@@ -66,12 +67,12 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold">{view.title}</h2>
           <p className="text-muted text-small">{view.description}</p>
-          <p className="text-muted text-small tabular-nums">{countOrders(shown.count)}</p>
+          <p className="text-muted text-small tabular-nums">{countOrders(shown.length)}</p>
         </div>
         <PendingOrdersFilter {...props} isSearching={isSearching} />
       </header>
       <OrderCards
-        rows={shown.rows}
+        rows={shown}
         place={view.id}
         cards={cards}
         emptyText={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}

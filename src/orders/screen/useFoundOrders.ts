@@ -1,9 +1,7 @@
 import { useDeferredValue, useMemo } from "react";
-import type { NamedProfile } from "../list/orderLabels";
+import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
-import type { createOrderSearch } from "../list/orderSearch";
-
-export type OrderSearch = ReturnType<typeof createOrderSearch>;
+import type { OrderQuery } from "../list/orderSearch";
 
 /** More than anybody has in view. */
 const FIRST_RESULTS = 60;
@@ -13,19 +11,20 @@ interface FoundOrders {
   count: number;
 }
 
-/** The first ones come with each letter that is typed, and the rest as soon as there is time for them. */
-export function useFoundOrders(
-  search: OrderSearch,
-  rows: readonly OrderRow[],
-  text: string,
-  profiles: readonly NamedProfile[],
-): FoundOrders {
-  const request = useMemo(() => ({ rows, text, profiles }), [rows, text, profiles]);
-  const settled = useDeferredValue(request);
-  const all = useMemo(() => search.find(settled.rows, settled.text, settled.profiles), [search, settled]);
+const NOTHING: { rows: readonly OrderRow[]; query: OrderQuery } = { rows: [], query: { text: "", profiles: [] } };
+
+/**
+ * To each letter and each filter the first ones answer at once, and the rest as soon as there is time for them. A change of
+ * the rows waits for it too: whoever reads far below has more than the first before them.
+ */
+export function useFoundOrders({ search }: OrderReader, rows: readonly OrderRow[], query: OrderQuery): FoundOrders {
+  const request = useMemo(() => ({ rows, query }), [rows, query]);
+  const settled = useDeferredValue(request, NOTHING);
+  const all = useMemo(() => search.find(settled.rows, settled.query), [search, settled]);
+  const isAnswered = settled.query.text === query.text && settled.query.filters === query.filters;
   const first = useMemo(
-    () => (request === settled ? all : search.find(request.rows, request.text, request.profiles, FIRST_RESULTS)),
-    [search, request, settled, all],
+    () => (isAnswered ? all : search.find(rows, query, FIRST_RESULTS)),
+    [search, rows, query, isAnswered, all],
   );
   return { rows: first, count: first.length < FIRST_RESULTS ? first.length : all.length };
 }

@@ -69,7 +69,7 @@ export function useOrderCards(source: OrderCardsSource): OrderCardsState {
     }),
     [customers, running, shell],
   );
-  return { page, openMenuKey, openMenu, openSummaries };
+  return useMemo(() => ({ page, openMenuKey, openMenu, openSummaries }), [page, openMenuKey, openMenu, openSummaries]);
 }
 
 /**

@@ -4,6 +4,7 @@ import { emptyCollections, useCollections } from "./collections";
 import { forgetPendingDeletions } from "./pendingDeletions";
 import { forgetSaleDates } from "./saleDate";
 import { emptyAccount, useSession } from "./session";
+import { forgetStoreMemories } from "./storeMemory";
 import { nothingToSync, useSyncStatus } from "./syncStatus";
 
 let epoch = 0;
@@ -20,6 +21,7 @@ export function resetAccount(): void {
   useBusinessDraft.setState(emptyBusinessDraft);
   forgetSaleDates();
   forgetPendingDeletions();
+  forgetStoreMemories();
   forgetAllNotices();
   // What they ask and offer is about the account that is gone.
   setConfirmDialog(null);

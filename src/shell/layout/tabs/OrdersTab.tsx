@@ -3,6 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { createOrderReader } from "../../../orders/list/orderReader";
 import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
@@ -17,10 +18,13 @@ import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
+import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreRecords } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
+
+const getOrderReader = createStoreMemory(createOrderReader);
 
 export default function OrdersTab() {
   const { store, profile, flags } = useOpenStore();
@@ -55,6 +59,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       {...actions}
       onEditOrderInCart={flags.inventoryEnabled ? onEditOrderInCart : undefined}
       shell={shell}
+      reader={getOrderReader(store.id)}
       orders={useMemo(() => orders.filter(({ status }) => status !== "deleted"), [orders])}
       activeStoreId={store.id}
       storeName={store.name || "Quorvi"}
