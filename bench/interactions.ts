@@ -1,37 +1,16 @@
-import type { Browser, CDPSession, Page } from "playwright-core";
-import { switchesOf } from "../backend/testing/switches";
-import { signIn } from "../tests/signIn";
+import type { Page } from "playwright-core";
 import type { BenchTools, Figure } from "./figure";
+import { orderInteractions } from "./orderInteractions";
 import { productSearch } from "./productSearch";
-import { fillOpenStore } from "./returningOwner";
-
-const ROUNDS = 15;
-const SLOWDOWN = 6;
-/** What a person doesn't notice. */
-const FRAME_MS = 1_000 / 60;
-const PHONE = {
-  viewport: { width: 360, height: 740 },
-  hasTouch: true,
-  isMobile: true,
-  reducedMotion: "reduce",
-  serviceWorkers: "block",
-} as const;
-
-interface Place {
-  x: number;
-  y: number;
-}
-
-interface Interaction {
-  name: string;
-  /** The events in which the browser reports the gesture. */
-  events: string[];
-  /** Where the gesture is made; the page of components when missing. */
-  open?(page: Page, tools: BenchTools): Promise<unknown>;
-  prepare(page: Page): Promise<Place>;
-  act(hand: { page: Page; devTools: CDPSession; place: Place; round: number }): Promise<unknown>;
-  undo?(page: Page): Promise<unknown>;
-}
+import {
+  centerOf,
+  type Interaction,
+  openLargeStore,
+  openStore,
+  showSales,
+  timeInteraction,
+  touch,
+} from "./timeInteraction";
 
 const INTERACTIONS: Interaction[] = [
   opening("a question", "Pregunta"),
@@ -238,12 +217,6 @@ const INTERACTIONS: Interaction[] = [
   },
 ];
 
-async function openKit(page: Page, siteUrl: string): Promise<void> {
-  await page.goto(`${siteUrl}/kit/index.html`);
-  // What turns elsewhere on the page would count.
-  await page.addStyleTag({ content: "* { animation: none !important }" });
-}
-
 async function openCashRegister(page: Page, { siteUrl }: BenchTools): Promise<void> {
   await page.goto(`${siteUrl}/bench/pages/cashRegister.html`);
   await page.getByRole("button", { name: "Iniciar Turno" }).waitFor();
@@ -254,22 +227,8 @@ async function openTurn(page: Page): Promise<void> {
   await page.getByText("Saldo actual:").waitFor();
 }
 
-async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
-  // Another one each time, with a single store to open.
-  const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
-  await switchesOf({ url: backendUrl }).addSampleStore(owner);
-  await page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
-  await page.goto(`${siteUrl}/login`);
-  await signIn(page, owner);
-}
-
 async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> {
-  await openStore(page, tools);
-  await page.getByRole("button", { name: "Inventario" }).waitFor();
-  await fillOpenStore(page, tools.siteUrl);
-  // The cloud knows nothing of them: the shop is without a network.
-  await page.route(`${tools.backendUrl}/**`, (request) => request.abort());
-  await page.goto(`${tools.siteUrl}/login`);
+  await openLargeStore(page, tools);
   await page.getByRole("button", { name: "Inventario" }).tap();
   // Besides them it holds the sample products, if the device had read those already.
   await page.locator("[aria-setsize^='200']").first().waitFor();
@@ -282,10 +241,6 @@ async function searchLargeStore(page: Page): Promise<void> {
 
 function openDayMenu(page: Page): Promise<void> {
   return page.getByRole("region", { name: "El día en la caja" }).getByRole("button", { name: "Listas" }).tap();
-}
-
-function showSales(page: Page): Promise<void> {
-  return page.getByRole("button", { name: "Carrito" }).tap();
 }
 
 function opening(what: string, buttonName: string): Interaction {
@@ -301,78 +256,6 @@ function opening(what: string, buttonName: string): Interaction {
   };
 }
 
-/** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
-export const interactions: Figure[] = INTERACTIONS.map<Figure>(({ name, events, open, prepare, act, undo }) => ({
-  name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
-  unit: "ms",
-  async measure(tools) {
-    const { browser, siteUrl } = tools;
-    const device = await browser.newContext(PHONE);
-    const page = await device.newPage();
-    await (open ? open(page, tools) : openKit(page, siteUrl));
-    const devTools = await device.newCDPSession(page);
-    const place = await prepare(page);
-    await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-    const ours: number[] = [];
-    for (let round = 0; round < ROUNDS; round++) {
-      const work = await traceWork(browser, page, async () => {
-        await act({ page, devTools, place, round });
-        await drawFrame(page);
-      });
-      ours.push(measureAnswer(work, events));
-      await undo?.(page);
-      await drawFrame(page);
-    }
-    await device.close();
-    return { ours, baseline: [FRAME_MS] };
-  },
-})).concat(productSearch);
-
-interface TraceEvent {
-  name: string;
-  /** In microseconds, as is `dur`. */
-  ts: number;
-  dur?: number;
-  args: { data?: { type?: string } };
-}
-
-async function traceWork(browser: Browser, page: Page, run: () => Promise<void>): Promise<TraceEvent[]> {
-  await browser.startTracing(page, { categories: ["devtools.timeline"] });
-  await run();
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  return traceEvents.sort((a, b) => a.ts - b.ts);
-}
-
-/** From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. */
-function measureAnswer(work: TraceEvent[], events: string[]): number {
-  const isGesture = ({ name, args }: TraceEvent) => name === "EventDispatch" && events.includes(args.data?.type ?? "");
-  const start = work.find(isGesture)?.ts ?? Number.NaN;
-  let countedUntil = start;
-  let total = 0;
-  for (const part of work) {
-    const isWork = isGesture(part) || ["FireAnimationFrame", "UpdateLayoutTree", "Layout"].includes(part.name);
-    const end = part.ts + (part.dur ?? 0);
-    if (!isWork || part.ts < countedUntil || end <= countedUntil) continue;
-    total += end - part.ts;
-    countedUntil = end;
-  }
-  return total / 1_000;
-}
-
-async function centerOf(page: Page, selector: string): Promise<Place> {
-  const element = page.locator(selector);
-  await element.scrollIntoViewIfNeeded();
-  const box = await element.boundingBox();
-  if (!box) throw new Error(`${selector} is not in sight`);
-  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-}
-
-function drawFrame(page: Page): Promise<void> {
-  return page.evaluate(
-    () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
-  );
-}
-
-function touch(devTools: CDPSession, type: "touchStart" | "touchMove", point: Place): Promise<unknown> {
-  return devTools.send("Input.dispatchTouchEvent", { type, touchPoints: [point] });
-}
+export const interactions: Figure[] = [...INTERACTIONS, ...orderInteractions]
+  .map(timeInteraction)
+  .concat(productSearch);

@@ -9,6 +9,7 @@ import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
+import { ordersOpening } from "./ordersOpening";
 import { queuedSales } from "./queuedSales";
 import { returningOwner } from "./returningOwner";
 import { saleCommit } from "./saleCommit";
@@ -20,6 +21,7 @@ const FIGURES: Figure[] = [
   ...queuedSales,
   returningOwner,
   ...firstScreens,
+  ordersOpening,
   ...interactions,
 ];
 

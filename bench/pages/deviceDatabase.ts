@@ -27,6 +27,10 @@ const deviceDatabase = {
     await cacheStoreScopedRecords("inventory", storeId, products);
     const sales = Array.from({ length: SALES }, (_, number) => ({
       id: `sale-${number}`,
+      date: new Date(Date.UTC(2026, 2, 5) - number * 600_000).toISOString(),
+      orderNumber: `QV-${number}`,
+      customerName: `Cliente ${number % 1_000}`,
+      paymentMethod: "Efectivo",
       total: 37_000,
       items: products.slice(number % 100, (number % 100) + 2),
     }));

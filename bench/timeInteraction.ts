@@ -1,0 +1,139 @@
+import type { Browser, CDPSession, Page } from "playwright-core";
+import { switchesOf } from "../backend/testing/switches";
+import type { KitSection } from "../kit/KitPage";
+import { signIn } from "../tests/signIn";
+import type { BenchTools, Figure } from "./figure";
+import { fillOpenStore } from "./returningOwner";
+
+const ROUNDS = 15;
+export const SLOWDOWN = 6;
+/** What a person doesn't notice. */
+const FRAME_MS = 1_000 / 60;
+export const PHONE = {
+  viewport: { width: 360, height: 740 },
+  hasTouch: true,
+  isMobile: true,
+  reducedMotion: "reduce",
+  serviceWorkers: "block",
+} as const;
+
+export interface Place {
+  x: number;
+  y: number;
+}
+
+export interface Interaction {
+  name: string;
+  /** The events in which the browser reports the gesture. */
+  events: string[];
+  /** Where the gesture is made; the page of components when missing. */
+  open?(page: Page, tools: BenchTools): Promise<unknown>;
+  prepare(page: Page): Promise<Place>;
+  act(hand: { page: Page; devTools: CDPSession; place: Place; round: number }): Promise<unknown>;
+  undo?(page: Page): Promise<unknown>;
+}
+
+/** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
+export const timeInteraction = ({ name, events, open, prepare, act, undo }: Interaction): Figure => ({
+  name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
+  unit: "ms",
+  async measure(tools) {
+    const { browser, siteUrl } = tools;
+    const device = await browser.newContext(PHONE);
+    const page = await device.newPage();
+    await (open ? open(page, tools) : openKit(page, siteUrl));
+    const devTools = await device.newCDPSession(page);
+    const place = await prepare(page);
+    await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+    const ours: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      const work = await traceWork(browser, page, async () => {
+        await act({ page, devTools, place, round });
+        await drawFrame(page);
+      });
+      ours.push(measureAnswer(work, events));
+      await undo?.(page);
+      await drawFrame(page);
+    }
+    await device.close();
+    return { ours, baseline: [FRAME_MS] };
+  },
+});
+
+interface TraceEvent {
+  name: string;
+  /** In microseconds, as is `dur`. */
+  ts: number;
+  dur?: number;
+  args: { data?: { type?: string } };
+}
+
+async function traceWork(browser: Browser, page: Page, run: () => Promise<void>): Promise<TraceEvent[]> {
+  await browser.startTracing(page, { categories: ["devtools.timeline"] });
+  await run();
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  return traceEvents.sort((a, b) => a.ts - b.ts);
+}
+
+/** From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. */
+function measureAnswer(work: TraceEvent[], events: string[]): number {
+  const isGesture = ({ name, args }: TraceEvent) => name === "EventDispatch" && events.includes(args.data?.type ?? "");
+  const start = work.find(isGesture)?.ts ?? Number.NaN;
+  let countedUntil = start;
+  let total = 0;
+  for (const part of work) {
+    const isWork = isGesture(part) || ["FireAnimationFrame", "UpdateLayoutTree", "Layout"].includes(part.name);
+    const end = part.ts + (part.dur ?? 0);
+    if (!isWork || part.ts < countedUntil || end <= countedUntil) continue;
+    total += end - part.ts;
+    countedUntil = end;
+  }
+  return total / 1_000;
+}
+
+export async function centerOf(page: Page, selector: string): Promise<Place> {
+  const element = page.locator(selector);
+  await element.scrollIntoViewIfNeeded();
+  const box = await element.boundingBox();
+  if (!box) throw new Error(`${selector} is not in sight`);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+function drawFrame(page: Page): Promise<void> {
+  return page.evaluate(
+    () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => resolve()))),
+  );
+}
+
+export function touch(devTools: CDPSession, type: "touchStart" | "touchMove", point: Place): Promise<unknown> {
+  return devTools.send("Input.dispatchTouchEvent", { type, touchPoints: [point] });
+}
+
+/** The page of components, or one section of it alone. */
+export async function openKit(page: Page, siteUrl: string, section?: KitSection): Promise<void> {
+  await page.goto(`${siteUrl}/kit/index.html${section ? `?only=${section}` : ""}`);
+  // What turns elsewhere on the page would count.
+  await page.addStyleTag({ content: "* { animation: none !important }" });
+}
+
+export async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools): Promise<void> {
+  // Another one each time, with a single store to open.
+  const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
+  await switchesOf({ url: backendUrl }).addSampleStore(owner);
+  await page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+  await page.goto(`${siteUrl}/login`);
+  await signIn(page, owner);
+}
+
+/** Years of work on the device, and nothing of it in the cloud: the shop is without a network. */
+export async function openLargeStore(page: Page, tools: BenchTools): Promise<void> {
+  await openStore(page, tools);
+  await page.getByRole("button", { name: "Inventario" }).waitFor();
+  await fillOpenStore(page, tools.siteUrl);
+  await page.route(`${tools.backendUrl}/**`, (request) => request.abort());
+  await page.goto(`${tools.siteUrl}/login`);
+}
+
+export function showSales(page: Page): Promise<void> {
+  return page.getByRole("button", { name: "Carrito" }).tap();
+}
