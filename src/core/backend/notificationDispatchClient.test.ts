@@ -9,6 +9,7 @@ test.each([
   { route: "https://elsewhere.test/", opened: "/" },
   { route: "//elsewhere.test", opened: "/" },
   { route: "/\\elsewhere.test", opened: "/" },
+  { route: "\\elsewhere.test", opened: "/elsewhere.test" },
   { route: "?open=orders", opened: "/?open=orders" },
   { route: "orders", opened: "/orders" },
   { route: "/?open=admin", opened: "/?open=admin" },

@@ -72,5 +72,5 @@ function normalizeDispatchRoute(route: unknown): string {
   const text = redactDispatchText(route, 180);
   // Browsers read a backslash as a slash.
   if (/^(https?:)?[/\\]{2}/i.test(text)) return "/";
-  return text.startsWith("?") ? `/${text}` : `/${text.replace(/^\/+/, "")}`;
+  return text.startsWith("?") ? `/${text}` : `/${text.replace(/^[/\\]+/, "")}`;
 }

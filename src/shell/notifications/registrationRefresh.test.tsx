@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useCollections } from "../state/collections";
+import { resetAccount } from "../state/resetAccount";
 import { emptyAccount, useSession } from "../state/session";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
@@ -59,6 +60,19 @@ test("a device registers anew after the start, when another profile opens, and w
   await wait(1_500);
   window.dispatchEvent(new Event("appinstalled"));
   expect(sources()).toEqual(["token_auto_refresh", "token_auto_refresh", "pwa_install"]);
+});
+
+test("whoever left and comes back registers again, once their store is there", async () => {
+  signIn("back");
+  show(<Refresh />);
+  await wait(1_500);
+  act(resetAccount);
+  act(() => signIn("back"));
+  await wait(1_500);
+  expect(sources()).toEqual(["token_auto_refresh"]);
+  act(() => useCollections.setState({ stores: [{ id: "s1" }] }));
+  await wait(1_500);
+  expect(sources()).toEqual(["token_auto_refresh", "token_auto_refresh"]);
 });
 
 test.each([

@@ -9,6 +9,7 @@ import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useDeviceScope } from "../state/deviceScope";
 import { useInvite } from "../state/invite";
+import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
 import { refreshPushRegistrationStatus, registerDeviceForPush } from "./deviceRegistration";
@@ -18,12 +19,15 @@ export function usePushRegistrationRefresh(): void {
   const { uid, storeId } = useDeviceScope();
   const ownerUid = useInvite(({ session }) => session?.ownerUid || uid);
   const profileId = useActiveProfileId();
-  const isReady = useCanReachCloud() && uid !== "" && storeId !== "";
+  // After the first sign-in on a device the store itself comes later than its id.
+  const hasStore = useCollections(({ stores }) => stores.some(({ id }) => id === storeId));
+  const isReady = useCanReachCloud() && uid !== "" && hasStore;
   useEffect(() => {
     refreshPushRegistrationStatus({ userId: uid, storeId });
   }, [uid, storeId]);
   useEffect(() => {
-    if (isReady) return keepRegistered([uid, ownerUid, storeId, profileId].join(":"));
+    // Whoever leaves and comes back is somebody new.
+    if (isReady) return keepRegistered([getAccountEpoch(), uid, ownerUid, storeId, profileId].join(":"));
   }, [isReady, uid, ownerUid, storeId, profileId]);
 }
 
