@@ -10,7 +10,7 @@ import type { LiveUpdateStatus, NativeApkUpdateState } from "./nativeUpdateState
 import { checkNativeApkUpdate, downloadNativeApkUpdate, getNativeLiveUpdateStatus } from "./nativeUpdates";
 
 /** Which installed application is the newest, and how it gets onto the phone: from the store, or as a file of ours. */
-export interface ApkManifest {
+interface ApkManifest {
   versionCode: number;
   versionName: string;
   releaseNotes: string;
@@ -59,7 +59,7 @@ function chooseApkAddress(named: string): string {
 }
 
 /** What the store says through the shell. Null when it names no available build. */
-export function normalizeNativeApkCheck(report: NativeApkUpdateState | null): ApkUpdateCheck | null {
+function normalizeNativeApkCheck(report: NativeApkUpdateState | null): ApkUpdateCheck | null {
   if (!report) return null;
   const availableBuild = toPositiveInteger(report.availableBuild || report.apkVersionCode || report.versionCode);
   if (!availableBuild) return null;

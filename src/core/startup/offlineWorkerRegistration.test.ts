@@ -5,7 +5,7 @@ import { APP_BUILD_VERSION } from "../settings/buildInfo";
 import { consumeAppUpdateNotice, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { activateWaitingServiceWorker, registerOfflineWorker } from "./offlineWorkerRegistration";
 import { requestSoftAppRefresh } from "./softAppRefresh";
-import { applyWebAppUpdate, checkWebAppUpdate } from "./webAppUpdate";
+import { checkWebAppUpdate, reloadForUpdate } from "./webAppUpdate";
 
 const FLAG = "quorvi-app-update-available";
 const NEW_BUILD = "quorvi-sw-build-0123456789ab";
@@ -213,11 +213,9 @@ describe("looking for a newer build", () => {
     { from: "/", to: "/?open=app&reload=now" },
     { from: "/?open=orders#top", to: "/?open=orders&reload=now#top" },
     { from: "/login", to: "/login?reload=now" },
-  ])("and taking it over loads $from anew as $to", async ({ from, to }) => {
-    const { container } = openBrowser();
-    container.getRegistration = () => Promise.reject(new Error("refused"));
+  ])("and taking it over loads $from anew as $to", ({ from, to }) => {
     const replace = vi.fn();
-    await applyWebAppUpdate({ href: `http://localhost${from}`, replace });
+    reloadForUpdate({ href: `http://localhost${from}`, replace });
     expect(replace).toHaveBeenCalledWith(`http://localhost${to.replace("now", String(Date.now()))}`);
     expect(window.__quorviAppUpdateInProgress).toBe(true);
     vi.advanceTimersByTime(120_000);

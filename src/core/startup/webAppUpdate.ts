@@ -10,10 +10,10 @@ import { fetchDeployedBuildId } from "./webBuildWatcher";
 /**
  * How a page changes to a newer web build when a person wants it to:
  *
- *   look ──> wait for its files ──> (whoever asked checks that nobody is interrupted) ──> change
+ *   look ──> wait for its files ──> activate it ──> reload
  *
- * Looking changes nothing, so that it can be done again: another window, or the same person a minute later, finds the
- * same new build.
+ * Whoever asked checks before the last two that nobody is interrupted, and may stop there: another window, or the same
+ * person a minute later, finds the same new build.
  */
 const LOOK_LIMIT_MS = 3_500;
 const DOWNLOAD_LIMIT_MS = 60_000;
@@ -38,19 +38,19 @@ export async function waitForWebAppUpdate(): Promise<void> {
   if (registration) await waitForInstallation(registration, DOWNLOAD_LIMIT_MS);
 }
 
-/** Ends in a reload always: without a new worker the site itself sends the new build. */
-export async function applyWebAppUpdate(location: Pick<Location, "href" | "replace"> = window.location): Promise<void> {
+/** The device opens the new build from now on; this page goes on with the old one until it is loaded anew. */
+export async function activateWebAppUpdate(): Promise<void> {
+  await activateWaitingServiceWorker({ registration: await findOfflineWorker() }).catch(() => {});
+}
+
+export function reloadForUpdate(location: Pick<Location, "href" | "replace"> = window.location): void {
   markUpdateInProgress();
   setTimeout(clearUpdateMarks, MARKS_LIMIT_MS);
   clearAppUpdateAvailable();
-  try {
-    await activateWaitingServiceWorker({ registration: await findOfflineWorker() });
-  } finally {
-    const address = new URL(location.href);
-    if (address.pathname === "/" && !address.searchParams.has("open")) address.searchParams.set("open", "app");
-    address.searchParams.set("reload", String(Date.now()));
-    location.replace(address.href);
-  }
+  const address = new URL(location.href);
+  if (address.pathname === "/" && !address.searchParams.has("open")) address.searchParams.set("open", "app");
+  address.searchParams.set("reload", String(Date.now()));
+  location.replace(address.href);
 }
 
 /**

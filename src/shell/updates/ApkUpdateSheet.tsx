@@ -110,7 +110,7 @@ function useIsStalled(shown: string): boolean {
   return stalledAt === shown;
 }
 
-export function describeStage(sheet: ApkUpdateSheetState): string {
+function describeStage(sheet: ApkUpdateSheetState): string {
   const version = describeVersion(sheet);
   switch (sheet.stage) {
     case "idle":

@@ -19,9 +19,10 @@ import {
   waitForLiveUpdateDownload,
 } from "../../core/startup/liveUpdateStatus";
 import {
+  activateWebAppUpdate,
   applyNativeLiveUpdate,
-  applyWebAppUpdate,
   checkWebAppUpdate,
+  reloadForUpdate,
   waitForWebAppUpdate,
 } from "../../core/startup/webAppUpdate";
 import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
@@ -70,7 +71,8 @@ async function updateInBrowser(): Promise<void> {
   await waitForWebAppUpdate();
   await withTimeout(sendWaitingChanges(), SENDING_LIMIT_MS).catch(() => {});
   if (isInterrupting()) return;
-  await applyWebAppUpdate();
+  await activateWebAppUpdate();
+  if (!isInterrupting()) reloadForUpdate();
 }
 
 function findInterrupted(): AppUpdateBlockState {
@@ -134,7 +136,18 @@ async function updateWebBuild(apk: ApkUpdateCheck): Promise<void> {
   const downloaded = await downloadWebBuild();
   if (downloaded?.nativeUpdateRequired) promptBinaryUpdate(apk);
   else if (!hasPendingLiveUpdate(downloaded)) await checkData("Quorvi ya esta actualizado.");
-  else if (!isInterrupting()) await applyNativeLiveUpdate();
+  else if (!isInterrupting()) await applyWebBuild();
+}
+
+/** Nobody begins anything on a page that is about to go. */
+async function applyWebBuild(): Promise<void> {
+  useAppUpdate.setState({ isApplying: true });
+  try {
+    await applyNativeLiveUpdate();
+  } catch (error) {
+    useAppUpdate.setState({ isApplying: false });
+    throw error;
+  }
 }
 
 async function downloadWebBuild(): Promise<LiveUpdateStatus | null> {
