@@ -1,6 +1,7 @@
-import { CircleAlert, CircleCheck, Trash2 } from "lucide-react";
+import { Trash2 } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { getNoticeLook } from "../../ui/feedback/TopBanner";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { forgetAllNotices, forgetNotice, type RecentNotice, useNotices } from "../services/notices";
 
@@ -38,11 +39,10 @@ export function NoticesDialog({ isOpen, onClose }: { isOpen: boolean; onClose: (
 
 function NoticeRow({ notice: { id, type, msg, createdAt } }: { notice: RecentNotice }) {
   const { translate, language } = useQuorviLanguage();
-  const isError = type === "error";
-  const Icon = isError ? CircleAlert : CircleCheck;
+  const { Icon, tone } = getNoticeLook(type);
   return (
     <li className="flex items-center gap-3 py-2">
-      <Icon size={18} aria-hidden className={`shrink-0 ${isError ? "text-bad" : "text-good"}`} />
+      <Icon size={18} aria-hidden className={`shrink-0 ${tone}`} />
       <div className="min-w-0 flex-1">
         <p className="font-semibold">{msg}</p>
         <time dateTime={createdAt} className="text-muted text-small">

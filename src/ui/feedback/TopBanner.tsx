@@ -1,4 +1,4 @@
-import { CircleAlert, CircleCheck, type LucideIcon, TriangleAlert } from "lucide-react";
+import { CircleAlert, CircleCheck, TriangleAlert } from "lucide-react";
 import { type TouchEvent, useEffect, useRef, useState } from "react";
 import { OverlayPortal } from "./OverlayPortal";
 
@@ -16,10 +16,11 @@ export interface Notification {
 
 const SWIPE_PX = 35;
 
-const LOOKS: Partial<Record<string, [icon: LucideIcon, tone: string]>> = {
-  error: [CircleAlert, "text-bad"],
-  warning: [TriangleAlert, "text-warn"],
-};
+export function getNoticeLook(type: Notification["type"]) {
+  if (type === "error") return { Icon: CircleAlert, tone: "text-bad" };
+  if (type === "warning") return { Icon: TriangleAlert, tone: "text-warn" };
+  return { Icon: CircleCheck, tone: "text-good" };
+}
 
 /** Tells something at the top of the screen. A tap or a swipe takes it away, and its owner does after a while. */
 export function TopBanner({ notification, onClose }: { notification: Notification; onClose: () => void }) {
@@ -33,7 +34,7 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
       shown.current = undefined;
     };
   }, [notification]);
-  const [Icon, tone] = LOOKS[type ?? ""] ?? [CircleCheck, "text-good"];
+  const { Icon, tone } = getNoticeLook(type);
 
   const rememberTouch = ({ touches }: TouchEvent) => {
     touchStart.current = touches[0];

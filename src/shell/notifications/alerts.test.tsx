@@ -1,0 +1,137 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
+import {
+  clearPendingNotificationNavigation,
+  readPendingNotificationNavigation,
+} from "../../core/startup/notificationIntent";
+import { createLocalNotification } from "../../notifications/localNotices";
+import type { ForegroundPushNotice } from "../../notifications/push/foregroundNotices";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { setNotification, useNotices } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { useNavigation } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { emptyAccount, useSession } from "../state/session";
+import { useShellAlerts } from "./alerts";
+import { useCustomOrderTimers } from "./customOrderTimers";
+
+const device = vi.hoisted(() => ({
+  playNotificationChime: vi.fn(),
+  showSystemNotification: vi.fn(),
+  push: (_notice: Partial<ForegroundPushNotice>) => {},
+}));
+vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+vi.mock("../../core/runtime/sounds", () => device);
+vi.mock("../../core/runtime/systemNotices", () => device);
+vi.mock("../../notifications/push/foregroundNotices", () => ({
+  subscribeForegroundPushNotices: async (listener: typeof device.push) => {
+    device.push = listener;
+    return () => {};
+  },
+}));
+
+const show = prepareTestPage();
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+
+function Alerts() {
+  useShellAlerts();
+  useCustomOrderTimers();
+  return null;
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  vi.useFakeTimers({ now: new Date(2026, 2, 5, 10) });
+  vi.stubGlobal("Notification", { permission: "granted" });
+  vi.clearAllMocks();
+  setNotification(null);
+  clearPendingNotificationNavigation();
+  useNavigation.setState({ activeTab: "pos" });
+  useCollections.setState({
+    ...useCollections.getInitialState(),
+    stores: [{ id: "s1", internalChatEnabled: true }],
+    profiles: [ana],
+  });
+  useSession.setState({
+    ...emptyAccount,
+    ...{ authUser: { uid: "owner", email: null, displayName: null, isAnonymous: false }, isOnline: true },
+    ...{ activeStoreId: "s1", selectedProfile: ana },
+  });
+  await act(async () => show(<Alerts />));
+});
+
+const banner = () => useNotices.getState().notification;
+
+test.each([
+  { priority: "critical", type: "error" },
+  { priority: "warning", type: "warning" },
+  { priority: "info", type: "success" },
+])("a notice of priority $priority is a banner of type $type", ({ priority, type }) => {
+  createLocalNotification({ eventType: "test", title: "Respaldo", body: "Exporta una copia.", priority });
+  expect(banner()).toMatchObject({ msg: "Respaldo: Exporta una copia.", type, action: { label: "Abrir" } });
+});
+
+test("a push opens its order, and one about another store waits for that store", () => {
+  const data = { type: "order_created", url: "/?open=orders", threadId: "o1" };
+  device.push({ title: "Nuevo pedido", body: "Por revisar.", data: { ...data, storeId: "s1" } });
+  act(() => void banner()?.action?.onClick());
+  expect(useNavigation.getState().activeTab).toBe("orders");
+  expect(useRequests.getState().restoreOrderDetail).toMatchObject({ orderId: "o1" });
+
+  useNavigation.setState({ activeTab: "pos" });
+  device.push({ title: "Nuevo pedido", body: "Por revisar.", data: { ...data, storeId: "s2" } });
+  act(() => void banner()?.action?.onClick());
+  expect(useNavigation.getState().activeTab).toBe("pos");
+  expect(readPendingNotificationNavigation()?.data).toMatchObject({ storeId: "s2", threadId: "o1" });
+});
+
+const receive = (...messages: object[]) =>
+  act(() => useCollections.setState({ internal_chats: [{ id: "chat", storeId: "s1", threads: [{ messages }] }] }));
+
+test("messages that come together are told once, without a banner where the chats are open", () => {
+  const [first, second] = [{ senderId: "luz" }, { senderId: "luz", readBy: ["luz"] }];
+  receive(first, second, { senderId: "ana" });
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+  expect(device.showSystemNotification).toHaveBeenCalledExactlyOnceWith("Quorvi: mensaje nuevo", expect.anything());
+  expect(banner()?.msg).toBe("Tienes mensajes pendientes por leer.");
+
+  setNotification(null);
+  useNavigation.setState({ activeTab: "internalChat" });
+  receive({ ...first, readBy: ["ana"] }, second);
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+  receive(first, second);
+  expect(device.playNotificationChime).toHaveBeenCalledTimes(2);
+  expect(banner()).toBeNull();
+});
+
+test.each([
+  { who: "An administrator hears", profile: ana, times: 1 },
+  { who: "A cashier doesn't hear", profile: { ...ana, role: "sales", isOwner: false }, times: 0 },
+] as const)("$who of a request that waits", ({ profile, times }) => {
+  act(() => useSession.setState({ selectedProfile: profile }));
+  const request = { id: "r1", storeId: "s1", status: "pending" };
+  act(() => useCollections.setState({ authorization_logs: [request as never] }));
+  expect(device.showSystemNotification).toHaveBeenCalledTimes(times);
+});
+
+test("somebody is reminded once of what is due tomorrow, as soon as they allow it", async () => {
+  const cake = { id: "o1", storeId: "s1", customOrder: { enabled: true, dueDate: "2026-03-06" } };
+  const open = async (permission: string) => {
+    vi.stubGlobal("Notification", { permission });
+    act(() => useCollections.setState({ orders: [{ ...cake }] }));
+    await act(() => vi.advanceTimersByTimeAsync(10_000));
+  };
+  await open("default");
+  expect(device.showSystemNotification).not.toHaveBeenCalled();
+  await open("granted");
+  await open("granted");
+  expect(device.showSystemNotification).toHaveBeenCalledExactlyOnceWith(
+    "Quorvi: Encargo por vencer",
+    expect.objectContaining({ tag: "quorvi-custom-order-due-o1-1" }),
+  );
+  expect(Object.keys(localStorage)).toEqual(["quorvi-custom-order-due-shown:s1:o1:2026-03-06:1"]);
+  vi.setSystemTime(new Date(2026, 2, 7, 10));
+  await open("granted");
+  expect(localStorage).toHaveLength(0);
+});

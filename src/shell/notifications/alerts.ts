@@ -1,0 +1,134 @@
+import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { playNotificationChime } from "../../core/runtime/sounds";
+import { showSystemNotification } from "../../core/runtime/systemNotices";
+import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
+import { LOCAL_NOTIFICATION_CREATED_EVENT, type LocalNotification } from "../../notifications/localNotices";
+import { type ForegroundPushNotice, subscribeForegroundPushNotices } from "../../notifications/push/foregroundNotices";
+import { countAdminRequests } from "../layout/pendingWork";
+import { showNotification } from "../services/notices";
+import type { TabId } from "../settings/tabIds";
+import { useCollections } from "../state/collections";
+import { setActiveTab, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
+import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
+import { getActiveStoreId } from "../state/storeViews";
+import { navigateFromNotification } from "./navigateFromNotification";
+import { countUnreadChats } from "./unreadChats";
+
+/** Tells whoever works here what the others, and the device itself, have to say: a banner, a sound, a notice of the system. */
+export function useShellAlerts(): void {
+  useLocalNotices();
+  useForegroundPushes();
+  useUnreadChats();
+  usePendingApprovals();
+}
+
+const BANNER_TYPES: Partial<Record<string, string>> = { critical: "error", warning: "warning" };
+
+function useLocalNotices(): void {
+  useEffect(() => {
+    const tell = (event: Event) => {
+      const { title, body, priority, deeplink } = (event as CustomEvent<LocalNotification>).detail;
+      if (!title) return;
+      const action = deeplink ? offerToOpen({ url: deeplink, route: deeplink }) : undefined;
+      showNotification(`${title}: ${body || "Aviso local de Quorvi."}`, BANNER_TYPES[priority] ?? "success", action);
+    };
+    window.addEventListener(LOCAL_NOTIFICATION_CREATED_EVENT, tell);
+    return () => window.removeEventListener(LOCAL_NOTIFICATION_CREATED_EVENT, tell);
+  }, []);
+}
+
+function useForegroundPushes(): void {
+  const uid = useSession(({ authUser }) => authUser?.uid);
+  useEffect(() => {
+    if (!uid) return;
+    const subscription = subscribeForegroundPushNotices(tellPush).catch(() => () => {});
+    return () => void subscription.then((unsubscribe) => unsubscribe());
+  }, [uid]);
+}
+
+function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
+  if (type === "shipping_preguide_created" && isQuorviNativeAndroid()) {
+    const route = firstText(data.route) || "/?open=orders";
+    void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });
+  }
+  showNotification(`${title}: ${body}`, "success", offerToOpen(data));
+}
+
+/** What is about another store waits until that one is open. */
+function offerToOpen(data: Fields) {
+  const open = () => {
+    const storeId = toText(data.storeId);
+    if (storeId && storeId !== getActiveStoreId(useSession.getState())) queueNotificationNavigation({ data });
+    else navigateFromNotification({ data });
+  };
+  return { label: "Abrir", onClick: open };
+}
+
+function useUnreadChats(): void {
+  const { store, profile, flags } = useOpenStore();
+  const internalChats = useCollections(({ internal_chats }) => getStoreRecords(internal_chats, store?.id ?? ""));
+  const supportChats = useCollections(({ support_chats }) => getStoreRecords(support_chats, store?.id ?? ""));
+  const profileId = profile?.id ?? "";
+  const count = useMemo(
+    () => countUnreadChats({ internalChats, supportChats }, profileId),
+    [internalChats, supportChats, profileId],
+  );
+  useAlertOnRise(count, {
+    text: "Tienes mensajes pendientes por leer.",
+    systemTitle: "Quorvi: mensaje nuevo",
+    tag: "quorvi-chat",
+    url: "/?open=chats",
+    tab: flags.internalChatAvailable ? "internalChat" : "support",
+    quietTabs: ["internalChat", "support"],
+  });
+}
+
+function usePendingApprovals(): void {
+  const { store, flags } = useOpenStore();
+  const count = useCollections((collections) => countAdminRequests(collections, store?.id ?? ""));
+  const alert: RisingAlert = {
+    text: "Hay una solicitud administrativa por revisar.",
+    systemTitle: "Quorvi: autorización pendiente",
+    tag: "quorvi-admin",
+    url: "/?open=admin",
+    tab: "admin",
+    quietTabs: ["admin"],
+  };
+  useAlertOnRise(count, flags.canManageStoreSettings ? alert : null);
+}
+
+interface RisingAlert {
+  text: string;
+  systemTitle: string;
+  /** A newer notice of the system takes the place of the older one. */
+  tag: string;
+  url: string;
+  tab: TabId;
+  /** Whoever is there sees it without a banner. */
+  quietTabs: TabId[];
+}
+
+/** Once for all that comes together. What was there at the start, or goes, is told to nobody. */
+function useAlertOnRise(count: number, alert: RisingAlert | null): void {
+  const lastCount = useRef(count);
+  const tell = useEffectEvent(() => alert && tellRise(alert));
+  useEffect(() => {
+    if (count > lastCount.current) tell();
+    lastCount.current = count;
+  }, [count]);
+}
+
+function tellRise({ text, systemTitle, tag, url, tab, quietTabs }: RisingAlert): void {
+  playNotificationChime();
+  if (!quietTabs.includes(useNavigation.getState().activeTab)) {
+    showNotification(text, "success", { label: "Abrir", onClick: () => setActiveTab(tab) });
+  }
+  // The browser's own name for telling somebody again is missing in the types.
+  const options: NotificationOptions & { renotify: boolean } = { body: text, tag, renotify: true, data: { url } };
+  void showSystemNotification(systemTitle, options);
+}

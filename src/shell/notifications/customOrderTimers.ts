@@ -1,0 +1,64 @@
+import { useEffect } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { toFields } from "../../core/rules/cloudValues";
+import { listStoredKeys, readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { showSystemNotification } from "../../core/runtime/systemNotices";
+import { readWebNotificationPermission } from "../../notifications/push/capabilities";
+import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { buildCustomOrderDueReminderPlans, type CustomOrderReminderPlan } from "../../orders/customOrders/dueReminders";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
+import { useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { useSession } from "../state/session";
+import { getStoreOrders } from "../state/storeRecords";
+
+const SHOWN_KEY = "quorvi-custom-order-due-shown:";
+
+/** Reminds of today's promises while a browser is open. The Android shell has reminders of its own, also when it is closed. */
+export function useCustomOrderTimers(): void {
+  const { store } = useOpenStore();
+  const uid = useSession(({ authUser }) => authUser?.uid);
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, store?.id ?? ""));
+  const isWanted = Boolean(uid && store) && store?.notificationCustomOrdersEnabled !== false;
+  const storeId = isWanted && !isQuorviNativeAndroid() ? (store?.id ?? "") : "";
+  const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  useEffect(() => {
+    if (!storeId) return;
+    const now = new Date();
+    const today = toIsoDateText(now);
+    forgetPastReminders(today);
+    const currentConfiguration = normalizeCustomOrderStatuses(statuses);
+    const timers = buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
+      .filter((plan) => plan.reminderDateKey === today && !readStored(getShownKey(storeId, plan)))
+      .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
+    return () => {
+      for (const timer of timers) clearTimeout(timer);
+    };
+  }, [storeId, orders, statuses]);
+}
+
+const getShownKey = (storeId: string, { orderId, dueDate, offsetDays }: CustomOrderReminderPlan) =>
+  `${SHOWN_KEY}${storeId}:${orderId}:${dueDate}:${offsetDays}`;
+
+/** Another window may have been faster. Where nobody has allowed notices yet, the next look of today tries again. */
+function remind(storeId: string, plan: CustomOrderReminderPlan): void {
+  const key = getShownKey(storeId, plan);
+  if (readStored(key) || readWebNotificationPermission() !== "granted") return;
+  const { orderId, offsetDays, title, body } = plan;
+  const options: NotificationOptions & { renotify: boolean } = {
+    body,
+    tag: `quorvi-custom-order-due-${orderId}-${offsetDays}`,
+    renotify: true,
+    data: { url: "/?open=custom-orders", type: "custom-order", orderId },
+  };
+  void showSystemNotification(`Quorvi: ${title}`, options);
+  writeStored(key, "1");
+}
+
+/** Each reminder leaves a mark: in time there would be no room for carts that wait to be charged. */
+function forgetPastReminders(today: string): void {
+  for (const key of listStoredKeys()) {
+    const [, dueDate = today] = key.startsWith(SHOWN_KEY) ? (/:(\d{4}-\d{2}-\d{2}):\d$/.exec(key) ?? []) : [];
+    if (dueDate < today) removeStored(key);
+  }
+}
