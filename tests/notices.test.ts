@@ -18,9 +18,7 @@ test("the owner's device tells what a cashier asks for, though nobody has the ap
   const [device] = await cloud.list("notification_tokens");
   await phone.goto("/privacidad");
 
-  await till.getByTitle("Cambiar perfil operativo").click();
-  await till.getByRole("button", { name: "Caja 1" }).click();
-  await till.getByLabel("Clave del perfil").fill("1234");
+  await openCashier(till);
   await till.getByRole("button", { name: "Agregar Aguacate al carrito" }).click();
   await till.getByLabel("Cliente", { exact: true }).click();
   await till.getByRole("option").last().click();
@@ -36,6 +34,59 @@ test("the owner's device tells what a cashier asks for, though nobody has the ap
     .poll(() => listSystemNotices(phone), ONE_STEP)
     .toEqual([{ title: "Descuento por autorizar", open: "admin", storeId: "la-esquina" }]);
 });
+
+test("a tapped notice opens its order, also where the application was closed or another store is open", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("tapped-notices@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
+  await cloud.write("stores", "la-loma", { id: "la-loma", name: "La Loma", countryCode: "CO" });
+  const [ownerProfile] = (await cloud.list("profiles")).filter(({ isOwner }) => isOwner);
+  await cloud.write("profiles", "owner-loma", { ...ownerProfile, id: "owner-loma", storeId: "la-loma" });
+  await cloud.write("orders", "loma-1", {
+    ...{ id: "loma-1", storeId: "la-loma", orderNumber: "QV-LOMA", customerName: "José Peñaranda", total: 2_200 },
+    ...{ status: "pending_shipping", paymentMethod: "Contra entrega", date: "2026-03-05T15:00:00.000Z" },
+    items: [{ name: "Agua 600 ml", price: 2_200, quantity: 1 }],
+  });
+  const phone = await openTill(owner, { ...PHONE, serviceWorkers: "allow", permissions: ["notifications"] });
+  const till = await openTill(owner);
+  await expect.poll(() => cloud.list("notification_tokens"), ONE_STEP).toMatchObject([{ profileId: "owner" }]);
+  const [device] = await cloud.list("notification_tokens");
+  await phone.goto("/privacidad");
+
+  await openCashier(till);
+  await till.getByRole("button", { name: "Agregar Agua 600 ml al carrito" }).click();
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByText("Marta Rincón").click();
+  await till.getByRole("button", { name: /^Pago/ }).click();
+  await till.getByRole("menuitemradio", { name: "Contra entrega" }).click();
+  await till.getByPlaceholder("valor envío").fill("5000");
+  await till.getByRole("button", { name: "Procesar" }).click();
+
+  const { readPushes } = switchesOf({ url: inject("backendUrl") });
+  await expect.poll(() => readPushes(String(device?.token)), ONE_STEP).toHaveLength(1);
+  const [push] = await readPushes(String(device?.token));
+  if (!push) throw new Error("no push");
+  await deliver(phone, push);
+  await expect
+    .poll(() => listSystemNotices(phone), ONE_STEP)
+    .toMatchObject([{ title: "Nuevo pedido", open: "orders" }]);
+  // What the worker does with the tap, where no window runs the shop. No script may do it there.
+  await phone.goto(await readNoticeAddress(phone));
+  const detail = phone.getByRole("dialog", { name: "Detalle de pedido y cliente" });
+  await detail.getByText("Marta Rincón").first().waitFor();
+
+  await deliver(phone, { ...push, data: { ...push.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" } });
+  await phone.getByRole("button", { name: "Abrir", exact: true }).click();
+  await detail.getByText("José Peñaranda").first().waitFor();
+});
+
+async function openCashier(till: Page): Promise<void> {
+  await till.getByTitle("Cambiar perfil operativo").click();
+  await till.getByRole("button", { name: "Caja 1" }).click();
+  await till.getByLabel("Clave del perfil").fill("1234");
+}
 
 /** Hands a push to the page's offline worker, as the browser does when one comes from Google. */
 async function deliver(page: Page, push: PushMessage): Promise<void> {
@@ -63,5 +114,13 @@ function listSystemNotices(page: Page) {
       const target = new URL(data.url).searchParams;
       return { title, open: target.get("open"), storeId: target.get("storeId") };
     });
+  });
+}
+
+function readNoticeAddress(page: Page): Promise<string> {
+  return page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.getRegistration();
+    const [notice] = (await registration?.getNotifications()) ?? [];
+    return notice?.data.url;
   });
 }
