@@ -3,7 +3,7 @@ import { toLowerText, toText } from "../core/rules/text";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
 /** What these rules read of store credit. Its words come from every version. */
-interface EditedLayaway {
+export interface EditedLayaway {
   status?: unknown;
   total?: unknown;
   paidAmount?: unknown;
@@ -22,12 +22,16 @@ const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, 
 export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
 export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
 
+/** By its word, or because nothing of its price is owed any more. */
+export function isLayawayPaid(layaway: EditedLayaway): boolean {
+  const isSettled = toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0;
+  return isLayawayPaidStatus(layaway.status) || isSettled;
+}
+
 /** Why the goods of store credit can't be changed any more; empty while they can. */
 export function getLayawayEditBlockReason(layaway: EditedLayaway): string {
   if (isLayawayCanceledStatus(layaway.status)) return "Los fiados anulados o eliminados no se pueden editar.";
-  const isPaid =
-    isLayawayPaidStatus(layaway.status) || (toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0);
-  return isPaid && layaway.settledByOrderEdit !== true
+  return isLayawayPaid(layaway) && layaway.settledByOrderEdit !== true
     ? "Este fiado ya fue pagado por completo y no se puede editar."
     : "";
 }

@@ -16,12 +16,26 @@ export type InventoryAlert = LowProductAlert | LowComponentAlert;
 export function buildInventoryAlerts(inventory: readonly InventoryProduct[], threshold: number): InventoryAlert[] {
   const products = inventory.filter(isRegularProductItem).flatMap((product): LowProductAlert[] => {
     const effectiveStock = getEffectiveProductStock(product, inventory);
-    const isMadeWhenAsked = effectiveStock <= 0 && !product.componentStockEnabled && canSellWithoutStock(product);
-    return effectiveStock > threshold || isMadeWhenAsked ? [] : [{ ...product, alertType: "product", effectiveStock }];
+    return isShort(product, effectiveStock, threshold) ? [{ ...product, alertType: "product", effectiveStock }] : [];
   });
   return [...getLowComponentAlerts({ inventoryItems: inventory, threshold }), ...products].sort(
     (a, b) => a.effectiveStock - b.effectiveStock || toText(a.name).localeCompare(toText(b.name)),
   );
+}
+
+function isShort(product: InventoryProduct, effectiveStock: number, threshold: number): boolean {
+  const isMadeWhenAsked = effectiveStock <= 0 && !product.componentStockEnabled && canSellWithoutStock(product);
+  return effectiveStock <= threshold && !isMadeWhenAsked;
+}
+
+/** Whether there would be an alert for it, or for one of a group's components. */
+export function isRunningOut(
+  item: InventoryProduct,
+  inventory: readonly InventoryProduct[],
+  threshold: number,
+): boolean {
+  if (!isRegularProductItem(item)) return getLowComponentAlerts({ inventoryItems: [item], threshold }).length > 0;
+  return isShort(item, getEffectiveProductStock(item, inventory), threshold);
 }
 
 /** The same for the same alerts. */

@@ -20,14 +20,10 @@ export function isCustomOrderCompleted(order: OrderWithAdvance, statuses: readon
 }
 
 /** What the shop is making, or still has to begin. */
-export function listOpenCustomOrders<Order extends OrderWithAdvance & { status?: unknown }>(
-  orders: readonly Order[],
+export function isOpenCustomOrder(
+  order: OrderWithAdvance & { status?: unknown },
   statuses: readonly CustomOrderStatus[],
-): Order[] {
-  return orders.filter(
-    (order) =>
-      toFields(order.customOrder).enabled === true &&
-      !isOrderCancelled(order) &&
-      !isCustomOrderCompleted(order, statuses),
-  );
+): boolean {
+  const isMade = toFields(order.customOrder).enabled === true;
+  return isMade && !isOrderCancelled(order) && !isCustomOrderCompleted(order, statuses);
 }

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDates";
-import { listOpenCustomOrders } from "./customOrderProgress";
+import { isOpenCustomOrder } from "./customOrderProgress";
 import type { CustomOrderStatus } from "./customOrderStatuses";
 
 /** When somebody should be reminded of an order that is promised for a day: the day before, and on the day. */
@@ -34,7 +34,8 @@ export function buildCustomOrderDueReminderPlans({
   now = new Date(),
 }: PromisedOrders): CustomOrderReminderPlan[] {
   const today = toIsoDateText(now);
-  return listOpenCustomOrders(orders, currentConfiguration).flatMap(({ id: orderId, orderNumber, customOrder }) => {
+  const open = orders.filter((order) => isOpenCustomOrder(order, currentConfiguration));
+  return open.flatMap(({ id: orderId, orderNumber, customOrder }) => {
     const due = parseIsoDateAtNoon(toText(toFields(customOrder).dueDate).slice(0, 10));
     if (!due) return [];
     const label = firstText(orderNumber, orderId);

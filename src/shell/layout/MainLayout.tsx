@@ -1,5 +1,4 @@
 import { useRef } from "react";
-import { useShallow } from "zustand/react/shallow";
 import { StoreReadyDialog } from "../../admin/stores/StoreReadyDialog";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { isDeveloperEmail } from "../../core/rules/profiles";
@@ -17,6 +16,7 @@ import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
+import { usePendingCounts } from "../state/pendingCounts";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { useWaitingUpdateNotice } from "../updates/waitingUpdateNotice";
@@ -70,16 +70,13 @@ export default function MainLayout() {
 
 /** In numbers, so that the menus are drawn again only when one of them changes. */
 function usePendingWork(storeId: string, { restaurantMode }: AccessFlags): PendingWork {
-  return useCollections(
-    useShallow((collections) => ({
-      orders: restaurantMode ? countOrdersInService(getStoreRecords(collections.orders, storeId)) : 0,
-      customOrders: 0,
-      dueCredits: 0,
-      adminRequests: countAdminRequests(collections, storeId),
-      buyersInbox: 0,
-      lowStockProducts: 0,
-    })),
+  const counts = usePendingCounts();
+  const adminRequests = useCollections((collections) => countAdminRequests(collections, storeId));
+  const ordersInService = useCollections(({ orders }) =>
+    restaurantMode ? countOrdersInService(getStoreRecords(orders, storeId)) : 0,
   );
+  // What buyers send waits in the cloud: no page takes it up yet.
+  return { ...counts, orders: restaurantMode ? ordersInService : counts.orders, adminRequests, buyersInbox: 0 };
 }
 
 interface OpenTabProps {

@@ -1,11 +1,13 @@
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
+import { useCountedWork } from "./pendingCounts";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
-/** What has to do with notices, once the store is open and its page answers. */
+/** Who hears of what, and what waits for somebody, once the store is open and its page answers. */
 export default function NotificationServices() {
   usePushRegistrationRefresh();
   useShellAlerts();
   useCustomOrderTimers();
+  useCountedWork();
   return null;
 }

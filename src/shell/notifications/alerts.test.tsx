@@ -131,7 +131,6 @@ test("somebody is reminded once of what is due tomorrow, as soon as they allow i
     expect.objectContaining({ tag: "quorvi-custom-order-due-o1-1" }),
   );
   expect(Object.keys(localStorage)).toEqual(["quorvi-custom-order-due-shown:s1:o1:2026-03-06:1"]);
-  vi.setSystemTime(new Date(2026, 2, 7, 10));
-  await open("granted");
+  await act(() => vi.advanceTimersByTimeAsync(2 * 24 * 60 * 60_000));
   expect(localStorage).toHaveLength(0);
 });

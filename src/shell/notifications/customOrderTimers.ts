@@ -6,7 +6,7 @@ import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { buildCustomOrderDueReminderPlans, type CustomOrderReminderPlan } from "../../orders/customOrders/dueReminders";
-import { toIsoDateText } from "../../ui/controls/calendarDates";
+import { useToday } from "../services/today";
 import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
@@ -22,10 +22,10 @@ export function useCustomOrderTimers(): void {
   const isWanted = Boolean(uid && store) && store?.notificationCustomOrdersEnabled !== false;
   const storeId = isWanted && !isQuorviNativeAndroid() ? (store?.id ?? "") : "";
   const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  const today = useToday();
   useEffect(() => {
     if (!storeId) return;
     const now = new Date();
-    const today = toIsoDateText(now);
     forgetPastReminders(today);
     const currentConfiguration = normalizeCustomOrderStatuses(statuses);
     const timers = buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
@@ -34,7 +34,7 @@ export function useCustomOrderTimers(): void {
     return () => {
       for (const timer of timers) clearTimeout(timer);
     };
-  }, [storeId, orders, statuses]);
+  }, [storeId, orders, statuses, today]);
 }
 
 const getShownKey = (storeId: string, { orderId, dueDate, offsetDays }: CustomOrderReminderPlan) =>

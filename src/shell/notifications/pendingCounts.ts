@@ -1,0 +1,79 @@
+import { useCallback, useEffect, useMemo } from "react";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isLayawayDue } from "../../customers/layawayDueDates";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
+import { readStockAlertThreshold } from "../../notifications/stockThresholds";
+import { isOpenCustomOrder } from "../../orders/customOrders/customOrderProgress";
+import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { isOrderAwaitingStoreAction } from "../../pos/records/awaitingOrders";
+import { waitForIdlePage } from "../services/idlePage";
+import { useToday } from "../services/today";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { noPendingCounts, usePendingCounts } from "../state/pendingCounts";
+import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
+
+/** Counts for the menus what waits for somebody. Each list is looked through again when it has changed. */
+export function useCountedWork(): void {
+  const { store } = useOpenStore();
+  const storeId = store?.id ?? "";
+  useEffect(() => {
+    // The last store's numbers say nothing of this one.
+    if (storeId) return () => usePendingCounts.setState(noPendingCounts);
+  }, [storeId]);
+
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
+  useCount("orders", orders, isAwaitingAction);
+
+  const ownStatuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  const statuses = useMemo(() => normalizeCustomOrderStatuses(ownStatuses), [ownStatuses]);
+  const isOpen = useCallback((order: StoredRecord) => isOpenCustomOrder(order, statuses), [statuses]);
+  useCount("customOrders", orders, isOpen);
+
+  const today = useToday();
+  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, storeId));
+  const isDue = useCallback((layaway: Fields) => isLayawayDue(layaway, today), [today]);
+  useCount("dueCredits", layaways, isDue);
+
+  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
+  const threshold = store ? readStockAlertThreshold(store) : 0;
+  const isShort = useCallback(
+    (product: InventoryProduct) => isRunningOut(product, inventory, threshold),
+    [inventory, threshold],
+  );
+  // The menus only show that there is one.
+  useCount("lowStockProducts", inventory, isShort, 1);
+}
+
+const isAwaitingAction = (order: Fields) => isOrderAwaitingStoreAction(order);
+
+function useCount<Row>(
+  name: keyof typeof noPendingCounts,
+  rows: readonly Row[],
+  matches: (row: Row) => boolean,
+  most = Number.POSITIVE_INFINITY,
+): void {
+  useEffect(() => {
+    let isOver = false;
+    const count = async () => {
+      let found = 0;
+      for (let start = 0; start < rows.length && found < most; start += SLICE) {
+        await waitForIdlePage(IDLE_PAGE);
+        if (isOver) return;
+        found += rows.slice(start, start + SLICE).filter(matches).length;
+      }
+      const value = Math.min(found, most);
+      // The menus are drawn again for another number only.
+      if (!isOver) usePendingCounts.setState((counts) => (counts[name] === value ? counts : { [name]: value }));
+    };
+    void count();
+    return () => {
+      isOver = true;
+    };
+  }, [name, rows, matches, most]);
+}
+
+/** A store can have tens of thousands of orders, and a cheap phone shows each tap at once all the same. */
+const SLICE = 1_000;
+const IDLE_PAGE = { limitMs: 1_000, fallbackMs: 50 };
