@@ -34,7 +34,7 @@ export const saleEdit: TransactionEdit = {
     if (!stored || isVoidedSale(stored)) throw new EditRefusal(VOIDED_SALE_MESSAGE);
     const sale = withId<SaleRecord>(stored, saleId);
     const { orders } = shell.data;
-    const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale(saleId);
+    const orderId = findOrderForSale({ ...edited, ...sale }, orders, sale.storeId)?.id ?? getOrderIdOfSale({ ...sale });
     const order = await cloud.get("orders", orderId);
     return { sale, order: order ? withId<OrderRecord>(order, orderId) : null };
   },
@@ -147,7 +147,7 @@ function changeLinkedOrder(
     commit,
     { clientMutationId: saleId, orderNumber, startedAt: getCloudTime() },
     {
-      id: existingOrder?.id ?? getOrderIdOfSale(saleId),
+      id: existingOrder?.id ?? getOrderIdOfSale({ id: saleId }),
       saleId,
       status: "pending_shipping",
       paymentStatus: "paid",

@@ -19,8 +19,8 @@ export async function findOrderToEnd(
   knownOrders: readonly StoreRow[],
   readOrder: (id: string) => Promise<Fields | undefined>,
 ): Promise<StoreRow | undefined> {
-  const { storeId = "", deliveredFromOrderId } = sale;
-  const id = findOrderForSale(sale, knownOrders, storeId)?.id ?? getOrderIdOfSale(sale.id, deliveredFromOrderId);
+  const { storeId = "" } = sale;
+  const id = findOrderForSale(sale, knownOrders, storeId)?.id ?? getOrderIdOfSale(sale);
   const stored = await readOrder(id);
   const order = stored && findOrderForSale<StoreRow>(sale, [{ storeId, ...stored, id }], storeId);
   const isOfCredit = firstText(sale.layawayId, order?.layawayId) !== "";
@@ -28,8 +28,8 @@ export async function findOrderToEnd(
 }
 
 /** Also of one that this device doesn't list. */
-export const getOrderIdOfSale = (saleId: string, deliveredFromOrderId?: unknown) =>
-  firstText(deliveredFromOrderId) || `${saleId}-order`;
+export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: StoreRow): string =>
+  firstText(orderId, deliveredFromOrderId) || `${id}-order`;
 
 /** Money that was paid in advance is to be given back, or a parcel to be stopped. */
 function needsPerson(order: Fields): boolean {
