@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
+import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import type { OrderRecord } from "../../pos/records/saleRecords";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
@@ -90,6 +91,7 @@ async function cancelInCloud(shell: CancellationShell, current: CurrentRecords, 
   } catch (error) {
     console.error("No se pudo anular pedido:", error);
     shell.actions.showNotification(explainOrderFailure(error, "No se pudo anular el pedido"), "error");
+    followUnansweredChange(shell.actions, error, "order-canceled");
     return false;
   }
   announceCancellation(shell, current.entry);

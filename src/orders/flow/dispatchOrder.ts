@@ -6,6 +6,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { followUnansweredChange } from "../../pos/commit/unansweredChange";
 import {
   applyDispatchPolicy,
   isDispatchStockApplied,
@@ -49,6 +50,7 @@ export async function dispatchOrder(order: Fields, shell: OrderFlowShell): Promi
     console.error("No se pudo marcar el pedido como enviado:", error);
     showNotification(explainOrderFailure(error, "No se pudo marcar el pedido como enviado."), "error");
     void onRefreshRecords("orders");
+    followUnansweredChange(shell.actions, error, "order-dispatched");
   }
 }
 

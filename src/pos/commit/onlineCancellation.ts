@@ -8,7 +8,7 @@ import type { SaleItem } from "../records/saleItems";
 import type { PosShell } from "../sale/posShell";
 import { buildInventoryPlan } from "../stock/inventoryPlan";
 import { CloudCopies } from "../sync/cloudCopies";
-import { type CloudVoid, listReopenedCredit, voidInCloud } from "../sync/cloudVoid";
+import { type CloudVoid, listReopenedCredit, type VoidPart, voidInCloud } from "../sync/cloudVoid";
 import { listEndedOrder } from "../sync/endedOrder";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
@@ -38,7 +38,7 @@ async function findEarlierVoid(
 ): Promise<{ isOwn: boolean } | undefined> {
   const known = await awaitCloudWrite(() => cloud.get("sales", sale.id));
   if (!known || !isVoid(known)) return undefined;
-  await showVoid(shell, [{ collection: "sales", record: sale, patch: known }]);
+  await showVoid(shell, [{ collection: "sales", record: sale }], cloud);
   void shell.actions.onRefreshRecords("orders");
   // Of the last try only the answer was lost.
   return {
@@ -74,14 +74,19 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
     source: "pos-sale-cancel",
   } as const;
   await awaitCloudWrite(() => voidInCloud(operation, device, cloudVoid, cloud));
-  await showVoid(shell, parts, sold);
+  await showVoid(shell, parts, cloud, sold);
 }
 
 /** On this device and, a moment later, on the others. */
-async function showVoid(shell: PosShell, parts: CloudVoid["parts"], returned: readonly SaleItem[] = []): Promise<void> {
+async function showVoid(
+  shell: PosShell,
+  parts: readonly Pick<VoidPart, "collection" | "record">[],
+  cloud: CloudCopies,
+  returned: readonly SaleItem[] = [],
+): Promise<void> {
   const { actions, data, settings } = shell;
-  for (const { collection, record, patch } of parts) {
-    actions.onCloudRecordsWritten(collection, [{ ...patch, id: record.id }]);
+  for (const { collection, record } of parts) {
+    actions.onCloudRecordsWritten(collection, [{ ...(await cloud.get(collection, record.id)), id: record.id }]);
   }
   try {
     const { leftRecords } = await writeLocalDb(["inventory"], (transaction) =>

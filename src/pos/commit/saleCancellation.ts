@@ -7,6 +7,7 @@ import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
 import { VOIDED_SALE_MESSAGE } from "./saleChecks";
+import { followUnansweredChange } from "./unansweredChange";
 
 /**
  * Voids a sale: its stock comes back, its money no longer counts, and it says who did so and why. With a network all of this
@@ -37,7 +38,8 @@ export async function cancelSale(stores: PosStores, sale: { id: string }, justif
 }
 
 async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
-  const { showNotification } = cancellation.shell.actions;
+  const { actions } = cancellation.shell;
+  const { showNotification } = actions;
   try {
     const isVoided = await runWithBusyIndicator("Anulando transacción...", async () => {
       const { voidSaleInCloud } = await import("./onlineCancellation");
@@ -49,6 +51,7 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
   } catch (error) {
     console.error("No se pudo anular la venta:", error);
     showNotification("No se pudo anular la transacción", "error");
+    followUnansweredChange(actions, error, "pos-sale-canceled");
     return false;
   }
 }

@@ -139,7 +139,9 @@ export interface PosActions {
   onLocalFinanceCreated: (finance: DownPaymentFinanceRecord | StoreRow) => void;
   onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
   /** Reads what the cloud has changed of them. Its promise tells whether that was possible. */
-  onRefreshRecords: (collection: "inventory" | "sales" | "orders" | "authorization_logs") => unknown;
+  onRefreshRecords: (
+    collection: "inventory" | "sales" | "orders" | "layaways" | "finances" | "authorization_logs",
+  ) => unknown;
   /** The cloud has deleted them. */
   onRemoteInventoryProductsMissing: (productIds: string[]) => void;
   /**

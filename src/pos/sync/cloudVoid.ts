@@ -100,6 +100,7 @@ async function commitVoid(
   const transaction = beginOperationTransaction(operation, device, source);
   const inventoryRollbackPlan = describeMovedStock(inventoryPlan);
   const inventoryDeltas = buildInventoryDeltas(inventoryPlan);
+  const written: { collection: VoidPart["collection"]; record: { id: string } }[] = [];
   for (const { collection, record, patch } of parts) {
     const cloudRecord = await cloud.get(collection, record.id);
     if (!cloudRecord) continue;
@@ -109,7 +110,9 @@ async function commitVoid(
     const precondition = { fieldEquals: { status, updatedAt } };
     const reference = ownerDoc(ownerUid, collection, record.id);
     const change = { ...patch, ...("inventoryRollbackPlan" in patch && { inventoryRollbackPlan }), localFirst };
-    transaction.update(reference, prepareCloudRecord(operation, change), { precondition });
+    const prepared = prepareCloudRecord(operation, change);
+    transaction.update(reference, prepared, { precondition });
+    written.push({ collection, record: { ...cloudRecord, ...prepared, id: record.id } });
   }
   transaction.set(doc(ownerCollection(ownerUid, "authorization_logs")), {
     date: new Date().toISOString(),
@@ -121,6 +124,7 @@ async function commitVoid(
   });
   transaction.setInventoryDeltas(inventoryDeltas);
   await transaction.commit();
+  for (const { collection, record } of written) cloud.keep(collection, [record]);
   return { inventoryDeltaCount: inventoryDeltas.length };
 }
 

@@ -3,7 +3,7 @@ import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
-import { confirmRecords, markRecordsRefused } from "../../local-first/sync/recordOutcome";
+import { confirmRecords, markRecordsRefused, type RecordOutcome } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildCancellationPlan } from "../../orders/cancellation/cancellationPlan";
@@ -81,12 +81,8 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
     parts.push(...(await listEndedOrder(known, session.listRecords("orders"), parts[0].patch, cloud)));
   }
   const result = isVoidAlready ? { deduplicated: true } : await repeatVoid(operation, session, { parts, sale }, cloud);
-  const outcomes = [...parts, ...listUnendedOrder(payload, parts)].map(async ({ patch, ...place }) => {
-    const isAsBefore = isVoidAlready || patch === SETTLED || (isSaleVoid && place.record.id === sale.id);
-    const changes = isAsBefore ? SETTLED : { ...patch, updatedAt: new Date().toISOString() };
-    return { ...place, cloudFields: { ...(await cloud.get(place.collection, place.record.id)), ...changes } };
-  });
-  await confirmRecords(session, operation, await Promise.all(outcomes));
+  const touched = [...parts, ...listUnendedOrder(payload, parts)];
+  await confirmRecords(session, operation, await Promise.all(touched.map((part) => describeOutcome(part, cloud))));
   session.noteCloudChange(["inventory", "authorizations", ...parts.map((part) => part.collection)], "outbox-reversal");
   countReversal(operation, "reversal-synced");
   return { summary: { ...ids, ...result } };
@@ -108,11 +104,18 @@ function listVoided(
   return [first, { collection: "sales", record: relatedSale, patch: { ...relatedSalePatch, ...SETTLED } }];
 }
 
+/** As the cloud has it by now, also where another device was first and said other things. */
+async function describeOutcome({ patch, ...place }: VoidPart, cloud: CloudCopies): Promise<RecordOutcome> {
+  const copy = await cloud.get(place.collection, place.record.id);
+  const ownWords = copy && Object.fromEntries(Object.keys(patch).map((field) => [field, undefined]));
+  return { ...place, cloudFields: { ...ownWords, ...copy, ...SETTLED } };
+}
+
 /** The device has ended a sale's order at once. Where the cloud doesn't, because it knows more of it, the order goes on. */
 function listUnendedOrder({ related }: ReversalOperationPayload, parts: readonly VoidPart[]): VoidPart[] {
   const { endedOrder } = related ?? {};
   const isEnded = parts.some(({ record }) => record.id === endedOrder?.id);
-  return endedOrder && !isEnded ? [{ collection: "orders", record: endedOrder, patch: SETTLED }] : [];
+  return endedOrder && !isEnded ? [{ collection: "orders", record: endedOrder, patch: endedOrder }] : [];
 }
 
 /** The sale that an order has become by now, or that it was known to have. */

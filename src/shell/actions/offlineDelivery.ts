@@ -33,12 +33,15 @@ export async function queueOfflineDelivery({
   const { author, show, ...open } = beginLocalChange();
   const storeId = order.storeId || open.storeId;
   if (!order.id || !storeId || !baseFingerprint) throw new Error("Entrega local invalida.");
-  const soldBefore = findSaleForOrder(order, useCollections.getState().sales, storeId);
+  const { orders, sales } = useCollections.getState();
+  // Lists add fields of their own to what they show.
+  const known = orders.find(({ id }) => id === order.id) ?? order;
+  const soldBefore = findSaleForOrder(order, sales, storeId);
   if (soldBefore && isVoidedSale(soldBefore)) throw new Error(VOIDED_SALE_MESSAGE);
   const clientMutationId = createClientMutationId("order-delivery");
   const apply = (storeName: "orders" | "sales", record: StoredRecord) =>
     prepareRecord(storeName, storeId, markWaiting(record, "delivery", clientMutationId));
-  const appliedOrder = apply("orders", { ...order, ...deliveredOrderPatch });
+  const appliedOrder = apply("orders", { ...known, ...deliveredOrderPatch });
   const appliedSale = sale && apply("sales", { ...sale, clientMutationId });
 
   const payload = { orderId: order.id, baseFingerprint, appliedOrder, appliedSale } satisfies OrderDeliveryPayload;

@@ -10,6 +10,7 @@ import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../../local-first/outboxTypes";
 import { joinOutboxHandlers } from "../../../local-first/sync/outboxHandlerTable";
 import { DELETED_MEANWHILE } from "../../../pos/sync/deletedMeanwhile";
+import { isOvertakenOrder } from "../../../pos/sync/overtakenOrders";
 import { showDeviceList } from "../../loading/deviceLists";
 import { readInTurn, refreshCollections } from "../../loading/refreshCollections";
 import { syncRemoteChanges } from "../../loading/remoteChanges";
@@ -18,7 +19,7 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { createSyncSession } from "../createSyncSession";
-import { forgetDeleted } from "../forgetDeleted";
+import { forgetDeleted, showOvertakenOrder } from "../forgetDeleted";
 import { LISTS } from "./storeLists";
 
 /**
@@ -38,6 +39,7 @@ export {
   sell,
   voidSale,
 } from "./counter";
+export { placeOrder, takeStep } from "./orders";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");
@@ -97,6 +99,7 @@ export async function listWaiting(): Promise<OutboxOperation[]> {
 /** For a person who has put right why the cloud refused it, or has read that it was deleted meanwhile. */
 export async function settleRefused(operation: OutboxOperation): Promise<void> {
   if (operation.lastError === DELETED_MEANWHILE) await forgetDeleted(operation);
+  else if (isOvertakenOrder(operation)) await showOvertakenOrder(operation);
   else await setOutboxOperationStatus(operation.clientMutationId, "pending");
 }
 

@@ -124,6 +124,9 @@ export function openTill(actions: Partial<PosActions>, person: Person = "alma") 
       storeSales: getStoreSales(allSales, activeStoreId),
       shifts,
       authorizationLogs,
+      orders: lists.orders,
+      layaways: lists.layaways,
+      storeFinances: lists.finances,
       activeCustomers: [ana],
     },
     settings: {
