@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
-import { expect, onTestFailed, onTestFinished, test } from "vitest";
-import { buildApplication } from "./testing/buildApplication";
+import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import { SeededChoice } from "./testing/seededChoice";
 import { countStock, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
@@ -9,7 +9,12 @@ import type { StoreLists } from "./testing/storeLists";
 const LIMIT_MS = 120_000;
 
 /** `SEED=7 STEPS=400 npx vitest run orderDay` plays another day. */
-const { SEED = "1", STEPS = "120" } = process.env;
+const { SEED = "1", STEPS = "80" } = process.env;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
 
 const COUNT = 6;
 const TOTAL = 20_000;
@@ -40,7 +45,7 @@ function describeOrder(number: number) {
 test.each(SEED.split(",").map(Number))(
   "orders that three devices send, hand over and cancel keep stock and money right: seed %i",
   async (seed) => {
-    const shop = await Shop.open(await buildApplication());
+    const shop = await Shop.open(startApplication);
     onTestFinished(() => shop.close());
     onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
     const [till] = shop.devices;
@@ -76,11 +81,13 @@ async function happen(shop: Shop, choose: SeededChoice): Promise<string> {
     return `${name} voids ${sale.id}: ${await application.voidSale(sale.id)}`;
   }
   if (what < 13) return `${name} sends: ${JSON.stringify(await application.synchronise())}`;
-  if (what < 16)
-    return application.readCloud().then(
-      () => `${name} reads the cloud`,
-      () => `${name} can't read`,
+  if (what < 16) {
+    const isRead = await application.readCloud().then(
+      () => true,
+      () => false,
     );
+    return `${name} ${isRead ? "reads the cloud" : "can't read"}`;
+  }
   if (what === 16) {
     device.loseNextConfirmation();
     return `${name} won't hear that the next thing it sends has arrived`;

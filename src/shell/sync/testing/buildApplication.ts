@@ -26,6 +26,10 @@ export async function buildApplication(): Promise<StartApplication> {
     build: {
       write: false,
       minify: false,
+      rolldownOptions: {
+        // Icons say that they are for a page, and nothing is drawn here.
+        onwarn: (warning, warn) => warning.code !== "MODULE_LEVEL_DIRECTIVE" && warn(warning),
+      },
       lib: { entry: `${import.meta.dirname}/application.ts`, formats: ["iife"], name: "application" },
     },
   });

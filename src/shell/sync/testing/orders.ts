@@ -1,22 +1,25 @@
 import { setDoc } from "firebase/firestore";
 import { accountDoc } from "../../../core/backend/accountPaths";
+import { getCloudTime } from "../../../core/backend/cloudTime";
 import { cancelOrder, requestOrderCancellation } from "../../../orders/cancellation/cancelOrder";
 import { listCardIcons } from "../../../orders/card/cardSteps";
 import type { OrderActions } from "../../../orders/card/orderActions";
 import { deliverOrder } from "../../../orders/flow/deliverOrder";
 import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { OrderRow } from "../../../orders/list/orderRow";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
-import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { openTill } from "./counter";
 
 /** What was ordered elsewhere: it takes a connection. */
 export async function placeOrder(records: { orders: { id: string }; sales?: { id: string } }): Promise<void> {
-  for (const [collection, record] of Object.entries(records)) {
-    await setDoc(accountDoc(collection, record.id), { ...record, updatedAt: new Date().toISOString() });
+  for (const name of ["orders", "sales"] as const) {
+    const record = records[name] && { ...records[name], updatedAt: getCloudTime() };
+    if (!record) continue;
+    await setDoc(accountDoc(name, record.id), record);
+    onCloudRecordsWritten(name, [record]);
   }
-  await touchLocalSyncMarkers(["orders", "sales"], { reason: "placed" });
 }
 
 export type OrderStep = "send" | "hand over" | "cancel";
