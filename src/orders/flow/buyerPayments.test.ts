@@ -62,26 +62,26 @@ const decisions = {
 };
 type Page = ReturnType<typeof openPage>["page"];
 
-test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number; notice: string[]; status: string }>([
+test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number; notice: string; status: string }>([
   {
     ...{ decision: "confirmTransfer", title: "Confirmar transferencia", waitSeconds: 2 },
-    ...{ notice: ["Transferencia confirmada."], status: "pending_delivery" },
+    ...{ notice: "Transferencia confirmada.", status: "pending_delivery" },
   },
   {
     ...{ decision: "rejectTransfer", title: "Rechazar transferencia", waitSeconds: 1 },
-    ...{ notice: ["Transferencia rechazada."], status: "canceled" },
+    ...{ notice: "Transferencia rechazada.", status: "canceled" },
   },
   {
     ...{ decision: "cancelTransfer", title: "Cancelar orden", waitSeconds: 1 },
-    ...{ notice: ["Orden cancelada."], status: "canceled" },
+    ...{ notice: "Orden cancelada.", status: "canceled" },
   },
   {
     ...{ decision: "confirmPaidOrder", title: "Confirmar pedido pagado", waitSeconds: 1 },
-    ...{ notice: ["Pedido confirmado y enviado a preparacion.", "success"], status: "pending_delivery" },
+    ...{ notice: "Pedido confirmado y enviado a preparacion.", status: "pending_delivery" },
   },
   {
     ...{ decision: "rejectPaidOrder", title: "Rechazar y devolver dinero", waitSeconds: 2 },
-    ...{ notice: ["Pedido rechazado y devolucion solicitada.", "success"], status: "canceled" },
+    ...{ notice: "Pedido rechazado y devolucion solicitada.", status: "canceled" },
   },
 ])("«$title» waits $waitSeconds s, and ends with $notice", async ({ decision, title, waitSeconds, notice, status }) => {
   const isTransfer = decision.endsWith("Transfer");
@@ -96,10 +96,9 @@ test.each<{ decision: keyof typeof decisions; title: string; waitSeconds: number
   await deciding;
   expect(questions).toHaveLength(1);
   expect(getRunning()).toBe("");
-  expect(notices).toEqual([notice]);
+  expect(notices).toEqual([[notice, "success"]]);
   expect(await cloud((store) => store.get("orders", order.id))).toMatchObject({ status });
-  // A transfer's order comes by itself, as from another device.
-  expect(written).toMatchObject(isTransfer ? [] : [{ collection: "orders", id: order.id, status }]);
+  expect(written).toMatchObject([{ collection: "orders", id: order.id, status }]);
 });
 
 test("a refusal of the cloud is read as it stands, and an order without a payment asks nothing", async () => {
@@ -108,7 +107,10 @@ test("a refusal of the cloud is read as it stands, and an order without a paymen
   decisions.rejectTransfer(order, page);
   decisions.confirmTransfer(order, page);
   for (const { action } of questions) await action?.();
-  expect(notices).toEqual([["Transferencia rechazada."], ["Este pago ya fue rechazado.", "error"]]);
+  expect(notices).toEqual([
+    ["Transferencia rechazada.", "success"],
+    ["Este pago ya fue rechazado.", "error"],
+  ]);
   expect(getRunning()).toBe("");
   decisions.confirmTransfer({ ...order, catalogPayment: { provider: "transfer" } }, page);
   expect(questions).toHaveLength(2);

@@ -84,11 +84,7 @@ export function decideCatalogTransfer(
   decision: BuyerPaymentDecision,
   page: BuyerPaymentsPage,
 ): void {
-  const { question, method, notice } = transferDecisions[decision];
-  askBeforeDeciding(order, page, question, "No fue posible actualizar esta transferencia.", async (payment) => {
-    await catalogPaymentClient[method](payment);
-    page.shell.actions.showNotification(notice);
-  });
+  askBeforeDeciding(order, page, transferDecisions[decision], "No fue posible actualizar esta transferencia.");
 }
 
 /** The gateway has the money, and the store takes the order or gives the money back. */
@@ -97,31 +93,29 @@ export function decidePaidCatalogOrder(
   decision: "confirm" | "reject",
   page: BuyerPaymentsPage,
 ): void {
-  const { question, method, notice } = paidOrderDecisions[decision];
-  const { showNotification, onCloudRecordsWritten } = page.shell.actions;
-  askBeforeDeciding(order, page, question, "No fue posible actualizar este pedido pagado.", async (payment) => {
-    const answer = toFields(await catalogPaymentClient[method](payment));
-    if (answer.order) onCloudRecordsWritten("orders", [answer.order as StoreRow]);
-    showNotification(notice, "success");
-  });
+  askBeforeDeciding(order, page, paidOrderDecisions[decision], "No fue posible actualizar este pedido pagado.");
 }
-
-type Payment = Parameters<typeof catalogPaymentClient.confirmTransfer>[0];
 
 /** One decision at a time on the whole page. The cloud takes each once, however often it is sent. */
 function askBeforeDeciding(
   order: OrderListEntry,
   { shell, tasks }: BuyerPaymentsPage,
-  question: Decision["question"],
+  { question, method, notice }: Decision,
   failureText: string,
-  decide: (payment: Payment) => Promise<void>,
 ): void {
   const sessionId = firstText(toFields(order.catalogPayment).sessionId);
   if (!sessionId || tasks.isRunning("buyerPayment")) return;
   const { shippingOwnerUid: ownerUid, activeStoreId: storeId } = shell.settings;
-  const decideNow = () =>
-    decide({ ownerUid, storeId, sessionId }).catch((error) =>
-      shell.actions.showNotification(firstText(toFields(error).message) || failureText, "error"),
-    );
-  shell.actions.setConfirmDialog({ ...question, action: () => tasks.run("buyerPayment", order.id, decideNow) });
+  const { setConfirmDialog, showNotification, onCloudRecordsWritten } = shell.actions;
+  const decide = async () => {
+    try {
+      const { order: decided } = toFields(await catalogPaymentClient[method]({ ownerUid, storeId, sessionId }));
+      // Else it comes by itself a while later, and looks undecided until then.
+      if (decided) onCloudRecordsWritten("orders", [decided as StoreRow]);
+      showNotification(notice, "success");
+    } catch (error) {
+      showNotification(firstText(toFields(error).message) || failureText, "error");
+    }
+  };
+  setConfirmDialog({ ...question, action: () => tasks.run("buyerPayment", order.id, decide) });
 }
