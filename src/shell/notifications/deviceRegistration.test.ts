@@ -98,6 +98,19 @@ test("a device that is switched off hears nothing more, and hears again as soon 
   expect(await readDevices()).toMatchObject([{ enabled: true }]);
 });
 
+test("what was switched off without a network is off in the cloud too, as soon as there is one", async () => {
+  await registerDeviceForPush();
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  await disableDevicePushNotifications();
+  expect(await readDevices()).toMatchObject([{ enabled: true }]);
+  vi.restoreAllMocks();
+  await registration.keepSwitchedOff();
+  const devices = await readDevices();
+  expect(devices).toMatchObject([{ enabled: false, disabledReason: "user_disabled_device" }]);
+  await registration.keepSwitchedOff();
+  expect(await readDevices()).toEqual(devices);
+});
+
 test("whoever leaves takes their notices along, also without a network; who had switched them off, has them off", async () => {
   await registerDeviceForPush();
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);

@@ -159,10 +159,22 @@ async function switchOff(reason: string): Promise<void> {
 
   const now = serverTimestamp();
   const change = { enabled: false, disabledAt: now, disabledReason: reason, updatedAt: now, lastSeenAt: now };
-  await Promise.allSettled([
+  const [telling] = await Promise.allSettled([
     writeDevice(getAccountDataOwner() || userId, tokenId, change, SWITCH_OFF_LIMIT_MS),
     withTimeout(dropPushSubscription(), SWITCH_OFF_LIMIT_MS),
   ]);
+  if (telling.status === "fulfilled") keepWrittenSignature(userId, tokenId, SWITCHED_OFF);
+}
+
+/** In place of a record's signature. */
+const SWITCHED_OFF = "off";
+
+/** Without a network the cloud hears nothing of it, and Android keeps its token: notices would go on coming. */
+export async function keepSwitchedOff(): Promise<void> {
+  const scope = getOptInScope();
+  const { tokenId = "" } = refreshPushRegistrationStatus(scope) ?? {};
+  const isKnown = readWrittenSignature(scope.userId, tokenId).signature === SWITCHED_OFF;
+  if (!isKnown) await disableDevicePushNotifications();
 }
 
 function getOptInScope(): OptInScope {

@@ -9,6 +9,7 @@ import { usePushRegistrationRefresh } from "./registrationRefresh";
 
 const device = vi.hoisted(() => ({
   registerDeviceForPush: vi.fn(async () => {}),
+  keepSwitchedOff: vi.fn(async () => {}),
   refreshPushRegistrationStatus: vi.fn((): object => ({ enabled: true, disabledReason: "" })),
 }));
 vi.mock("./deviceRegistration", () => device);
@@ -33,6 +34,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal("Notification", { permission: "granted" });
   device.registerDeviceForPush.mockClear();
+  device.keepSwitchedOff.mockClear();
   useCollections.setState({ stores: [{ id: "s1" }] });
 });
 const signIn = (uid: string) =>
@@ -86,6 +88,7 @@ test.each([
   show(<Refresh />);
   await wait(1_500);
   expect(sources()).toEqual(registers ? ["token_auto_refresh"] : []);
+  expect(device.keepSwitchedOff).toHaveBeenCalledTimes(reason === "user_disabled_device" ? 1 : 0);
 });
 
 test("inside the Android shell it also registers when its person comes back, and under each new token once", async () => {

@@ -12,7 +12,7 @@ import { useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
-import { refreshPushRegistrationStatus, registerDeviceForPush } from "./deviceRegistration";
+import { keepSwitchedOff, refreshPushRegistrationStatus, registerDeviceForPush } from "./deviceRegistration";
 
 /** Keeps the cloud's record of this device right: whose store and which profile are open on it, and its token. */
 export function usePushRegistrationRefresh(): void {
@@ -81,9 +81,9 @@ async function isAllowed(): Promise<boolean> {
   return (await checkNativeNotificationPermission().catch(() => null))?.granted === true;
 }
 
-/** The application's own doing: it tells nobody of a failure, and leaves a device alone that somebody has switched off. */
+/** The application's own doing: it tells nobody of a failure, and keeps a device off that somebody has switched off. */
 async function registerQuietly(request: Parameters<typeof registerDeviceForPush>[0]): Promise<void> {
-  if (refreshPushRegistrationStatus()?.disabledReason === USER_DISABLED_DEVICE) return;
+  if (refreshPushRegistrationStatus()?.disabledReason === USER_DISABLED_DEVICE) return keepSwitchedOff();
   await registerDeviceForPush({ ...request, markExplicit: false }).catch(() => {});
 }
 
