@@ -125,7 +125,11 @@ function OrderMoments({ order }: { order: Fields }) {
       <p>
         {writeMoment(toValidDate(getOperationalDate(order)))} · {getOrderPaymentLabel(order)}
       </p>
-      {enteredAt !== undefined && <p>Registrado en Quorvi: {writeMoment(new Date(enteredAt))}</p>}
+      {enteredAt !== undefined && (
+        <p>
+          Registrado en Quorvi: <span className="inline-block">{writeMoment(new Date(enteredAt))}</span>
+        </p>
+      )}
     </>
   );
 }
