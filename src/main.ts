@@ -3,7 +3,7 @@ import { getStartupDistributionPolicy } from "./core/native/distributionPolicy";
 import { BUILD_ID } from "./core/settings/buildInfo";
 import { renderBootstrapFailure } from "./core/startup/bootstrapFailurePanel";
 import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
-import { giveWayToLastBuild, noteBuildStart } from "./core/startup/buildStart";
+import { giveWayToLastBuild } from "./core/startup/buildStart";
 import { installClientErrorCapture, reportClientError } from "./core/startup/clientErrors";
 import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup/entryRoute";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
@@ -72,8 +72,6 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
     }
   }
   markRenderDispatched();
-  // The shop's application says so itself, once it has something to show.
-  if (!runsShell) noteBuildStart({ runsShell });
 }
 
 async function handleBootFailure(root: HTMLElement, error: unknown): Promise<void> {

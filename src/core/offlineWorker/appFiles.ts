@@ -1,9 +1,8 @@
 /** What the application gets when it asks for its files: from the network, from the device, or from whichever answers. */
 import { withTimeout } from "../runtime/timeLimits";
-import { BUILD_ID } from "../settings/buildInfo";
-import { chooseStoredBuild, findStandIn, noteOpening } from "./buildStarts";
+import { findStandIn, findStoredPage } from "./buildStarts";
 import { findPage, PUBLIC_STARTUP_URL, readBuildId, SHELL_CACHE, storeFirstScreens } from "./builds";
-import { isMissingFile, keepCopy, STORED_FILE } from "./storedFiles";
+import { findStored, isMissingFile, keepCopy } from "./storedFiles";
 
 /** A page that takes longer is opened from the device: a weak signal must not keep a shop closed. */
 const PAGE_LIMIT_MS = 4_000;
@@ -18,9 +17,7 @@ export async function openPage(event: FetchEvent): Promise<Response> {
   // What a slow line doesn't bring in time is there at the next start.
   event.waitUntil(newest.catch(() => {}));
   const inTime = await withTimeout(newest, PAGE_LIMIT_MS).catch(() => null);
-  const page = inTime ?? (await findStoredPage()) ?? (await answer);
-  event.waitUntil(readBuildId(page).then((buildId) => (buildId ? noteOpening(buildId) : undefined)));
-  return page;
+  return inTime ?? (await findStoredPage().catch(() => undefined)) ?? answer;
 }
 
 /** At the sign-in, and where a page looks for a newer build, the browser's own copy is of no use. */
@@ -32,28 +29,26 @@ function fetchPage(request: Request): Promise<Response> {
 
 /** A new build opens only when all is here that it starts with: on a bad line its page alone would stay white. */
 async function requireWholeBuild(page: Response): Promise<Response> {
-  if (page.status >= 500) throw new Error(`page-${page.status}`);
+  // The site has its page for every address: without it, the site itself is out of order.
+  if (page.status >= 400) throw new Error(`page-${page.status}`);
   const buildId = await readBuildId(page);
-  if (buildId && buildId !== BUILD_ID) await storeFirstScreens(buildId, page.clone());
-  if (buildId && (await findStandIn(buildId))) throw new Error("build-does-not-start-here");
+  if (!buildId) return page;
+  if (!(await findPage(buildId))) await storeFirstScreens(buildId, page.clone());
+  if (await findStandIn(buildId)) throw new Error("build-does-not-start-here");
   return page;
-}
-
-export async function findStoredPage(): Promise<Response | undefined> {
-  return findPage(await chooseStoredBuild(BUILD_ID));
 }
 
 /** An asset that is stored is never out of date: its name changes with its content. */
 export async function openAsset(event: FetchEvent, cacheName = SHELL_CACHE): Promise<Response> {
-  const stored = await caches.match(event.request, STORED_FILE);
-  return stored ?? fetchIntoCache(event, cacheName);
+  const { url } = event.request;
+  return (await findStored(url, { cacheName })) ?? (await findStored(url)) ?? fetchIntoCache(event, cacheName);
 }
 
 /** Any other file of the site: the stored one at once, and the newest from the next time on. */
 export async function openSiteFile(event: FetchEvent): Promise<Response> {
   const newest = fetchIntoCache(event, SHELL_CACHE);
   event.waitUntil(newest.catch(() => {}));
-  return (await caches.match(event.request, STORED_FILE)) ?? newest;
+  return (await findStored(event.request.url)) ?? newest;
 }
 
 async function fetchIntoCache(event: FetchEvent, cacheName: string): Promise<Response> {
@@ -62,16 +57,18 @@ async function fetchIntoCache(event: FetchEvent, cacheName: string): Promise<Res
   return response;
 }
 
-/** The script that tells buyers what they are waiting for. */
-export async function networkFirstPublicCatalogStartup(event: FetchEvent): Promise<Response> {
+/** The script that tells buyers what they are waiting for. The page runs nothing else before it is there. */
+export async function networkFirstPublicCatalogStartup(event: FetchEvent, limitMs: number): Promise<Response> {
+  const newest = fetchStartupScript(event);
+  event.waitUntil(newest.catch(() => {}));
+  const inTime = await withTimeout(newest, limitMs).catch(() => null);
+  return inTime ?? (await findStored(PUBLIC_STARTUP_URL)) ?? newest;
+}
+
+async function fetchStartupScript(event: FetchEvent): Promise<Response> {
   const { request } = event;
-  try {
-    const response = await fetch(request, { cache: "no-store" });
-    if (!response.ok || isMissingFile(request.url, response)) throw new Error(`public-startup-${response.status}`);
-    event.waitUntil(keepCopy(SHELL_CACHE, PUBLIC_STARTUP_URL, response));
-    return response;
-  } catch (error) {
-    const stored = await caches.match(PUBLIC_STARTUP_URL, STORED_FILE);
-    return stored ?? Promise.reject(error);
-  }
+  const response = await fetch(request, { cache: "no-store" });
+  if (!response.ok || isMissingFile(request.url, response)) throw new Error(`public-startup-${response.status}`);
+  event.waitUntil(keepCopy(SHELL_CACHE, PUBLIC_STARTUP_URL, response));
+  return response;
 }

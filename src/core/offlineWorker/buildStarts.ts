@@ -1,60 +1,43 @@
 /**
  * How the builds start on this device. One that doesn't gives way to the last one that did:
  *
- *   new build opens ──> first screen ──> it has started, and stands in for later ones
- *         └──> none, twice, or it says itself that it can't ──> the last one that started opens in its place, for a day
+ *   new build opens ──> the store stands open ──> it has started, and stands in for later ones
+ *         └──> its page says that it can't start ──> the last one that started opens in its place, for a day
+ *
+ * Only the page can tell: a slow phone, a closed laptop and a person who reloads say nothing about a build.
  */
-import { listWholeBuilds, openBuildCache } from "./builds";
+import { BUILD_ID } from "../settings/buildInfo";
+import { findInBuild, findPage, listWholeBuilds, openBuildCache } from "./builds";
 
 const START_NOTE = "/__quorvi/start-note.json";
 
-/** A person may once have reloaded before the first screen was there. */
-const ALLOWED_FAILURES = 1;
 /** Then the build gets another chance: what was wrong may have been the device's. */
 const FAILURE_LASTS_MS = 24 * 60 * 60_000;
 
-/** Lies in the build's own cache, and goes with it. */
+/** Lies in the build's own cache, and goes with it. 0 is never. */
 interface StartNote {
-  /** 0 until the build has shown its first screen here. */
   startedAt: number;
-  failures: number;
-  openedAt: number;
-}
-
-const NEVER_OPENED: StartNote = { startedAt: 0, failures: 0, openedAt: 0 };
-
-/** Counts as a failure until the first screen is there. */
-export async function noteOpening(buildId: string): Promise<void> {
-  const note = await readNote(buildId);
-  if (!note.startedAt) await writeNote(buildId, { ...note, failures: note.failures + 1, openedAt: Date.now() });
+  failedAt: number;
 }
 
 export function noteStart(buildId: string): Promise<void> {
-  return writeNote(buildId, { ...NEVER_OPENED, startedAt: Date.now() });
+  return writeNote(buildId, { startedAt: Date.now(), failedAt: 0 });
 }
 
-/** True when another build opens from now on. */
+/** True when another build opens from now on. One that has started here before never gives way. */
 export async function noteFailure(buildId: string): Promise<boolean> {
   const { startedAt } = await readNote(buildId);
   if (startedAt) return false;
-  await writeNote(buildId, { startedAt, failures: ALLOWED_FAILURES + 1, openedAt: Date.now() });
+  await writeNote(buildId, { startedAt, failedAt: Date.now() });
   return Boolean(await findStandIn(buildId));
 }
 
-/** The last build that started, if this one doesn't. Empty without one. */
+/** The last build that started, if this one has failed lately. Empty without one. */
 export async function findStandIn(buildId: string): Promise<string> {
-  const { startedAt, failures, openedAt } = await readNote(buildId);
-  const hasFailed = !startedAt && failures > ALLOWED_FAILURES && Date.now() - openedAt < FAILURE_LASTS_MS;
+  const { failedAt } = await readNote(buildId);
+  // A wrong clock may have put the failure into the future.
+  const hasFailed = Math.abs(Date.now() - failedAt) < FAILURE_LASTS_MS;
   return hasFailed ? findLastStarted(buildId) : "";
-}
-
-/**
- * What opens without a network: the build that was open last, whose data an older one might not understand, or the
- * worker's own when that one has just taken over.
- */
-export async function chooseStoredBuild(ownId: string): Promise<string> {
-  const { startedAt } = await readNote(ownId);
-  return (startedAt ? await findLastStarted() : await findStandIn(ownId)) || ownId;
 }
 
 /** Empty when there is none besides this one. */
@@ -67,11 +50,21 @@ export async function findLastStarted(exceptId = ""): Promise<string> {
   return last.buildId;
 }
 
+/**
+ * What opens without a network: the build that was open last, whose data an older one might not understand, or the
+ * worker's own when that one has just taken over.
+ */
+export async function findStoredPage(): Promise<Response | undefined> {
+  const { startedAt } = await readNote(BUILD_ID);
+  const buildId = startedAt ? await findLastStarted() : await findStandIn(BUILD_ID);
+  return findPage(buildId || BUILD_ID);
+}
+
 async function readNote(buildId: string): Promise<StartNote> {
-  const note = await (await openBuildCache(buildId)).match(START_NOTE);
-  return note ? note.json() : NEVER_OPENED;
+  const note = await findInBuild(buildId, START_NOTE);
+  return note ? note.json() : { startedAt: 0, failedAt: 0 };
 }
 
 async function writeNote(buildId: string, note: StartNote): Promise<void> {
-  await (await openBuildCache(buildId)).put(START_NOTE, Response.json(note)).catch(() => {});
+  await (await openBuildCache(buildId)).put(START_NOTE, Response.json(note));
 }

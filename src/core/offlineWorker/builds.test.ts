@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { OfflineDevice } from "./testing/offlineDevice";
 
 const OLD = "aaaaaaaaaaaa";
 const NEW = "bbbbbbbbbbbb";
+const sitePage = () => new Response("<html>", { headers: { "Content-Type": "text/html" } });
 const script = (text = "script") => new Response(text, { headers: { "Content-Type": "text/javascript" } });
 
 let device: OfflineDevice;
@@ -31,11 +32,11 @@ async function update(buildId: string): Promise<void> {
   await device.dispatch("activate");
 }
 
-/** The build that opens; without `starts` its page stays white. */
+/** The build that opens; without `starts` the store doesn't. */
 async function openShop({ starts = true } = {}): Promise<string | undefined> {
   const buildId = /content="(.+?)"/.exec((await device.open("/login")) ?? "")?.[1];
   vi.setSystemTime(Date.now() + 1_000);
-  if (starts) await device.tell({ type: "QUORVI_BUILD_STARTED", buildId, runsShell: true });
+  if (starts) await device.tell({ type: "QUORVI_BUILD_STARTED", buildId });
   return buildId;
 }
 
@@ -65,15 +66,39 @@ test.each([
 });
 
 test.each([
-  { fault: "is missing", answer: () => new Response("<html>", { headers: { "Content-Type": "text/html" } }) },
+  { fault: "is missing", answer: sitePage },
   { fault: "breaks off", answer: () => Promise.reject(new TypeError("Failed to fetch")) },
-])("a build of which a file $fault neither opens nor installs", async ({ answer }) => {
+  { fault: "finds no room", isFull: true },
+])("a build of which a file $fault neither opens nor installs", async ({ answer = script, isFull = false }) => {
   deploy(NEW);
   device.site.set(`/assets/sale-${NEW}.js`, answer);
-  expect(await openShop()).toBe(OLD);
+  device.isFull = isFull;
+  expect(await openShop({ starts: false })).toBe(OLD);
   await expect(update(NEW)).rejects.toThrow();
   deploy(NEW);
+  device.isFull = false;
   expect(await openShop()).toBe(NEW);
+});
+
+test("what an earlier worker kept in a missing script's place is never run", async () => {
+  const address = `/assets/sale-${NEW}.js`;
+  device.caches.set("quorvi-shell-earlier", new Map([[location.origin + address, sitePage()]]));
+  deploy(NEW);
+  await update(NEW);
+  device.isOnline = false;
+  expect(await (await device.ask(address))?.text()).toBe("script");
+});
+
+test("where the site is out of order, the shop opens from the device", async () => {
+  device.site.set("/login", () => new Response("Site Not Found", { status: 404 }));
+  expect(await openShop()).toBe(OLD);
+});
+
+test("where the browser can't read its caches, the shop opens from the site", async () => {
+  const refuse = () => Promise.reject(new DOMException("Unexpected internal error", "UnknownError"));
+  vi.stubGlobal("caches", { open: refuse, match: refuse, keys: refuse });
+  expect(await device.open("/login")).toContain(OLD);
+  expect(await (await device.ask(`/assets/sale-${OLD}.js`))?.text()).toBe("script");
 });
 
 test("on a slow line the old build opens, and the new one when its files are here", async () => {
@@ -87,36 +112,56 @@ test("on a slow line the old build opens, and the new one when its files are her
   expect(await openShop()).toBe(NEW);
 });
 
-test.each([
-  { network: "with", isOnline: true },
-  { network: "without", isOnline: false },
-])(
-  "a build that shows nothing twice gives way to the last one that started, $network a network",
-  async (connection) => {
+describe("a build that says that it can't start", () => {
+  const fail = (buildId: string) => device.tell({ type: "QUORVI_BUILD_FAILED", buildId });
+
+  test.each([
+    { network: "with", isOnline: true },
+    { network: "without", isOnline: false },
+  ])("gives way for a day to the last one that did, $network a network", async (connection) => {
     deploy(NEW);
     await update(NEW);
     Object.assign(device, connection);
-    const openings = [];
-    for (let opening = 0; opening < 4; opening++) openings.push(await openShop({ starts: false }));
-    expect(openings).toEqual([NEW, NEW, OLD, OLD]);
+    expect([await openShop({ starts: false }), await fail(NEW)]).toEqual([NEW, [true]]);
+    expect([await openShop(), await openShop()]).toEqual([OLD, OLD]);
     vi.setSystemTime(Date.now() + 24 * 60 * 60_000);
     expect(await openShop()).toBe(NEW);
-    expect(await openShop()).toBe(NEW);
-  },
-);
+    expect([await fail(NEW), await openShop()]).toEqual([[false], NEW]);
+  });
 
-test("a build that says that it can't start gives way at once, and isn't offered again as an update", async () => {
-  const failed = { type: "QUORVI_BUILD_FAILED" };
-  expect(await device.tell({ ...failed, buildId: OLD })).toEqual([false]);
+  test("isn't offered as an update, and the next one opens", async () => {
+    deploy(NEW);
+    await openShop({ starts: false });
+    await fail(NEW);
+    await expect(update(NEW)).rejects.toThrow("build-does-not-start-here");
+    const mended = "cccccccccccc";
+    deploy(mended);
+    expect(await openShop()).toBe(mended);
+  });
+
+  test("opens where there is no other", async () => {
+    device.caches.clear();
+    expect([await openShop({ starts: false }), await fail(OLD), await openShop()]).toEqual([OLD, [false], OLD]);
+  });
+});
+
+test("however often a new build is reloaded before it shows anything, it stays", async () => {
   deploy(NEW);
-  expect(await openShop({ starts: false })).toBe(NEW);
-  expect(await device.tell({ ...failed, buildId: NEW })).toEqual([true]);
-  expect(await openShop()).toBe(OLD);
-  await expect(update(NEW)).rejects.toThrow("build-does-not-start-here");
+  const openings = [];
+  for (let opening = 0; opening < 4; opening++) openings.push(await openShop({ starts: false }));
+  expect(openings).toEqual([NEW, NEW, NEW, NEW]);
+});
 
-  const mended = "cccccccccccc";
-  deploy(mended);
-  expect(await openShop()).toBe(mended);
+test.each([
+  { open: "only pages of its own build", buildId: NEW, takesOver: 1 },
+  { open: "a page of an older one", buildId: OLD, takesOver: 0 },
+])("a new worker that finds $open takes over by itself $takesOver times", async ({ buildId, takesOver }) => {
+  device.windows = [];
+  device.openWindowAt("/login", { runsShell: true, buildId });
+  device.skipWaiting.mockClear();
+  deploy(NEW);
+  await update(NEW);
+  expect(device.skipWaiting).toHaveBeenCalledTimes(takesOver);
 });
 
 test("an update deletes the builds before the last one that started, and no photo or catalog", async () => {

@@ -1,6 +1,6 @@
 /** The application's own files on this device. Each build has a cache to itself, and its page comes there last. */
 import { BUILD_ID } from "../settings/buildInfo";
-import { fetchWholeFile, fourAtATime, isHtml, STORED_FILE } from "./storedFiles";
+import { fetchWholeFile, findStored, fourAtATime, isHtml, STORED_FILE } from "./storedFiles";
 
 const CACHE_PREFIX = "quorvi-shell-quorvi-sw-build-";
 export const SHELL_CACHE = CACHE_PREFIX + BUILD_ID;
@@ -71,7 +71,7 @@ export async function storeOtherScreens(buildId: string): Promise<void> {
 /** An asset is named after its content: what another build has brought needn't come again. */
 async function storeAsset(cache: Cache, address: string): Promise<void> {
   if (await cache.match(address, STORED_FILE)) return;
-  await cache.put(address, (await caches.match(address, STORED_FILE)) ?? (await fetchWholeFile(address)));
+  await cache.put(address, (await findStored(address)) ?? (await fetchWholeFile(address)));
 }
 
 async function fetchFileList(buildId: string): Promise<BuildFiles> {
@@ -91,15 +91,18 @@ export async function deleteOldCaches(lastingCaches: string[], lastingBuild: str
   await Promise.all(old.map((name) => caches.delete(name)));
 }
 
-/** Those that are here from their first file to their page. */
 export async function listWholeBuilds(): Promise<string[]> {
   const names = (await caches.keys()).filter((name) => name.startsWith(CACHE_PREFIX));
-  const pages = await Promise.all(names.map((cacheName) => caches.match(PAGE, { ...STORED_FILE, cacheName })));
-  return names.filter((_, index) => pages[index]).map((name) => name.slice(CACHE_PREFIX.length));
+  const buildIds = names.map((name) => name.slice(CACHE_PREFIX.length));
+  const pages = await Promise.all(buildIds.map(findPage));
+  return buildIds.filter((_, index) => pages[index]);
 }
 
-export async function findPage(buildId: string): Promise<Response | undefined> {
-  return (await openBuildCache(buildId)).match(PAGE, STORED_FILE);
+/** It comes last: a build whose page is here is here as a whole. */
+export const findPage = (buildId: string) => findInBuild(buildId, PAGE);
+
+export function findInBuild(buildId: string, address: string): Promise<Response | undefined> {
+  return findStored(address, { cacheName: CACHE_PREFIX + buildId });
 }
 
 /** Empty for a page that isn't the application's. */

@@ -1,6 +1,6 @@
 /** The pages and the published files of stores' catalogs. */
 import { parseStoreSubdomainHost } from "../settings/storeAddresses";
-import { findStoredPage } from "./appFiles";
+import { findStoredPage } from "./buildStarts";
 import { isCacheablePublicResponse, keepCopy, STORED_FILE } from "./storedFiles";
 
 /** They outlive the builds. Another date here empties them at the next update. */

@@ -9,7 +9,7 @@ import {
   putPublicCatalogMediaResponse,
 } from "./photoBudget";
 import { fetchPhoto } from "./photos";
-import { fetchWholeFile, fourAtATime, STORED_FILE } from "./storedFiles";
+import { fetchWholeFile, findStored, fourAtATime, STORED_FILE } from "./storedFiles";
 
 const MAX_CHUNKS = 1_000;
 
@@ -80,7 +80,7 @@ async function cachePublicCatalogFile(cache: Cache, address: string): Promise<bo
   if (origin !== location.origin) return false;
   try {
     // An asset is named after its content: a stored one is as good as new.
-    const asset = pathname.startsWith("/assets/") ? await caches.match(address, STORED_FILE) : undefined;
+    const asset = pathname.startsWith("/assets/") ? await findStored(address) : undefined;
     await cache.put(address, asset ?? (await fetchWholeFile(address)));
     return true;
   } catch {

@@ -27,6 +27,7 @@ test.each([
   { address: "/icons/whatsapp-round.png", keeps: SHELL },
   {
     address: "/quorvi-public-startup.js?v=other",
+    asked: { referrer: "/catalogo/la-esquina" },
     keeps: SHELL,
     as: "/quorvi-public-startup.js?v=2026-09-03-stable-v1",
   },

@@ -1,12 +1,13 @@
 /**
  * Works for all pages of the site and apart from them: it keeps the application, its photos and buyers' catalogs on the
- * device, and receives pushes. A new worker waits until the pages of the old build are closed, or until one of them
+ * device, and receives pushes. A new worker waits until the pages of older builds are closed, or until one of them
  * tells it to take over.
  */
 import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_FAILED, BUILD_STARTED, PREPARE_PUBLIC_CATALOG, PUBLIC_CATALOG_READY } from "../runtime/workerMessages";
 import { BUILD_ID } from "../settings/buildInfo";
+import { resolvePublicRouteKind } from "../startup/publicRouteKind";
 import { networkFirstPublicCatalogStartup, openAsset, openPage, openSiteFile } from "./appFiles";
 import { findLastStarted, findStandIn, noteFailure, noteStart } from "./buildStarts";
 import { deleteOldCaches, SHELL_CACHE, storeBuild, storeOtherScreens, storeSiteFiles } from "./builds";
@@ -26,7 +27,7 @@ import {
   isPublicCatalogImageRequest,
   openForeignPhoto,
 } from "./photos";
-import { followTap, listShellWindows, receivePush } from "./pushNotices";
+import { followTap, listWindows, receivePush } from "./pushNotices";
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -53,9 +54,12 @@ async function install(): Promise<void> {
   await storeBuild();
   // It may have opened from the site meanwhile, and failed. Then nobody should be offered it as an update.
   if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
+  const windows = await listWindows();
   // A till may change to its update when the network is gone. The first visit has better uses for the line.
-  const isTillOpen = (await findLastStarted(BUILD_ID)) && (await listShellWindows()).length > 0;
+  const isTillOpen = (await findLastStarted(BUILD_ID)) && windows.some(({ runsShell }) => runsShell);
   if (isTillOpen) await withTimeout(storeOtherScreens(BUILD_ID), OTHER_SCREENS_LIMIT_MS).catch(() => {});
+  // A till that is reloaded and never closed would keep the worker of its first day, and the files of every build since.
+  if (windows.every(({ buildId }) => buildId === BUILD_ID)) void self.skipWaiting();
 }
 
 async function takeOver(): Promise<void> {
@@ -81,6 +85,10 @@ const isForeignPhoto = ({ request, url, isOurs }: Asked) =>
   !isOurs && /^https?:$/.test(url.protocol) && (request.destination === "image" || isInventoryMediaStorageRequest(url));
 const isNavigation = ({ request }: Asked) => request.mode === "navigate";
 const isCatalogNavigation = (asked: Asked) => isNavigation(asked) && isPublicCatalogPath(asked.url.href);
+/** The shop's pages wait for this script too, and it does nothing there: they take the stored one. */
+const isStartupScriptForBuyers = (asked: Asked) =>
+  at(/^\/quorvi-public-startup\.js$/)(asked) &&
+  resolvePublicRouteKind(new URL(asked.request.referrer, location.origin)) !== undefined;
 const fetchNewest = ({ request }: FetchEvent) => fetch(request, { cache: "no-store" });
 
 /** The first that matches answers. */
@@ -93,7 +101,7 @@ const RULES: Rule[] = [
   [at(/^\/ocr\/tesseract\/v7\.0\.0\//), cacheInvoiceOcrAsset],
   [at(/^\/login-version\.json$/), fetchNewest],
   [at(/^\/(live-updates\/|downloads\/android-apk\.json$)/)],
-  [at(/^\/quorvi-public-startup\.js$/), networkFirstPublicCatalogStartup],
+  [isStartupScriptForBuyers, (event) => networkFirstPublicCatalogStartup(event, 1_200)],
   [isCatalogNavigation, (event) => networkFirstPublicCatalogNavigation(event, 8_000)],
   [onStorefront(/^\/__quorvi\/catalog-snapshots\//), (event) => networkFirstPublicCatalogData(event, 1_200)],
   [onStorefront(/^\/manifest\.catalog\.webmanifest$/), (event) => networkFirstPublicCatalogData(event, 1_800)],
@@ -132,7 +140,7 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
     }
     case BUILD_STARTED:
       await noteStart(data.buildId);
-      if (data.runsShell) await storeOtherScreens(data.buildId).catch(() => {});
+      await storeOtherScreens(data.buildId);
       break;
     case BUILD_FAILED:
       ports[0]?.postMessage(await noteFailure(data.buildId));

@@ -12,6 +12,15 @@ export function isMissingFile(address: string, response: Response): boolean {
   return isHtml(response) && /\.(?!html$)\w+$/.test(new URL(address, location.origin).pathname);
 }
 
+/**
+ * From whichever cache has it. A site's page in the place of a file, as earlier workers kept it, doesn't count; and where
+ * the browser can't read its caches, the network has to do.
+ */
+export async function findStored(address: string, options?: MultiCacheQueryOptions): Promise<Response | undefined> {
+  const stored = await caches.match(address, { ...STORED_FILE, ...options }).catch(() => undefined);
+  return stored && !isMissingFile(address, stored) ? stored : undefined;
+}
+
 /** A success, or a photo from a site that lets nobody read it. */
 export function isCacheablePublicResponse({ ok, type }: Response): boolean {
   return ok || type === "opaque";

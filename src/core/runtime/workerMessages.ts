@@ -15,6 +15,7 @@ export interface WindowDuty {
   runsShell: boolean;
   /** Whether a push becomes a notice inside the page. Otherwise the system has to show it. */
   hearsPushes: boolean;
+  buildId: string;
 }
 
 /** A push as the cloud's SDK expects it from a worker. */
@@ -26,7 +27,7 @@ export interface ForwardedPush {
   fcmMessageId?: string;
 }
 
-/** To the worker, with `buildId` and `runsShell`: the page's first screen is there. */
+/** To the worker, with `buildId`: the store stands open. */
 export const BUILD_STARTED = "QUORVI_BUILD_STARTED";
 /** To the worker, with `buildId`: the page can't start. Answered with whether another build opens from now on. */
 export const BUILD_FAILED = "QUORVI_BUILD_FAILED";

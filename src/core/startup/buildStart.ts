@@ -1,24 +1,47 @@
 import { askOverPort, BUILD_FAILED, BUILD_STARTED } from "../runtime/workerMessages";
 import { BUILD_ID } from "../settings/buildInfo";
+import { isStartupShellShown } from "./startupShell";
 import { markUpdateInProgress } from "./updateMarks";
+
+/** What the offline worker learns of this build: that the store opens with it on this device, or that it doesn't. */
+
+/** A screen that breaks over the store's first data has been there for a moment too. */
+const STANDS_AFTER_MS = 5_000;
 
 const ANSWER_LIMIT_MS = 2_000;
 
+/** The files are on the device: they need no line, only a phone that has time for them. */
+const EMPTY_START_SECONDS = 30;
+
+/** The store is open. Gives back how to say that it isn't any more. */
+export function noteBuildStart(): () => void {
+  const timer = setTimeout(async () => {
+    const registration = await navigator.serviceWorker?.ready;
+    registration?.active?.postMessage({ type: BUILD_STARTED, buildId: BUILD_ID });
+  }, STANDS_AFTER_MS);
+  return () => clearTimeout(timer);
+}
+
 /**
- * The page shows its first screen: this build works on this device, and stands in for a later one that doesn't. Where the
- * shop runs, the screens that nobody has opened yet are fetched now.
+ * For a build whose code is so broken that nothing of it runs. Only seconds in which the page is in view and has nothing
+ * to do count: none pass while a slow phone works, another tab is open or the laptop is closed.
  */
-export function noteBuildStart({ runsShell }: { runsShell: boolean }): void {
-  if (!BUILD_ID) return;
-  void navigator.serviceWorker?.ready.then(({ active }) => {
-    active?.postMessage({ type: BUILD_STARTED, buildId: BUILD_ID, runsShell });
-  });
+export function giveWayAfterEmptyStart(): void {
+  let seconds = 0;
+  const timer = setInterval(() => {
+    if (!isStartupShellShown()) clearInterval(timer);
+    else if (!document.hidden) seconds += 1;
+    if (seconds < EMPTY_START_SECONDS) return;
+    clearInterval(timer);
+    void giveWayToLastBuild();
+  }, 1_000);
 }
 
 /** True when the page is loaded again, with the last build that did start here. */
 export async function giveWayToLastBuild(): Promise<boolean> {
   const worker = navigator.serviceWorker?.controller;
-  if (!BUILD_ID || !worker) return false;
+  // What buyers see says nothing about the store, and has a way out of its own.
+  if (!BUILD_ID || !worker || window.__quorviPublicStartupRouteKind) return false;
   const question = { type: BUILD_FAILED, buildId: BUILD_ID };
   const givesWay = await askOverPort<boolean>(worker, question, ANSWER_LIMIT_MS).catch(() => false);
   if (!givesWay) return false;

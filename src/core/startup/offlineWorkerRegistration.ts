@@ -28,7 +28,7 @@ export async function registerOfflineWorker(): Promise<void> {
     const address = `${WORKER_PATH}?v=${encodeURIComponent(APP_BUILD_VERSION)}`;
     const registration = await navigator.serviceWorker.register(address, { scope: "/", updateViaCache: "none" });
     checkOfflineWorkerUpdate(registration);
-    if (registration.waiting) void offerUpdate(registration);
+    if (registration.waiting) void offerUpdate(registration, registration.waiting);
     else clearAppUpdateAvailable();
     followUpdates(registration);
   } catch (error) {
@@ -92,7 +92,8 @@ function followUpdates(registration: ServiceWorkerRegistration): void {
     const { installing } = registration;
     installing?.addEventListener("statechange", () => {
       // Without a controller this is the first worker, not an update.
-      if (installing.state === "installed" && navigator.serviceWorker.controller) void offerUpdate(registration);
+      if (installing.state !== "installed" || !navigator.serviceWorker.controller) return;
+      void offerUpdate(registration, installing);
     });
   });
   navigator.serviceWorker.addEventListener("controllerchange", clearAppUpdateAvailable, { once: true });
@@ -102,9 +103,9 @@ function followUpdates(registration: ServiceWorkerRegistration): void {
   });
 }
 
-async function offerUpdate(registration: ServiceWorkerRegistration): Promise<void> {
+async function offerUpdate(registration: ServiceWorkerRegistration, worker: ServiceWorker): Promise<void> {
   if (skipWaitingOnPublicRoute(registration)) return;
-  const version = await readWorkerVersion(registration.waiting, "pending");
+  const version = await readWorkerVersion(worker, "pending");
   // A page that was opened after a deployment has the new build already, and its worker is no news.
   if (version === OWN_VERSION) return;
   flagAppUpdateAvailable(version);

@@ -21,6 +21,11 @@ export function paintStartupShell(label: string): void {
   setStartupLabel(label);
 }
 
+/** Until the application has drawn its first frame over it. */
+export function isStartupShellShown(): boolean {
+  return document.querySelector("#root .quorvi-startup-shell--entering") !== null;
+}
+
 export function setStartupLabel(text: string): void {
   const label = findInStartupShell("label");
   if (label) label.textContent = text;

@@ -36,15 +36,15 @@ export function GateChain({ children }: { children: ReactNode }) {
       <StrandedChangesStrip isStoreOpen={gate === "open"} />
       <Suspense fallback={<LoadingScreen label={translate("Cargando Quorvi...", "Loading Quorvi...")} />}>
         {gate === "open" ? children : <GateScreen gate={gate} />}
-        <FirstScreenNote />
+        {gate === "open" && <StoreOpenNote />}
       </Suspense>
     </>
   );
 }
 
-/** Mounts together with the first screen, once that one's code is there and has drawn it. */
-function FirstScreenNote() {
-  useEffect(() => noteBuildStart({ runsShell: true }), []);
+/** Mounts together with the store, once that one's code is there and has drawn it. */
+function StoreOpenNote() {
+  useEffect(noteBuildStart, []);
   return null;
 }
 

@@ -31,8 +31,10 @@ export class OfflineDevice {
   readonly fetch = vi.fn((asked: string | Request, _options?: RequestInit) => this.#answer(asked));
   readonly showNotification = vi.fn(async () => {});
   readonly openWindow = vi.fn(async () => null);
+  readonly skipWaiting = vi.fn(async () => {});
   windows: TestWindow[] = [];
   isOnline = true;
+  isFull = false;
   page = "<html></html>";
   #listeners = new Map<string, (event: object) => void>();
 
@@ -57,6 +59,7 @@ export class OfflineDevice {
       get: async (id: string) => this.windows.find((window) => window.id === id),
       openWindow: this.openWindow,
     });
+    vi.stubGlobal("skipWaiting", this.skipWaiting);
     vi.stubGlobal("registration", { showNotification: this.showNotification });
   }
 
@@ -70,7 +73,7 @@ export class OfflineDevice {
   /** A window that the phone has put to sleep has no duty to tell. */
   openWindowAt(
     path: string,
-    duty?: WindowDuty,
+    duty?: Partial<WindowDuty>,
     visibilityState: TestWindow["visibilityState"] = "visible",
   ): TestWindow {
     const heard: unknown[] = [];
@@ -143,7 +146,10 @@ export class OfflineDevice {
     return {
       match: async (asked: string | Request, options?: CacheQueryOptions) =>
         files.get(find(asked, options) ?? "")?.clone(),
-      put: async (asked: string | Request, response: Response) => void files.set(toAddress(asked), response),
+      put: async (asked: string | Request, response: Response) => {
+        if (this.isFull) throw new DOMException("The disk is full", "QuotaExceededError");
+        files.set(toAddress(asked), response);
+      },
       keys: async () => [...files.keys()].map((url) => ({ url })),
       delete: async (asked: string | Request) => files.delete(toAddress(asked)),
     };
