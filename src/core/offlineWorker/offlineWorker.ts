@@ -6,7 +6,7 @@
 import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_FAILED, BUILD_STARTED, PREPARE_PUBLIC_CATALOG, PUBLIC_CATALOG_READY } from "../runtime/workerMessages";
-import { BUILD_ID } from "../settings/buildInfo";
+import { BUILD_ID, SW_VERSION } from "../settings/buildInfo";
 import { resolvePublicRouteKind } from "../startup/publicRouteKind";
 import { networkFirstPublicCatalogStartup, openAsset, openPage, openSiteFile } from "./appFiles";
 import { findLastStarted, findStandIn, noteFailure, noteStart } from "./buildStarts";
@@ -128,7 +128,7 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
       void self.skipWaiting();
       break;
     case "GET_VERSION":
-      reply({ type: "QUORVI_SW_VERSION", version: `quorvi-sw-build-${BUILD_ID}`, cacheName: SHELL_CACHE });
+      reply({ type: "QUORVI_SW_VERSION", version: SW_VERSION, cacheName: SHELL_CACHE });
       break;
     case "PREPARE_INVOICE_OCR_OFFLINE":
       reply({ type: "QUORVI_INVOICE_OCR_OFFLINE_READY", ...(await precacheInvoiceOcrAssets()) });

@@ -6,6 +6,9 @@ export const OBSERVABILITY_VERSION = "2026.06.10.1";
 /** 12 lower-case hexadecimal digits, also in the offline worker and in `/login-version.json`. */
 export const BUILD_ID = import.meta.env.VITE_BUILD_ID ?? "";
 
+/** What this build's offline worker calls itself. */
+export const SW_VERSION = `quorvi-sw-build-${BUILD_ID}`;
+
 export const APP_BUILD_VERSION = BUILD_ID ? `${APP_VERSION}:${BUILD_ID}` : APP_VERSION;
 
 /** Names the build in backups and reports, and marks what was prepared for it. */

@@ -1,4 +1,5 @@
 import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
+import { SW_VERSION } from "../settings/buildInfo";
 
 /** Remembers that a newer build waits, until the page has changed to it. */
 const FLAG_KEY = "quorvi-app-update-available";
@@ -13,10 +14,10 @@ export function clearAppUpdateAvailable(): void {
   removeStored(FLAG_KEY);
 }
 
-/** True once for each build, so that a person is told once. */
+/** True once for each build, so that a person is told once. What this page runs already is no news. */
 export function consumeAppUpdateNotice(): boolean {
   const version = readStored(FLAG_KEY);
-  if (!version || version === readStored(NOTICE_KEY)) return false;
+  if (!version || [SW_VERSION, readStored(NOTICE_KEY)].includes(version)) return false;
   writeStored(NOTICE_KEY, version);
   return true;
 }

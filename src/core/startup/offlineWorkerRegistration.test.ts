@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { getDiagnosticEvents } from "../diagnostics/quorviLogger";
-import { APP_BUILD_VERSION } from "../settings/buildInfo";
+import { APP_BUILD_VERSION, SW_VERSION } from "../settings/buildInfo";
 import { consumeAppUpdateNotice, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { activateWaitingServiceWorker, registerOfflineWorker } from "./offlineWorkerRegistration";
 import { requestSoftAppRefresh } from "./softAppRefresh";
@@ -162,7 +162,9 @@ test("a refused registration is reported, and the caches aren't emptied again fo
   expect(localStorage.getItem("quorvi-app-version")).toBe(APP_BUILD_VERSION);
 });
 
-test("each waiting build is announced once", () => {
+test("each waiting build is announced once, and the page's own never", () => {
+  expect(consumeAppUpdateNotice()).toBe(false);
+  flagAppUpdateAvailable(SW_VERSION);
   expect(consumeAppUpdateNotice()).toBe(false);
   for (const version of ["1", "2"]) {
     flagAppUpdateAvailable(version);

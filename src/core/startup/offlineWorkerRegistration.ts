@@ -1,6 +1,6 @@
 import { readStored, removeStored, writeStored } from "../runtime/deviceStorage";
 import { askOverPort } from "../runtime/workerMessages";
-import { APP_BUILD_VERSION, BUILD_ID } from "../settings/buildInfo";
+import { APP_BUILD_VERSION, SW_VERSION } from "../settings/buildInfo";
 import { clearAppUpdateAvailable, flagAppUpdateAvailable } from "./appUpdateFlag";
 import { reportClientError } from "./clientErrors";
 import { WORKER_PATH } from "./freshFiles";
@@ -17,7 +17,6 @@ const FORMER_VERSION_KEY = "velm-ork-app-version";
 const LAST_CHECK_KEY = "quorvi-app-update-check-at";
 const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
 const ANSWER_LIMIT_MS = 2_000;
-const OWN_VERSION = `quorvi-sw-build-${BUILD_ID}`;
 
 /** Raised on the window when a newer build waits. */
 export const APP_UPDATE_EVENT = "quorvi:app-update-available";
@@ -107,15 +106,15 @@ async function offerUpdate(registration: ServiceWorkerRegistration, worker: Serv
   if (skipWaitingOnPublicRoute(registration)) return;
   const version = await readWorkerVersion(worker, "pending");
   // A page that was opened after a deployment has the new build already, and its worker is no news.
-  if (version === OWN_VERSION) return;
+  if (version === SW_VERSION) return;
   flagAppUpdateAvailable(version);
   window.dispatchEvent(new CustomEvent(APP_UPDATE_EVENT, { detail: { version } }));
 }
 
 /** Whether the device has another build than the one that this page runs: waiting, or taken over by another window. */
 export async function hasOtherBuild({ waiting, active }: ServiceWorkerRegistration): Promise<boolean> {
-  const versions = [waiting && readWorkerVersion(waiting, "pending"), readWorkerVersion(active, OWN_VERSION)];
-  return (await Promise.all(versions)).some((version) => version && version !== OWN_VERSION);
+  const versions = [waiting && readWorkerVersion(waiting, "pending"), readWorkerVersion(active, SW_VERSION)];
+  return (await Promise.all(versions)).some((version) => version && version !== SW_VERSION);
 }
 
 async function readWorkerVersion(worker: ServiceWorker | null, withoutAnswer: string): Promise<string> {
