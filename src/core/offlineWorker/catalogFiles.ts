@@ -1,7 +1,7 @@
 /** The pages and the published files of stores' catalogs. */
 import { parseStoreSubdomainHost } from "../settings/storeAddresses";
 import { findStoredPage } from "./buildStarts";
-import { isCacheablePublicResponse, keepCopy, STORED_FILE } from "./storedFiles";
+import { findStored, isCacheablePublicResponse, keepCopy } from "./storedFiles";
 
 /** They outlive the builds. Another date here empties them at the next update. */
 const PUBLIC_CATALOG_CACHE_VERSION = "quorvi-sw-2026-09-07-public-catalog-cache-v6";
@@ -19,7 +19,10 @@ export function isPublicCatalogPath(address: string): boolean {
   return origin === location.origin && (IS_STOREFRONT_ORIGIN || PUBLIC_CATALOG_ROUTE_PATTERN.test(pathname));
 }
 
-/** Every view of a catalog has the same page. One that takes longer than this is opened from the device. */
+/**
+ * Every view of a catalog has the same page. One that takes longer than this is opened from the device. A newer page
+ * takes the place of the stored one when its files are there too: `preparePublicCatalogOffline` brings them together.
+ */
 export async function networkFirstPublicCatalogNavigation(event: FetchEvent, limitMs: number): Promise<Response> {
   const { origin, pathname } = new URL(event.request.url);
   const key = origin + pathname;
@@ -30,7 +33,7 @@ export async function networkFirstPublicCatalogNavigation(event: FetchEvent, lim
     // The browser follows a detour by itself.
     if (response.type === "opaqueredirect") return response;
     if (!isCacheablePublicResponse(response)) throw new Error(`public-navigation-${response.status}`);
-    event.waitUntil(keepCopy(PUBLIC_CATALOG_CACHE_NAME, key, response));
+    if (!(await findCatalogFile(key))) event.waitUntil(keepCopy(PUBLIC_CATALOG_CACHE_NAME, key, response));
     return response;
   } catch (error) {
     return (await findCatalogPage(key)) ?? Promise.reject(error);
@@ -39,12 +42,13 @@ export async function networkFirstPublicCatalogNavigation(event: FetchEvent, lim
   }
 }
 
+/** Beside the shop's application, a catalog has the same page as that one, which is always stored as a whole. */
 async function findCatalogPage(key: string): Promise<Response | undefined> {
-  const cache = await caches.open(PUBLIC_CATALOG_CACHE_NAME);
-  return (
-    (await cache.match(key, STORED_FILE)) ?? (IS_STOREFRONT_ORIGIN ? cache.match("/", STORED_FILE) : findStoredPage())
-  );
+  const ownPage = IS_STOREFRONT_ORIGIN ? undefined : await findStoredPage();
+  return ownPage ?? (await findCatalogFile(key)) ?? findCatalogFile("/");
 }
+
+const findCatalogFile = (address: string) => findStored(address, { cacheName: PUBLIC_CATALOG_CACHE_NAME });
 
 /** Prices and stock: the newest, unless the buyer would wait for it longer than this. */
 export async function networkFirstPublicCatalogData(event: FetchEvent, limitMs: number): Promise<Response> {
@@ -54,8 +58,7 @@ export async function networkFirstPublicCatalogData(event: FetchEvent, limitMs: 
     return response;
   });
   event.waitUntil(newest.catch(() => {}));
-  const cache = await caches.open(PUBLIC_CATALOG_CACHE_NAME);
-  const stored = await cache.match(request, STORED_FILE);
+  const stored = await findCatalogFile(request.url);
   if (!stored) return newest;
   const isLate = new Promise<Response>((resolve) => setTimeout(resolve, limitMs, stored));
   return Promise.race([newest.catch(() => stored), isLate]);

@@ -140,7 +140,7 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
     }
     case BUILD_STARTED:
       await noteStart(data.buildId);
-      await storeOtherScreens(data.buildId);
+      await storeOtherScreens(data.buildId).catch(() => {});
       break;
     case BUILD_FAILED:
       ports[0]?.postMessage(await noteFailure(data.buildId));

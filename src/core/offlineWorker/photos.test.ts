@@ -114,6 +114,24 @@ describe("a catalog that is kept for when there is no network", () => {
     expect(device.listStored("quorvi-public-catalog-").sort()).toEqual(stored);
   });
 
+  test("changes to the site's newer page when that one's files are there", async () => {
+    vi.stubGlobal("location", new URL("https://la-esquina.quorvi.localhost/"));
+    await device.start("aaaaaaaaaaaa");
+    const openOffline = async () => {
+      device.isOnline = false;
+      const page = await device.open("/");
+      device.isOnline = true;
+      return page;
+    };
+    const openings = [];
+    for (const page of ["old", "new"]) {
+      device.page = page;
+      openings.push(await device.open("/"), await openOffline());
+    }
+    await prepare({ routeUrls: ["/"] });
+    expect([...openings, await openOffline()]).toEqual(["old", "old", "new", "old", "new"]);
+  });
+
   test("has at most 1,000 pieces of its products", async () => {
     device.site.set(`${SNAPSHOTS}/manifest.json`, json({ chunks: Array(1_500).fill({}) }));
     expect(await prepare({ snapshotUrls: [`${SNAPSHOTS}/manifest.json`] })).toMatchObject({ totalCount: 1_001 });
