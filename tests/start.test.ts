@@ -106,7 +106,9 @@ test("on a slow connection a catalog says that it is loading, then that it still
   await page.waitForURL(/\/catalogo\/la-esquina\?reload=\d+$/);
 });
 
-test("whoever opened the application once opens it without a network too", async ({ openDevice }) => {
+test("whoever opened the application once opens it without a network too, and on a line that answers nothing", async ({
+  openDevice,
+}) => {
   const device = await openDevice({ serviceWorkers: "allow" });
   const page = await device.newPage();
   await page.goto("/login");
@@ -117,6 +119,13 @@ test("whoever opened the application once opens it without a network too", async
   await expect.poll(() => page.locator("main").innerText()).toBe(content);
   const hasNetwork = () => fetch("/login-version.json").then(Boolean, () => false);
   expect(await page.evaluate(hasNetwork)).toBe(false);
+
+  await device.setOffline(false);
+  const unanswered: string[] = [];
+  await device.route("**", (route) => void unanswered.push(new URL(route.request().url()).pathname));
+  await page.reload({ waitUntil: "commit" });
+  await expect.poll(() => page.locator("main").innerText()).toBe(content);
+  expect(unanswered).toContain("/login");
 });
 
 function loadedFiles(page: Page): Promise<string> {
