@@ -56,9 +56,12 @@ test("only a notification waits for its order, and the page that asked gets the 
   expect(openRequestedDetail(request, rows)).toMatchObject({ originTab: "fiados", openMenuKey: "detail:order:o1" });
 });
 
-test("an open detail follows its order, and keeps what the list no longer has", () => {
-  const shown = { id: "o1", sourceType: "order", status: "", updatedAt: "before" } as const;
-  expect(followOpenEntry(shown, rows)).toBe(rows[0]?.entry);
-  expect(followOpenEntry({ ...shown, updatedAt: undefined }, rows)).not.toBe(rows[0]?.entry);
-  expect(followOpenEntry({ ...shown, id: "gone" }, rows)).toMatchObject({ id: "gone" });
+test("an open detail follows its order or sale, and keeps what the list no longer has", () => {
+  const order = { id: "o1", sourceType: "order", status: "pending_delivery" } as const;
+  expect(followOpenEntry(order, rows)).toBe(rows[0]?.entry);
+  expect(followOpenEntry({ ...order, id: "gone" }, rows)).toMatchObject({ id: "gone" });
+  const sales = [{ id: "v3", status: "canceled" }];
+  const rowsAfter = createOrderList()({ orders: [], sales, layaways: [] });
+  const sale = { id: "sale-v3", sourceType: "sale", status: "delivered" } as const;
+  expect(followOpenEntry(sale, rowsAfter)).toMatchObject({ status: "canceled" });
 });

@@ -74,11 +74,9 @@ function readAsEntry(request: Fields): OrderListEntry {
   return { ...request, id: toText(id), status: toText(status), sourceType: isOther ? sourceType : "order" };
 }
 
-/** The order whose detail is open, as it has become since. */
+/** What the open detail shows, as it has become since: somebody may cancel it from there. */
 export function followOpenEntry(entry: OrderListEntry, rows: readonly OrderRow[]): OrderListEntry {
-  if (entry.sourceType !== "order") return entry;
-  const current = rows.find(({ sourceType, id }) => sourceType === "order" && id === entry.id)?.entry;
-  return current && current.updatedAt !== entry.updatedAt ? current : entry;
+  return rows.find(({ sourceType, id }) => sourceType === entry.sourceType && id === entry.id)?.entry ?? entry;
 }
 
 /** Where an order is shown: in a pending view, among all orders, in its own detail, or elsewhere. */
