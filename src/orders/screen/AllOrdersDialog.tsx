@@ -44,6 +44,8 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
       title="Todos los pedidos"
       maxWidth="sm:max-w-6xl"
       mobileFull
+      // As high as can be with few results too: else the search would move with each letter.
+      bodyClassName="sm:h-dvh"
       backLayerId="orders:all"
       backLayerPriority={900}
     >
