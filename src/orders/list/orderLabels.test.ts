@@ -30,6 +30,7 @@ test.each([
   { order: { status: "stock_unavailable" }, header: "Sin stock", chip: "Sin stock" },
   { order: { status: "shipped" }, header: "Enviado", chip: "Enviado" },
   { order: { status: "canceled" }, header: "Anulado", chip: "Anulado" },
+  { order: { status: "anulado" }, header: "Pedido", chip: "Anulado" },
 ])("$order says «$header» and «$chip»", ({ order, header, chip }) => {
   expect(getOrderHeaderStatusLabel(order)).toBe(header);
   expect(getOrderDeliveryChipLabel(order)).toBe(chip);
@@ -39,6 +40,7 @@ const advance = { enabled: true, remainingAmount: 20_000 };
 
 test.each([
   { order: { status: "canceled", sourceType: "sale" }, label: "Anulado" },
+  { order: { status: "cancelada" }, label: "Anulado" },
   { order: { paymentMethod: "Efectivo", madeToOrderDownPayment: advance }, label: "Abono contabilizado" },
   { order: { madeToOrderDownPayment: { ...advance, remainingAmount: 0 } }, label: "Pendiente contabilizar" },
   { order: { paymentStatus: "PAID" }, label: "Contabilizado" },

@@ -9,7 +9,7 @@ import {
   isPaymentAwaitingStoreConfirmation,
   isUnpaidUntilDelivery,
 } from "../../pos/records/awaitingOrders";
-import { orderHasShipping } from "../../pos/records/orderStatus";
+import { isOrderCancelled, orderHasShipping } from "../../pos/records/orderStatus";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 
 /** What a payment method is called, by a part of what older versions and catalogs wrote. The first that fits counts. */
@@ -65,14 +65,14 @@ export function getOrderHeaderStatusLabel(order: Fields): string {
 export function getOrderDeliveryChipLabel(order: Fields): string {
   if (isPaymentAwaitingStoreConfirmation(order)) return "Pendiente de confirmar";
   if (toLowerText(order.status) === "stock_unavailable") return "Sin stock";
+  // Older versions and carriers have other words for it.
+  if (isOrderCancelled(order)) return "Anulado";
   switch (order.status) {
     case "delivered":
       return "Entregado";
     case "pending_delivery":
     case "shipped":
       return "Enviado";
-    case "canceled":
-      return "Anulado";
     default:
       return "Pendiente";
   }
@@ -80,7 +80,7 @@ export function getOrderDeliveryChipLabel(order: Fields): string {
 
 /** Whether its money is in the books: all of it, what was paid in advance, or none. */
 export function getOrderAccountingChipLabel(order: Fields): string {
-  if (order.status === "canceled") return "Anulado";
+  if (isOrderCancelled(order)) return "Anulado";
   const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
   if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "Abono contabilizado";
   const isAccounted =
