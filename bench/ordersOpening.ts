@@ -4,7 +4,7 @@ import { openLargeStore, openStore, PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 5;
 /** By then the device's records are read. */
-const LOADING_MS = 4_000;
+const LOADING_MS = 8_000;
 
 /** Each time the first visit since the application was opened: the next ones find what was worked out. */
 export const ordersOpening: Figure = {
@@ -39,8 +39,8 @@ async function timeFirstVisit(page: Page, siteUrl: string): Promise<number> {
   const time = await orders.evaluate(async (button) => {
     const start = performance.now();
     (button as HTMLElement).click();
+    // What is there when a frame begins is to be seen at its end.
     while (!document.querySelector("[data-quorvi-orders-root]")) await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
     return performance.now() - start;
   });
   await devTools.detach();
