@@ -134,6 +134,8 @@ describe("a build that says that it can't start", () => {
     await openShop({ starts: false });
     await fail(NEW);
     await expect(update(NEW)).rejects.toThrow("build-does-not-start-here");
+    const ask = (buildId: string) => device.tell({ type: "QUORVI_BUILD_QUESTION", buildId });
+    expect([await ask(NEW), await ask(OLD)]).toEqual([[false], [true]]);
     const mended = "cccccccccccc";
     deploy(mended);
     expect(await openShop()).toBe(mended);

@@ -5,7 +5,13 @@
  */
 import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
 import { withTimeout } from "../runtime/timeLimits";
-import { BUILD_FAILED, BUILD_STARTED, PREPARE_PUBLIC_CATALOG, PUBLIC_CATALOG_READY } from "../runtime/workerMessages";
+import {
+  BUILD_FAILED,
+  BUILD_QUESTION,
+  BUILD_STARTED,
+  PREPARE_PUBLIC_CATALOG,
+  PUBLIC_CATALOG_READY,
+} from "../runtime/workerMessages";
 import { BUILD_ID, SW_VERSION } from "../settings/buildInfo";
 import { resolvePublicRouteKind } from "../startup/publicRouteKind";
 import { networkFirstPublicCatalogStartup, openAsset, openPage, openSiteFile } from "./appFiles";
@@ -144,5 +150,8 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
       break;
     case BUILD_FAILED:
       ports[0]?.postMessage(await noteFailure(data.buildId));
+      break;
+    case BUILD_QUESTION:
+      ports[0]?.postMessage(!(await findStandIn(data.buildId)));
   }
 }

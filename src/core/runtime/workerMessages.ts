@@ -31,6 +31,8 @@ export interface ForwardedPush {
 export const BUILD_STARTED = "QUORVI_BUILD_STARTED";
 /** To the worker, with `buildId`: the page can't start. Answered with whether another build opens from now on. */
 export const BUILD_FAILED = "QUORVI_BUILD_FAILED";
+/** To the worker, with `buildId`: does it open here? Answered with false while another stands in for it. */
+export const BUILD_QUESTION = "QUORVI_BUILD_QUESTION";
 
 /** To the worker: keep this catalog for when there is no network. */
 export const PREPARE_PUBLIC_CATALOG = "PREPARE_PUBLIC_CATALOG_OFFLINE";

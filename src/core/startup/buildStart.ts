@@ -1,4 +1,4 @@
-import { askOverPort, BUILD_FAILED, BUILD_STARTED } from "../runtime/workerMessages";
+import { askOverPort, BUILD_FAILED, BUILD_QUESTION, BUILD_STARTED } from "../runtime/workerMessages";
 import { BUILD_ID } from "../settings/buildInfo";
 import { isStartupShellShown } from "./startupShell";
 import { markUpdateInProgress } from "./updateMarks";
@@ -39,13 +39,21 @@ export function giveWayAfterEmptyStart(): void {
 
 /** True when the page is loaded again, with the last build that did start here. */
 export async function giveWayToLastBuild(): Promise<boolean> {
-  const worker = navigator.serviceWorker?.controller;
   // What buyers see says nothing about the store, and has a way out of its own.
-  if (!BUILD_ID || !worker || window.__quorviPublicStartupRouteKind) return false;
-  const question = { type: BUILD_FAILED, buildId: BUILD_ID };
-  const givesWay = await askOverPort<boolean>(worker, question, ANSWER_LIMIT_MS).catch(() => false);
-  if (!givesWay) return false;
+  if (!BUILD_ID || window.__quorviPublicStartupRouteKind) return false;
+  if (!(await askWorker({ type: BUILD_FAILED, buildId: BUILD_ID }))) return false;
   markUpdateInProgress();
   window.location.reload();
   return true;
+}
+
+/** False for a newer build that has given way to another here: to change to it would change nothing. */
+export async function opensHere(buildId: string): Promise<boolean> {
+  return (await askWorker({ type: BUILD_QUESTION, buildId })) ?? true;
+}
+
+/** Undefined without a worker that understands the question. */
+async function askWorker(question: object): Promise<boolean | undefined> {
+  const worker = navigator.serviceWorker?.controller;
+  return worker ? askOverPort<boolean>(worker, question, ANSWER_LIMIT_MS).catch(() => undefined) : undefined;
 }

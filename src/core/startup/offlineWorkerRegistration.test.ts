@@ -200,8 +200,10 @@ describe("looking for a newer build", () => {
     { case: "nothing new", site: "", isWaiting: false, isNew: false },
     { case: "one that waits on the device, also without a network", site: null, isWaiting: true, isNew: true },
     { case: "one that another window has taken over", site: "0123456789ab", isWaiting: false, isNew: true },
-  ])("finds $case, and changes nothing", async ({ site, isWaiting, isNew }) => {
-    const { registration } = openBrowser();
+    { case: "nothing where the site's didn't start", site: "0123456789ab", opensHere: false, isNew: false },
+  ])("finds $case, and changes nothing", async ({ site, isWaiting = false, opensHere = true, isNew }) => {
+    const controller = { postMessage: (_: unknown, [port]: MessagePort[]) => port?.postMessage(opensHere) };
+    const { registration } = openBrowser({ controller });
     const waiting = isWaiting ? registration.install() : undefined;
     vi.stubGlobal("fetch", async () =>
       site === null ? Promise.reject(new Error()) : Response.json({ buildId: site }),

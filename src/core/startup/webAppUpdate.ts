@@ -2,6 +2,7 @@ import { activateNativeLiveUpdate } from "../native/nativeUpdates";
 import { withTimeout } from "../runtime/timeLimits";
 import { BUILD_ID } from "../settings/buildInfo";
 import { clearAppUpdateAvailable } from "./appUpdateFlag";
+import { opensHere } from "./buildStart";
 import { activateWaitingServiceWorker, hasOtherBuild, waitForInstallation } from "./offlineWorkerRegistration";
 import { clearRuntimeCaches } from "./recoveryActions";
 import { clearUpdateMarks, markUpdateInProgress } from "./updateMarks";
@@ -28,7 +29,7 @@ export async function checkWebAppUpdate(): Promise<boolean> {
     fetchDeployedBuildId(AbortSignal.timeout(LOOK_LIMIT_MS)).catch(() => ""),
     registration && withTimeout(registration.update(), LOOK_LIMIT_MS).catch(() => {}),
   ]);
-  if (deployedId !== "" && deployedId !== BUILD_ID) return true;
+  if (deployedId !== "" && deployedId !== BUILD_ID) return opensHere(deployedId);
   return registration !== null && hasOtherBuild(registration);
 }
 
