@@ -1,3 +1,4 @@
+import { useId } from "react";
 import { useLongPress } from "../../../ui/gestures/useLongPress";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import type { NavTab } from "../../settings/tabIds";
@@ -17,6 +18,7 @@ interface SideMenuItemProps {
 export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPress }: SideMenuItemProps) {
   const { id, label, icon: Icon, badge = 0, className = "" } = item;
   const isActive = useNavigation(({ activeTab }) => activeTab === id);
+  const badgeId = useId();
   const { getLongPressProps } = useLongPress({
     source: "menuLongPress",
     cancelDistance: 36,
@@ -40,6 +42,7 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
       onClick={open}
       title={compact ? label : undefined}
       aria-current={isActive ? "page" : undefined}
+      aria-describedby={badge > 0 ? badgeId : undefined}
       data-menu-id={id}
       data-quorvi-long-press-context="menu"
       data-quorvi-long-press-id={id}
@@ -51,7 +54,10 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
       <Icon size={20} strokeWidth={1.8} className="shrink-0" aria-hidden />
       <span className={compact ? "sr-only" : "min-w-0"}>{label}</span>
       {badge > 0 && (
+        // Described by it, the page keeps its name, by which people find it.
         <span
+          id={badgeId}
+          aria-hidden
           className={`grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1.5 font-bold text-app text-caption tabular-nums ${compact ? "absolute top-0 right-0" : "ml-auto"}`}
         >
           {badge}
