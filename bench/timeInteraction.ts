@@ -1,6 +1,7 @@
 import type { Browser, CDPSession, Page } from "playwright-core";
 import { switchesOf } from "../backend/testing/switches";
 import type { KitSection } from "../kit/KitPage";
+import { answerInvitations } from "../tests/answeredInvitations";
 import { signIn } from "../tests/signIn";
 import type { BenchTools, Figure } from "./figure";
 import { fillOpenStore } from "./returningOwner";
@@ -120,7 +121,7 @@ export async function openStore(page: Page, { siteUrl, backendUrl }: BenchTools)
   // Another one each time, with a single store to open.
   const owner = { name: "Ana Torres", email: `${crypto.randomUUID()}@quorvi.test` };
   await switchesOf({ url: backendUrl }).addSampleStore(owner);
-  await page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+  await answerInvitations(page);
   await page.goto(`${siteUrl}/login`);
   await signIn(page, owner);
 }

@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { test as base, inject } from "vitest";
 import { findChromium } from "../scripts/chromium";
+import { answerInvitations } from "./answeredInvitations";
 import { type Person, signIn } from "./signIn";
 
 declare module "vitest" {
@@ -13,14 +14,19 @@ declare module "vitest" {
   }
 }
 
+interface DeviceOptions extends BrowserContextOptions {
+  /** Nobody has been asked yet whether to install Quorvi, nor whether it may send notices. */
+  isNew?: boolean;
+}
+
 export interface BrowserTools {
   browser: Browser;
   /** A device of its own: its storage and its session are shared with no other. */
-  openDevice(options?: BrowserContextOptions): Promise<BrowserContext>;
+  openDevice(options?: DeviceOptions): Promise<BrowserContext>;
   /** A page on a device of its own, at the sign-in page. */
   page: Page;
   /** The owner's store, signed in to on a device of its own. */
-  openTill(owner: Person, options?: BrowserContextOptions): Promise<Page>;
+  openTill(owner: Person, options?: DeviceOptions): Promise<Page>;
 }
 
 /**
@@ -45,15 +51,14 @@ export const test = base.extend<BrowserTools>({
   ],
   openDevice: async ({ browser, task }, use) => {
     const devices: BrowserContext[] = [];
-    await use(async (options) => {
+    await use(async ({ isNew = false, ...options } = {}) => {
       // An offline worker hides the page's requests from a test that wants to hold them back.
       const defaults = { baseURL: inject("siteUrl"), locale: "es-CO", serviceWorkers: "block" } as const;
       // A script taps where a rising window was a moment ago.
       const calm = { reducedMotion: "reduce" } as const;
       const device = await browser.newContext({ ...defaults, ...calm, ...options });
       device.setDefaultTimeout(ONE_STEP.timeout);
-      // The invitation to install Quorvi comes once on each device, over whatever is open then.
-      await device.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+      if (!isNew) await answerInvitations(device);
       await device.addInitScript(pressLikePerson);
       devices.push(device);
       return device;

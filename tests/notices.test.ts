@@ -88,6 +88,44 @@ async function openCashier(till: Page): Promise<void> {
   await till.getByLabel("Clave del perfil").fill("1234");
 }
 
+test("a new device is asked one thing at a time, and hears of the store for as long as somebody wants it to", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("first-run-notices@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const readDevices = () => expect.poll(() => cloud.list("notification_tokens"), ONE_STEP);
+  const page = await openTill(owner, { isNew: true, serviceWorkers: "allow" });
+  await page.getByRole("dialog", { name: "Instalar Quorvi" }).getByRole("button", { name: "Cancelar" }).click();
+  const card = page.getByRole("dialog", { name: "Activa notificaciones" });
+  await card.getByText("Primer inicio en este dispositivo").waitFor();
+  expect(await page.getByRole("dialog").count()).toBe(1);
+  expect(await page.evaluate(() => Notification.permission)).toBe("default");
+
+  await allowWhenAsked(page);
+  await card.getByRole("button", { name: "Activar notificaciones" }).click();
+  await page.getByText("Permisos de notificaciones concedidos.").waitFor();
+  await card.waitFor({ state: "detached" });
+  await readDevices().toMatchObject([{ enabled: true, source: "notification_settings" }]);
+
+  await page.getByRole("button", { name: "Administración" }).click();
+  await page.getByRole("button", { name: "Configuración de tienda" }).click();
+  await page.getByRole("navigation", { name: "Secciones" }).getByRole("button", { name: "Notificaciones" }).click();
+  await page.getByRole("heading", { name: "Notificaciones activas" }).waitFor();
+  await page.getByRole("button", { name: "Desactivar este dispositivo" }).click();
+  await readDevices().toMatchObject([{ enabled: false, disabledReason: "user_disabled_device" }]);
+  await page.getByRole("button", { name: "Registrar este dispositivo" }).click();
+  await readDevices().toMatchObject([{ enabled: true }]);
+});
+
+/** As somebody does whom the browser asks; a browser without windows says no by itself. */
+async function allowWhenAsked(page: Page): Promise<void> {
+  await page.exposeFunction("allowNotices", () => page.context().grantPermissions(["notifications"]));
+  await page.evaluate(() => {
+    const { allowNotices } = window as unknown as { allowNotices: () => Promise<void> };
+    Notification.requestPermission = () => allowNotices().then(() => Notification.permission);
+  });
+}
+
 /** Hands a push to the page's offline worker, as the browser does when one comes from Google. */
 async function deliver(page: Page, push: PushMessage): Promise<void> {
   await page.evaluate(() => navigator.serviceWorker.ready);

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, inject, test } from "vitest";
+import { answerInvitations } from "./answeredInvitations";
 import { type KillableBrowser, startKillableBrowser } from "./killableBrowser";
 import { createOwner, signIn } from "./signIn";
 
@@ -54,7 +55,7 @@ async function sellThroughPowerCuts(till: string): Promise<void> {
 async function openTill(folder: string): Promise<KillableBrowser> {
   const browser = await startKillableBrowser(folder);
   browser.page.setDefaultTimeout(ONE_STEP_MS);
-  await browser.page.addInitScript(() => localStorage.setItem("quorvi:install-notice:dismissed:v1", "1"));
+  await answerInvitations(browser.page);
   await browser.page.goto(`${inject("siteUrl")}/login`);
   return browser;
 }

@@ -8,6 +8,7 @@ import { useColorOffer } from "./appearance/catalogColour";
 import { ReleaseInfo } from "./ReleaseInfo";
 import { StoreSettings } from "./settings/StoreSettings";
 import type { SettingsServices } from "./settings/saveSettingsForm";
+import type { DeviceNotices } from "./settings/settingsSection";
 import { type DevicePreferences, isRestaurantForm } from "./settings/storeSettingsForm";
 import { useUnloadWarning } from "./settings/unsavedSettings";
 import { useSettingsDraft } from "./settings/useSettingsDraft";
@@ -27,6 +28,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
   onOpenMobileNavEditor: () => void;
+  deviceNotices: DeviceNotices;
   windows: AdminWindows;
 }
 
@@ -103,6 +105,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
+          deviceNotices={props.deviceNotices}
         />
       )}
       {Window && (

@@ -6,6 +6,7 @@ import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
+import type { DeviceNotices } from "./settingsSection";
 import { isSameSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
@@ -23,6 +24,7 @@ interface StoreSettingsProps {
   showNotification: SettingsServices["showNotification"];
   setConfirmDialog: (request: ConfirmRequest) => void;
   onOpenMobileNavEditor: () => void;
+  deviceNotices: DeviceNotices;
 }
 
 /** All settings of the store, in sections that are saved together. */
@@ -72,6 +74,7 @@ export function StoreSettings(props: StoreSettingsProps) {
           store={store}
           restaurantMode={restaurantMode}
           showNotification={showNotification}
+          deviceNotices={props.deviceNotices}
           onOpenMobileNavEditor={props.onOpenMobileNavEditor}
           onOpenProfiles={props.onOpenProfiles}
         />

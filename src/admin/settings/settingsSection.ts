@@ -2,6 +2,17 @@ import type { ComponentType } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { StoreSettingsForm } from "./storeSettingsForm";
 
+/** What the shell knows of notices on this device, and does about them at once. */
+export interface DeviceNotices {
+  isRegistered: boolean;
+  /** Asks where nobody has decided yet. */
+  onRequestNotifications: () => Promise<void>;
+  onDisableNotifications: () => Promise<void>;
+  /** For developers alone. */
+  onTestPush?: () => Promise<void>;
+  isTestPushRunning: boolean;
+}
+
 /** What each section of the settings gets. One asks only for the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
@@ -11,6 +22,7 @@ export interface SettingsSectionProps<Values> {
   store: StoreRecord;
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
+  deviceNotices: DeviceNotices;
   /** Leaves the settings, which keep what was typed. */
   onOpenMobileNavEditor: () => void;
   /** Leaves the settings for the team's profiles. What was changed here waits. */

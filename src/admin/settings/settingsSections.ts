@@ -21,6 +21,11 @@ export const settingsSections: readonly SettingsSection[] = [
     restaurantLabel: "Equipo",
     Content: lazy(() => import("./ModulesSettingsSection")),
   },
+  {
+    id: "notificaciones",
+    label: "Notificaciones",
+    Content: lazy(() => import("./NotificationPreferencesSection")),
+  },
 ];
 
 /** Some ask without the accent. */

@@ -15,7 +15,17 @@ test("a store without settings is shown with what holds for it", () => {
     ...{ cashierMode: false, internalChatEnabled: false, internalChatPhotosEnabled: true },
     ...{ inventoryEnabled: true, fiadosEnabled: false, importsEnabled: false, customOrdersEnabled: true },
     ...{ customLogo: "", customLogoBg: "black", mobileNavPendingDotsEnabled: true, catalogEnabled: false },
+    ...{ notificationOrdersEnabled: true, notificationFiadosSameDay: true, notificationFiadosTwoDaysBefore: false },
     ...{ receiptPaperSize: "80mm", receiptMarginMm: 3, receiptShowLogo: true, receiptAutoPrintEnabled: false },
+  });
+});
+
+test("one switch of an older record stands for the two that there are now", () => {
+  expect(read({ notificationStockEnabled: false, notificationSupportEnabled: false })).toMatchObject({
+    ...{ notificationInventoryEnabled: false, notificationChatEnabled: false },
+  });
+  expect(read({ notificationStockEnabled: false, notificationInventoryEnabled: true })).toMatchObject({
+    notificationInventoryEnabled: true,
   });
 });
 

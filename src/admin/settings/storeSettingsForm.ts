@@ -9,6 +9,7 @@ import { type AppearanceValues, appearanceSettings } from "../appearance/appeara
 import { type IdentityValues, identitySettings } from "./fields/identitySettings";
 import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
 import { type MoneyValues, moneySettings } from "./fields/moneySettings";
+import { type NotificationValues, notificationSettings } from "./fields/notificationSettings";
 import { type TeamValues, teamSettings } from "./fields/teamSettings";
 import type { SettingsGroup } from "./settingsGroup";
 
@@ -27,6 +28,7 @@ export interface StoreSettingsForm
     MoneyValues,
     TeamValues,
     ModuleValues,
+    NotificationValues,
     CartValues,
     ReceiptValues,
     CatalogPictureValues,
@@ -38,6 +40,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   moneySettings,
   teamSettings,
   moduleSettings,
+  notificationSettings,
   cartSettings,
   receiptSettings,
   catalogPictureSettings,

@@ -5,17 +5,14 @@ import { isChatIsolated } from "../../core/settings/edition";
 import { noteBuildStart } from "../../core/startup/buildStart";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { LoadingScreen } from "../../ui/LoadingScreen";
-import { useAccessDialog } from "../access/accessDialog";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { StrandedChangesStrip } from "../layout/StrandedChangesStrip";
-import { useCollections } from "../state/collections";
-import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
-import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { useAppUpdate } from "../updates/appUpdateState";
-import { chooseGate, type Gate } from "./chooseGate";
+import type { Gate } from "./chooseGate";
 import { NoticeScreen } from "./NoticeScreen";
 import { SignInScreen } from "./SignInScreen";
+import { useGate } from "./useGate";
 
 const ArchivedStoreScreen = lazy(() => import("./ArchivedStoreScreen"));
 const BusinessSetupForm = lazy(() => import("./BusinessSetupForm"));
@@ -46,29 +43,6 @@ export function GateChain({ children }: { children: ReactNode }) {
 function StoreOpenNote() {
   useEffect(noteBuildStart, []);
   return null;
-}
-
-/** A sale or a new product draws nothing again here. */
-function useGate(): Gate {
-  const session = useSession();
-  const invite = useInvite();
-  const isAccessFlowActive = useAccessDialog(({ isRequesting, isScanRunning }) => isRequesting || isScanRunning);
-  const { authUser, currentUserData, selectedProfile } = session;
-  const activeStoreId = getActiveStoreId(session);
-  const isLocalBootTrusted = authUser?.quorviLocalBoot === true && authUser.uid === currentUserData?.uid;
-  return useCollections((collections) =>
-    chooseGate({
-      ...session,
-      isLocalBootTrusted: isLocalBootTrusted && activeStoreId !== "",
-      isInviteMode: invite.inviteId !== "",
-      hasInviteSession: invite.session !== null,
-      isInviteApproved: invite.session !== null && selectedProfile?.profileInviteApproved === true,
-      isAccessFlowActive,
-      activeStoreId,
-      activeStore: getActiveStore(session, collections),
-      effectiveProfile: getEffectiveProfile(session, collections),
-    }),
-  );
 }
 
 /** The gates that end by themselves. */

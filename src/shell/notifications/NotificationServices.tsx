@@ -1,13 +1,15 @@
+import type { ReactNode } from "react";
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
+import { NotificationPrompts } from "./NotificationPrompts";
 import { useCountedWork } from "./pendingCounts";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
 /** Who hears of what, and what waits for somebody, once the store is open and its page answers. */
-export default function NotificationServices() {
+export default function NotificationServices(): ReactNode {
   usePushRegistrationRefresh();
   useShellAlerts();
   useCustomOrderTimers();
   useCountedWork();
-  return null;
+  return <NotificationPrompts />;
 }

@@ -82,7 +82,7 @@ async function isAllowed(): Promise<boolean> {
 }
 
 /** The application's own doing: it tells nobody of a failure, and keeps a device off that somebody has switched off. */
-async function registerQuietly(request: Parameters<typeof registerDeviceForPush>[0]): Promise<void> {
+export async function registerQuietly(request: Parameters<typeof registerDeviceForPush>[0]): Promise<void> {
   if (refreshPushRegistrationStatus()?.disabledReason === USER_DISABLED_DEVICE) return keepSwitchedOff();
   await registerDeviceForPush({ ...request, markExplicit: false }).catch(() => {});
 }

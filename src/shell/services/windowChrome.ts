@@ -3,6 +3,7 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { setDocumentTitle } from "../../core/runtime/documentTitle";
 import { isChatIsolated } from "../../core/settings/edition";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
@@ -64,7 +65,6 @@ function closeBanner(event: KeyboardEvent): void {
 }
 
 function closeSideMenu(event: KeyboardEvent): void {
-  const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
-  if (event.key !== "Escape" || event.defaultPrevented || isDialogOpen) return;
+  if (event.key !== "Escape" || event.defaultPrevented || isDialogOpen()) return;
   useNavigation.setState({ isMobileMenuOpen: false });
 }

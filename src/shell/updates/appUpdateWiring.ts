@@ -15,6 +15,7 @@ import {
   waitForLiveUpdateDownload,
 } from "../../core/startup/liveUpdateStatus";
 import { applyNativeLiveUpdate } from "../../core/startup/webAppUpdate";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
 import { clearInstallOnNextStart, markInstallOnNextStart } from "../services/updateFlags";
@@ -131,12 +132,11 @@ function installWhenReady(): void {
 
 function canInstallNow(status: LiveUpdateStatus | null): boolean {
   const userNavigated = useNavigation.getState().hasUserNavigated;
-  const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
   const isBusy = useBusyOverlay.getState().runningCount > 0;
   return (
     canAutoActivateLiveUpdate({ status, userNavigated }) &&
     !hasGuideJobProgress() &&
-    !isDialogOpen &&
+    !isDialogOpen() &&
     !getAppUpdateBlockState({ syncing: isBusy })
   );
 }

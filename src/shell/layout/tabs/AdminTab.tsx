@@ -1,8 +1,13 @@
 import { useEffect, useMemo } from "react";
 import { AdministrationPanel } from "../../../admin/AdministrationPanel";
 import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
+import type { DeviceNotices } from "../../../admin/settings/settingsSection";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
+import { isDeveloperEmail } from "../../../core/rules/profiles";
 import { updateStoreInState } from "../../actions/record";
+import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
+import { enableDeviceNotifications } from "../../notifications/enableNotifications";
+import { runDeveloperTestPush, useTestPush } from "../../notifications/testPush";
 import { setNightModeEnabled, setStoreDisplayColor, setTextScale } from "../../services/appearance";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { adminPanelRequest, adminSettingsRequest, answerScreenRequests } from "../../settings/screenRequests";
@@ -25,6 +30,7 @@ export default function AdminTab() {
     return { darkModeEnabled: nightModeEnabled, primaryColor, textScale };
   }, [appearance]);
   const pendingApprovalKey = getPendingApprovalKey(usePendingRequests(store?.id ?? ""));
+  const deviceNotices = useDeviceNotices();
   useEffect(() => forgetApprovalsVisit, []);
   if (!store || !profile) return null;
   return (
@@ -36,6 +42,7 @@ export default function AdminTab() {
         canEditSettings: flags.canEditStoreSettings,
         canManageStores: flags.isMatrixAdmin,
       }}
+      deviceNotices={deviceNotices}
       windows={adminWindows}
       scrollToOptionsSignal={administrationReturns}
       answerSettingsRequests={answerSettingsRequests}
@@ -49,6 +56,19 @@ export default function AdminTab() {
       setConfirmDialog={setConfirmDialog}
     />
   );
+}
+
+function useDeviceNotices(): DeviceNotices {
+  const isRegistered = usePushRegistration(({ status }) => status?.enabled === true);
+  const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
+  const isTestPushRunning = useTestPush(({ isRunning }) => isRunning);
+  return {
+    isRegistered,
+    onRequestNotifications: enableDeviceNotifications,
+    onDisableNotifications: disableDevicePushNotifications,
+    onTestPush: isDeveloper ? runDeveloperTestPush : undefined,
+    isTestPushRunning,
+  };
 }
 
 const answerSettingsRequests = (open: (section: string) => void) => answerScreenRequests(adminSettingsRequest, open);

@@ -1,0 +1,104 @@
+import { useState } from "react";
+import { getNotificationPermissionSummary } from "../../notifications/permission";
+import { dismissNotificationPermissionPrompt } from "../../notifications/permissionRecord";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import type { IdentityValues } from "./fields/identitySettings";
+import type { ModuleValues } from "./fields/moduleSettings";
+import type { NotificationValues } from "./fields/notificationSettings";
+import type { TeamValues } from "./fields/teamSettings";
+import {
+  creditReminderPreferences,
+  isNotificationPreferenceAvailable,
+  type NotificationPreference,
+  restaurantNotificationPreferences,
+  storeNotificationPreferences,
+} from "./notificationPreferences";
+import { SettingsBlock } from "./SettingsFields";
+import type { DeviceNotices, SettingsSectionProps } from "./settingsSection";
+
+type NotificationSectionProps = SettingsSectionProps<IdentityValues & ModuleValues & TeamValues & NotificationValues>;
+
+/** Whether this device gets notices, at once; and which ones the store's people get, with the other settings. */
+export default function NotificationPreferencesSection(props: NotificationSectionProps) {
+  const { values, restaurantMode, deviceNotices } = props;
+  const preferences = restaurantMode ? restaurantNotificationPreferences : storeNotificationPreferences;
+  return (
+    <>
+      <SettingsBlock
+        title="Notificaciones"
+        text={
+          restaurantMode
+            ? "Recibe avisos de pedidos, cocina, domicilios, disponibilidad e insumos. También puedes mantener alertas de autorizaciones, soporte y copias de seguridad."
+            : "Activa las notificaciones para recibir avisos operativos de pedidos, inventario, autorizaciones y copias de seguridad."
+        }
+      >
+        <DeviceCard {...deviceNotices} />
+        <PreferenceSwitches
+          {...props}
+          preferences={preferences.filter(({ name }) => isNotificationPreferenceAvailable(name, props))}
+        />
+      </SettingsBlock>
+      {!restaurantMode && values.fiadosEnabled && (
+        <SettingsBlock
+          title="Recordatorios de fiados"
+          text="Escoge exactamente cuando quieres que Quorvi avise sobre cobros pendientes."
+        >
+          <PreferenceSwitches {...props} preferences={creditReminderPreferences} />
+        </SettingsBlock>
+      )}
+    </>
+  );
+}
+
+interface PreferenceSwitchesProps extends Pick<NotificationSectionProps, "values" | "change"> {
+  preferences: readonly NotificationPreference[];
+}
+
+function PreferenceSwitches({ preferences, values, change }: PreferenceSwitchesProps) {
+  return preferences.map(({ name, label }) => (
+    <QuorviSwitch
+      key={name}
+      label={label}
+      checked={values[name]}
+      onChange={({ target }) => change({ [name]: target.checked })}
+    />
+  ));
+}
+
+const SCOPE = "admin-notifications";
+
+function DeviceCard(notices: DeviceNotices) {
+  const { isRegistered, onRequestNotifications, onDisableNotifications, onTestPush, isTestPushRunning } = notices;
+  // What the browser was told meanwhile shows as soon as it has been asked.
+  const [, setAnswerCount] = useState(0);
+  const { title, message, canRequest } = getNotificationPermissionSummary(SCOPE);
+  const request = async () => {
+    await onRequestNotifications();
+    setAnswerCount((count) => count + 1);
+  };
+  return (
+    <div className="flex flex-col gap-3 rounded-control bg-surface-2 p-3">
+      <div>
+        <h4 className="font-medium">{title}</h4>
+        <p className="mt-1 text-muted text-small">{message}</p>
+      </div>
+      <div className="flex flex-wrap gap-2 *:grow sm:*:grow-0">
+        <QuorviSecondaryButton onClick={request}>
+          {canRequest ? "Activar notificaciones" : "Registrar este dispositivo"}
+        </QuorviSecondaryButton>
+        {isRegistered && (
+          <QuorviSecondaryButton onClick={onDisableNotifications}>Desactivar este dispositivo</QuorviSecondaryButton>
+        )}
+        <QuorviSecondaryButton onClick={() => dismissNotificationPermissionPrompt(SCOPE)}>
+          Recordar despues
+        </QuorviSecondaryButton>
+        {onTestPush && (
+          <QuorviSecondaryButton loading={isTestPushRunning} onClick={onTestPush}>
+            Enviar prueba push
+          </QuorviSecondaryButton>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,74 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { IdentityValues } from "./fields/identitySettings";
+import type { ModuleValues } from "./fields/moduleSettings";
+import type { NotificationValues } from "./fields/notificationSettings";
+import type { TeamValues } from "./fields/teamSettings";
+
+export interface NotificationPreference {
+  name: keyof NotificationValues;
+  label: string;
+}
+
+/** In the order of the screen. */
+export const storeNotificationPreferences: readonly NotificationPreference[] = [
+  { name: "notificationFiadosEnabled", label: "Fiados por cobrar" },
+  { name: "notificationOrdersEnabled", label: "Pedidos" },
+  { name: "notificationInventoryEnabled", label: "Inventario critico" },
+  { name: "notificationStockEnabled", label: "Stock bajo" },
+  { name: "notificationCustomOrdersEnabled", label: "Pedidos por encargo" },
+  { name: "notificationShippingEnabled", label: "Envios / 99Envios" },
+  { name: "notificationSupportEnabled", label: "Soporte" },
+  { name: "notificationChatEnabled", label: "Chat interno" },
+  { name: "notificationAuthorizationsEnabled", label: "Autorizaciones" },
+  { name: "notificationBackupsEnabled", label: "Backups" },
+  { name: "notificationSyncEnabled", label: "Sincronizacion local" },
+];
+
+export const restaurantNotificationPreferences: readonly NotificationPreference[] = [
+  { name: "notificationOrdersEnabled", label: "Pedidos nuevos y cocina" },
+  { name: "notificationInventoryEnabled", label: "Insumos críticos" },
+  { name: "notificationStockEnabled", label: "Disponibilidad baja" },
+  { name: "notificationShippingEnabled", label: "Domicilios" },
+  { name: "notificationSupportEnabled", label: "Soporte" },
+  { name: "notificationChatEnabled", label: "Chat del equipo" },
+  { name: "notificationAuthorizationsEnabled", label: "Autorizaciones" },
+  { name: "notificationBackupsEnabled", label: "Copias de seguridad" },
+  { name: "notificationSyncEnabled", label: "Sincronización local" },
+];
+
+/** On which days before store credit is due. */
+export const creditReminderPreferences: readonly NotificationPreference[] = [
+  { name: "notificationFiadosSameDay", label: "Mismo dia" },
+  { name: "notificationFiadosTwoDaysBefore", label: "2 dias antes" },
+  { name: "notificationFiadosFiveDaysBefore", label: "5 dias antes" },
+];
+
+interface PreferenceContext {
+  /** Saved or not: a module that is switched on in the form has its notices there at once. */
+  values: Pick<ModuleValues & TeamValues & IdentityValues, keyof ModuleValues | "internalChatEnabled" | "restaurant">;
+  store: StoreRecord;
+  restaurantMode: boolean;
+}
+
+/** Nobody is asked about what the store doesn't use. */
+export function isNotificationPreferenceAvailable(
+  name: keyof NotificationValues,
+  { values, store, restaurantMode }: PreferenceContext,
+): boolean {
+  switch (name) {
+    case "notificationFiadosEnabled":
+      return values.fiadosEnabled;
+    case "notificationInventoryEnabled":
+      return values.inventoryEnabled;
+    case "notificationStockEnabled":
+      return restaurantMode || values.inventoryEnabled;
+    case "notificationCustomOrdersEnabled":
+      return values.customOrdersEnabled && !values.customOrdersModuleHidden;
+    case "notificationShippingEnabled":
+      return values.restaurant.deliveryOrderingEnabled === true || (!restaurantMode && store.envios99Enabled === true);
+    case "notificationChatEnabled":
+      return values.internalChatEnabled;
+    default:
+      return true;
+  }
+}
