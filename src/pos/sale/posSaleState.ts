@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from "zustand";
+import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { ReceiptPrintRequest } from "../../orders/receipts/receipt";
 import type { Envios99QuoteSnapshot } from "../../shipping/quotes/quoteSnapshot";
@@ -19,16 +20,7 @@ export interface CreditDetails {
 }
 
 /** The small form for a customer who isn't known yet. */
-export interface QuickCustomer {
-  name: string;
-  phone: string;
-  document: string;
-  email: string;
-  address: string;
-  neighborhood: string;
-  city: string;
-  department: string;
-}
+export type QuickCustomer = CustomerForm;
 
 /** The committed sale, order or credit that is in the cart to be changed. */
 export interface EditedTransaction {

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
+import { customerFormats, readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { isPublicFormRecord } from "../../inbox/buyers/buyer";
@@ -8,7 +9,6 @@ import type { QuickCustomer } from "../../sale/posSaleState";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findLoadedBuyer } from "./buyerEdit";
 import { findCustomerToEdit, submitCustomerEdit } from "./customerEdit";
-import { customerFormats, readCustomerForm } from "./customerForm";
 
 /** Corrects the customer of the sale, without leaving it. */
 export function EditCustomerDialog({ onClose }: { onClose: () => void }) {

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from "vitest";
 import { createStore } from "zustand";
 import type { Fields } from "../../../core/rules/cloudValues";
+import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { createPosSaleStore, type PosSaleState } from "../../sale/posSaleState";
 import type { StoreRow } from "../../sale/posShell";
 import { applyCatalogCustomerEdit, loadCatalogCustomerEdits } from "../../storage/catalogCustomerEdits";
 import { loadLocalSavedCarts, saveLocalSavedCarts } from "../../storage/localSavedCarts";
 import { createTestShell } from "../../testing/posShell";
 import { applyLocalOrderCustomerEdit } from "./buyerEdit";
-import { readCustomerForm } from "./customerForm";
 
 beforeEach(() => localStorage.clear());
 

@@ -1,6 +1,7 @@
 import { type Fields, isValidDocumentId } from "../../../core/rules/cloudValues";
 import { firstText, toText } from "../../../core/rules/text";
 import { removeStored } from "../../../core/runtime/deviceStorage";
+import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import { buildFormCustomerEditPatch } from "../../../customers/formCustomerEdit";
 import { findLoadedCatalogOrder } from "../../commit/loadedCatalogOrder";
 import { isPublicFormRecord } from "../../inbox/buyers/buyer";
@@ -16,7 +17,6 @@ import {
   saveCatalogCustomerEdits,
 } from "../../storage/catalogCustomerEdits";
 import { loadDeletedCatalogOrders, saveDeletedCatalogOrders } from "../../storage/deletedCatalogOrders";
-import { cleanCustomerForm } from "./customerForm";
 
 /** The order in the cart, or the answers to the store's form, while its buyer is no customer of the store yet. */
 export function findLoadedBuyer(sale: PosSaleState, shell: PosShell): StoreRow | undefined {

@@ -2,12 +2,12 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { readCustomerForm } from "../../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { createPosSaleStore, type QuickCustomer } from "../../sale/posSaleState";
 import type { PosSettings } from "../../sale/posShell";
 import { createTestShell } from "../../testing/posShell";
-import { readCustomerForm } from "./customerForm";
 
 const { session, cloud } = await openTestShop();
 const { submitCustomerEdit } = await import("./customerEdit");

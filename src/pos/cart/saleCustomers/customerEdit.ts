@@ -1,14 +1,15 @@
-import { requestAuthorization } from "../../../admin/authorizations/authorizationLog";
-import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
-import { fingerprintPayload } from "../../../core/rules/fingerprint";
-import { capitalizeWords, digitsOnly, toText, toValidDate } from "../../../core/rules/text";
-import { hasRegisteredValue } from "../../../customers/customerList";
+import { toValidDate } from "../../../core/rules/text";
+import {
+  isIdentityChanged,
+  listCustomerChanges,
+  requestCustomerUpdate,
+} from "../../../customers/customerEdit/customerChanges";
+import { cleanCustomerForm } from "../../../customers/customerEdit/customerForm";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { mayApproveDiscounts } from "../../sale/posDerived";
 import type { PosStores, QuickCustomer } from "../../sale/posSaleState";
 import type { PosSettings, PosShell } from "../../sale/posShell";
 import { applyLocalOrderCustomerEdit, findLoadedBuyer } from "./buyerEdit";
-import { cleanCustomerForm, readCustomerForm } from "./customerForm";
 
 /** Whoever has just created a customer corrects it alone. */
 const OWN_CORRECTION_MS = 5 * 60_000;
@@ -43,7 +44,7 @@ export async function submitCustomerEdit(stores: PosStores, { shown, typed, requ
   const mayIdentify = mayApproveDiscounts(shell.settings) || isJustCreated(shown, shell.settings);
   try {
     if (mayIdentify) await saveCustomer(stores, shown, cleanCustomerForm(typed));
-    else if (isIdentityChanged(shown, typed)) await requestCustomerUpdate(shell, shown, typed, requestId);
+    else if (isIdentityChanged(shown, typed)) await askAdministrators(shell, shown, typed, requestId);
     else {
       const { name, phone, document, ...contact } = cleanCustomerForm(typed);
       await saveCustomer(stores, shown, contact);
@@ -61,63 +62,37 @@ function isJustCreated({ createdByProfileId, createdAt }: CustomerRecord, { sele
   return selectedProfile !== null && createdByProfileId === selectedProfile.id && ageMs <= OWN_CORRECTION_MS;
 }
 
-function isIdentityChanged(shown: CustomerRecord, typed: QuickCustomer): boolean {
-  // Numbers that weren't given are "0" in some records and nothing in others.
-  const readNumber = (number: unknown) => (hasRegisteredValue(number) ? digitsOnly(number) : "");
-  return (
-    capitalizeWords(shown.name) !== capitalizeWords(typed.name) ||
-    readNumber(shown.phone) !== readNumber(typed.phone) ||
-    readNumber(shown.document) !== readNumber(typed.document)
-  );
-}
-
-async function requestCustomerUpdate(
+async function askAdministrators(
   { settings, actions }: PosShell,
   shown: CustomerRecord,
-  requestedCustomer: QuickCustomer,
+  typed: QuickCustomer,
   requestId: string,
 ): Promise<void> {
-  await requestAuthorization(
+  await requestCustomerUpdate(
     {
-      // Sent again it is the same request; corrected before, it is another one.
-      id: fingerprintPayload(requestedCustomer, requestId).replaceAll(":", "-"),
+      ...{ requestId, shown, requestedCustomer: { ...typed } },
       storeId: settings.activeStoreId,
-      type: "customer_update",
       profile: settings.selectedProfile,
       description: settings.restaurantMode
         ? "Solicitud de actualización de datos sensibles de un comensal desde caja."
         : "Solicitud de actualización de datos sensibles desde ventas.",
-      fields: {
-        customerId: shown.id,
-        customerName: toText(shown.name),
-        originalCustomer: sanitizeForCloudWrite(shown),
-        requestedCustomer: { ...requestedCustomer },
-      },
     },
     actions,
   );
   actions.showNotification("Solicitud enviada al administrador");
 }
 
-/** Sends only what was changed: another device may have corrected the rest meanwhile. */
 async function saveCustomer(
   { sale, shell }: PosStores,
   shown: CustomerRecord,
   typed: Partial<QuickCustomer>,
 ): Promise<void> {
   const { settings, actions } = shell.getState();
-  const before = cleanCustomerForm(readCustomerForm(shown, settings.restaurantMode));
-  const changes = (Object.keys(typed) as (keyof QuickCustomer)[])
-    .filter((field) => typed[field] !== before[field])
-    .map((field) => {
-      const isNumberGone = !typed[field] && (field === "phone" || field === "document");
-      return [field, isNumberGone && settings.restaurantMode ? "0" : typed[field]];
-    });
   const known = findStoreCustomer(shell.getState(), shown.id);
   const saved = await actions.onPersistCustomer({
     // One that this device doesn't list would be kept without all the rest.
     ...(known ? {} : shown),
-    ...Object.fromEntries(changes),
+    ...listCustomerChanges(shown, typed, settings.restaurantMode),
     id: shown.id,
     storeId: shown.storeId || settings.activeStoreId,
   });

@@ -1,10 +1,21 @@
-import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../../core/rules/text";
-import { hasRegisteredValue } from "../../../customers/customerList";
-import type { CustomerRecord } from "../../../customers/customerRecord";
-import type { QuickCustomer } from "../../sale/posSaleState";
+import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
+import { hasRegisteredValue } from "../customerList";
+import type { CustomerRecord } from "../customerRecord";
+
+/** What a person writes down of a customer. */
+export interface CustomerForm {
+  name: string;
+  phone: string;
+  document: string;
+  email: string;
+  address: string;
+  neighborhood: string;
+  city: string;
+  department: string;
+}
 
 /** What is typed takes its final form at once. */
-export const customerFormats: Partial<Record<keyof QuickCustomer, (typed: string) => string>> = {
+export const customerFormats: Partial<Record<keyof CustomerForm, (typed: string) => string>> = {
   name: capitalizeWords,
   phone: digitsOnly,
   document: digitsOnly,
@@ -14,8 +25,8 @@ export const customerFormats: Partial<Record<keyof QuickCustomer, (typed: string
 };
 
 /** What a person reads of a customer: a restaurant stores "0" for guests who gave no number. */
-export function readCustomerForm(customer: CustomerRecord | null, restaurantMode: boolean): QuickCustomer {
-  const read = (field: keyof QuickCustomer) => toText(customer?.[field]);
+export function readCustomerForm(customer: CustomerRecord | null, restaurantMode: boolean): CustomerForm {
+  const read = (field: keyof CustomerForm) => toText(customer?.[field]);
   const readNumber = (field: "phone" | "document") =>
     restaurantMode && !hasRegisteredValue(read(field)) ? "" : read(field);
   return {
@@ -31,7 +42,7 @@ export function readCustomerForm(customer: CustomerRecord | null, restaurantMode
 }
 
 /** In the form in which stores keep their customers. */
-export function cleanCustomerForm(typed: QuickCustomer): QuickCustomer {
+export function cleanCustomerForm(typed: CustomerForm): CustomerForm {
   return {
     name: capitalizeWords(typed.name).trim(),
     phone: digitsOnly(typed.phone),

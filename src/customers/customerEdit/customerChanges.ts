@@ -1,0 +1,67 @@
+import { requestAuthorization } from "../../admin/authorizations/authorizationLog";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { fingerprintPayload } from "../../core/rules/fingerprint";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { capitalizeWords, digitsOnly, toText } from "../../core/rules/text";
+import { hasRegisteredValue } from "../customerList";
+import type { CustomerRecord } from "../customerRecord";
+import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerForm";
+
+/** Whether somebody would be another person by it: that is for the administrators to decide. */
+export function isIdentityChanged(shown: CustomerRecord, typed: CustomerForm): boolean {
+  // Numbers that weren't given are "0" in some records and nothing in others.
+  const readNumber = (number: unknown) => (hasRegisteredValue(number) ? digitsOnly(number) : "");
+  return (
+    capitalizeWords(shown.name) !== capitalizeWords(typed.name) ||
+    readNumber(shown.phone) !== readNumber(typed.phone) ||
+    readNumber(shown.document) !== readNumber(typed.document)
+  );
+}
+
+/** Only what somebody changed: another device may have corrected the rest meanwhile. */
+export function listCustomerChanges(
+  shown: CustomerRecord,
+  typed: Partial<CustomerForm>,
+  restaurantMode: boolean,
+): Partial<CustomerForm> {
+  const before = cleanCustomerForm(readCustomerForm(shown, restaurantMode));
+  const changes = (Object.keys(typed) as (keyof CustomerForm)[])
+    .filter((field) => typed[field] !== before[field])
+    .map((field) => {
+      const isNumberGone = !typed[field] && (field === "phone" || field === "document");
+      return [field, isNumberGone && restaurantMode ? "0" : typed[field]];
+    });
+  return Object.fromEntries(changes);
+}
+
+interface CustomerUpdateRequest {
+  /** Made once, when the form was opened. */
+  requestId: string;
+  storeId: string;
+  profile: TeamProfile | null;
+  description: string;
+  shown: CustomerRecord;
+  requestedCustomer: Partial<CustomerRecord>;
+}
+
+/** Asks the administrators for another name, phone or document. Until they answer, the customer stays as it is. */
+export function requestCustomerUpdate(
+  { requestId, shown, requestedCustomer, ...request }: CustomerUpdateRequest,
+  services: Parameters<typeof requestAuthorization>[1],
+) {
+  return requestAuthorization(
+    {
+      ...request,
+      // Sent again it is the same request; corrected before, it is another one.
+      id: fingerprintPayload(requestedCustomer, requestId).replaceAll(":", "-"),
+      type: "customer_update",
+      fields: {
+        customerId: shown.id,
+        customerName: toText(shown.name),
+        originalCustomer: sanitizeForCloudWrite(shown),
+        requestedCustomer: sanitizeForCloudWrite(requestedCustomer),
+      },
+    },
+    services,
+  );
+}
