@@ -12,8 +12,7 @@ import type { PlainDocuments } from "../plainDocuments";
  * the shelf when the buyer sent it. Gives the fields that change in the order.
  */
 export function sellOrder(account: PlainDocuments, order: PlainRecord, now: string): PlainRecord {
-  const customer = findOrAddCustomer(account, order, now);
-  const buyer = customer && { customerId: customer.id, customerName: customer.name, customerSnapshot: { ...customer } };
+  const buyer = findOrAddBuyer(account, order, now);
   const wallet = order.source === "catalog_payment" ? cardWallet : transferWallet;
   const { id: saleId } = addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now });
   noteGatewayFee(account, { ...order, saleId }, now);
@@ -21,16 +20,19 @@ export function sellOrder(account: PlainDocuments, order: PlainRecord, now: stri
 }
 
 /** Nobody for a buyer who told nothing of themselves. */
-function findOrAddCustomer(account: PlainDocuments, order: PlainRecord, now: string): CustomerRecord | null {
+function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string) {
   const storeId = readText(order, "storeId");
+  const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
+  if (!buyer) return {};
   const customers = account.list("customers").map(([id, customer]): CustomerRecord => ({ ...customer, id }));
   const ofStore = customers.filter((customer) => customer.storeId === storeId);
   const known = findMatchingStoreCustomer(order, ofStore);
-  const buyer = known ?? buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
-  if (known || !buyer) return buyer;
-  const customer = { ...buyer, createdAt: now, updatedAt: now };
-  account.set("customers", customer.id, customer);
-  return customer;
+  const customer = known ?? { ...buyer, createdAt: now, updatedAt: now };
+  if (!known) account.set("customers", customer.id, customer);
+  // The parcel goes where the buyer wants it this time.
+  const { address, neighborhood, city, department } = buyer;
+  const destination = address ? { address, neighborhood, city, department } : {};
+  return { customerId: customer.id, customerName: customer.name, customerSnapshot: { ...customer, ...destination } };
 }
 
 /** The sale counts whole: what never reached the store is an expense. */

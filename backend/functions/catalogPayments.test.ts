@@ -85,6 +85,19 @@ test("of what was paid at a gateway its fee is an expense, and a known buyer sta
   expect(finances).toMatchObject([{ type: "expense", amount: 600, note: "Comisión de pasarela pedido QV-7" }]);
 });
 
+test("a parcel goes where its buyer wrote, also when the store knows them under an older address", async () => {
+  const customer = { name: "Eva Ruiz", phone: "3001234567", address: "Calle 9 # 1-20", city: "Cali" };
+  const { use, decide, look } = await openShop("moved@quorvi.test", { customer });
+  const known = { storeId: "s1", name: "Eva", phone: "3001234567", document: "52990143" };
+  const before = { address: "Carrera 7 # 45-12", neighborhood: "Palermo", city: "Bogotá" };
+  await use((account) => account.set("customers", "eva", { ...known, ...before }));
+  await decide("ConfirmTransfer");
+  const { order, sales, customers } = await look();
+  const snapshot = { id: "eva", document: "52990143", address: "Calle 9 # 1-20", neighborhood: "", city: "Cali" };
+  for (const record of [order, sales[0]]) expect(record).toMatchObject({ customerSnapshot: snapshot });
+  expect(customers).toMatchObject([before]);
+});
+
 test.each([
   { decision: "RejectTransfer", paymentStatus: "rejected" },
   { decision: "CancelTransfer", paymentStatus: "cancelled" },
