@@ -55,6 +55,7 @@ test.each<{ by: string; setting?: boolean; notice: Parameters<typeof notifyAutho
   { by: "ana", notice: { ...answer, eventType: "authorization_approved" }, hears: "luz" },
   { by: "ana", setting: false, notice: { ...answer, eventType: "authorization_rejected" }, hears: "" },
   { by: "luz", notice: { ...answer, eventType: "authorization_approved" }, hears: "" },
+  { by: "ana", notice: { authorizationId: "a1", eventType: "authorization_approved" } as never, hears: "" },
 ])("$notice.eventType by $by, with notices set to $setting, is for: $hears", ({ by, setting, notice, hears }) => {
   openStore(by, { notificationAuthorizationsEnabled: setting });
   notifyAuthorizationEvent(notice);

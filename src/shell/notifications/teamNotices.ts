@@ -2,6 +2,7 @@ import type { AuthorizationDecision, AuthorizationEvent } from "../../admin/auth
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { notificationDispatchClient } from "../../core/backend/notificationDispatch";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toText } from "../../core/rules/text";
 import { type Listeners, listEventTargets, type OrderNotice } from "../../notifications/eventTargets";
 import { findStockAlerts, readStockAlertThreshold, type StockAlert } from "../../notifications/stockThresholds";
 import type { PosActions } from "../../pos/sale/posShell";
@@ -38,7 +39,9 @@ function tellTeam(module: Module, { targetProfileIds, ...notice }: TeamNotice, a
   const { store, profile } = readOpenStore();
   const actorProfileId = profile?.id ?? askingProfileId;
   if (!store || !actorProfileId || !ownerUid || !session.authUser || !session.isOnline) return;
-  const others = new Set(targetProfileIds.map((id) => id.trim()).filter((id) => id && id !== actorProfileId));
+  // Older requests don't say who asked.
+  const ids = targetProfileIds.map((id) => toText(id).trim());
+  const others = new Set(ids.filter((id) => id && id !== actorProfileId));
   if (others.size === 0) return;
   void notificationDispatchClient[module]({
     ...MODULES[module],
