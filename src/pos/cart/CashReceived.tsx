@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { formatAmountInput, formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
@@ -113,7 +114,6 @@ function getTypedCash(received: string, key: string): string | undefined {
 
 /** In a field or a dialog, or for something that opened over the cart and took the key. */
 function isTypedElsewhere({ target, defaultPrevented }: KeyboardEvent): boolean {
-  const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
   const isInField = target instanceof Element && target.closest("input, textarea, [contenteditable]") !== null;
-  return defaultPrevented || isDialogOpen || isInField;
+  return defaultPrevented || isDialogOpen() || isInField;
 }

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from "react";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 
 /** While the page is in a mode of its own, Escape leaves it, unless a dialog lies above. The menu behind it stays open. */
 export function useEscapeFromMode(isOn: boolean, leave: () => void): void {
   const leaveOnEscape = useEffectEvent((event: KeyboardEvent) => {
-    const isDialogOpen = document.querySelector("[data-quorvi-modal-backdrop]") !== null;
-    if (event.key !== "Escape" || isDialogOpen) return;
+    if (event.key !== "Escape" || isDialogOpen()) return;
     event.preventDefault();
     leave();
   });
