@@ -13,9 +13,9 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { getOutboxOperationTitle } from "./changeTitles";
-import { forgetDeleted, showOvertakenOrder } from "./forgetDeleted";
 import { requestOutboxSync } from "./outboxSync";
 import { explainStockNote, explainWaiting } from "./pendingChanges";
+import { forgetDeleted, showOvertakenOrder } from "./refusedChanges";
 import { usePendingChanges } from "./usePendingChanges";
 
 interface PendingChangesDialogProps {

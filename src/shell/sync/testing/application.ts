@@ -19,7 +19,7 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { createSyncSession } from "../createSyncSession";
-import { forgetDeleted, showOvertakenOrder } from "../forgetDeleted";
+import { forgetDeleted, showOvertakenOrder } from "../refusedChanges";
 import { LISTS } from "./storeLists";
 
 /**
