@@ -43,14 +43,18 @@ function describeOrder(number: number) {
 }
 
 test.each(SEED.split(",").map(Number))(
-  "orders that three devices send, hand over and cancel keep stock and money right: seed %i",
+  "orders that three devices send, hand over, change and cancel keep stock and money right: seed %i",
   async (seed) => {
     const shop = await Shop.open(startApplication);
     onTestFinished(() => shop.close());
     onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
     const [till] = shop.devices;
     for (let number = 1; number <= COUNT; number++) await till.application.placeOrder(describeOrder(number));
-    for (const { application } of shop.devices) await application.readCloud();
+    for (const { application } of shop.devices) {
+      // The first pass tells a device how late it is.
+      await application.synchronise();
+      await application.readCloud();
+    }
 
     const choose = new SeededChoice(seed);
     for (let step = 1; step <= Number(STEPS); step++) {
@@ -73,7 +77,7 @@ async function happen(shop: Shop, choose: SeededChoice): Promise<string> {
   const what = choose.number(20);
   const number = 1 + choose.number(COUNT);
   if (what < 9) {
-    const step = choose.of(["send", "send", "hand over", "hand over", "cancel"] as const);
+    const step = choose.of(["send", "send", "hand over", "hand over", "change", "cancel"] as const);
     return `${name} wants to ${step} order ${number}: ${await application.takeStep(`order-${number}`, step)}`;
   }
   if (what === 9) {
@@ -100,6 +104,9 @@ async function happen(shop: Shop, choose: SeededChoice): Promise<string> {
   return `${name} is ${device.isOnline ? "online" : "offline"}`;
 }
 
+const countItems = ({ items }: Record<string, unknown>) =>
+  (items as { quantity: number }[]).reduce((sum, { quantity }) => sum + quantity, 0);
+
 function expectOrdersToAddUp({ inventory, orders, sales }: StoreLists): void {
   let held = 0;
   for (const order of Object.values(orders)) {
@@ -108,12 +115,12 @@ function expectOrdersToAddUp({ inventory, orders, sales }: StoreLists): void {
     const counting = own.filter((sale) => sale.status !== "canceled");
     const isTaken = inventoryDispatch ? (inventoryDispatch as { stockApplied: boolean }).stockApplied : true;
     const isOver = status === "canceled";
-    if (!isOver && isTaken) held++;
+    if (!isOver && isTaken) held += countItems(order);
     const isSold = !isOver && (saleId !== "" || status === "delivered");
     expect(
       counting.map(({ total }) => total),
       `${id}, ${status}`,
-    ).toEqual(isSold ? [TOTAL] : []);
+    ).toEqual(isSold ? [order.total] : []);
   }
   // What was paid had left the shelf before.
   const { coffee: before = 0 } = countStock(products);

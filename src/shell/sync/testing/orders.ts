@@ -2,13 +2,16 @@ import { setDoc } from "firebase/firestore";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { cancelOrder, requestOrderCancellation } from "../../../orders/cancellation/cancelOrder";
-import { listCardIcons } from "../../../orders/card/cardSteps";
+import { listCardButtons, listCardIcons } from "../../../orders/card/cardSteps";
 import type { OrderActions } from "../../../orders/card/orderActions";
+import { buildCashOnDeliveryEditForm } from "../../../orders/cashOnDeliveryEditForm";
+import { beginOrderEdit, saveCashOnDeliveryOrderEdit } from "../../../orders/edit/saveOrderEdit";
 import { deliverOrder } from "../../../orders/flow/deliverOrder";
 import { dispatchOrder } from "../../../orders/flow/dispatchOrder";
 import { OrderRow } from "../../../orders/list/orderRow";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
+import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { openTill } from "./counter";
 
@@ -22,14 +25,19 @@ export async function placeOrder(records: { orders: { id: string }; sales?: { id
   }
 }
 
-export type OrderStep = "send" | "hand over" | "cancel";
+export type OrderStep = "send" | "hand over" | "change" | "cancel";
 
 /** Presses the button on the order's card. Gives what the person hears. */
 export async function takeStep(orderId: string, step: OrderStep): Promise<string> {
   const record = useCollections.getState().orders.find(({ id }) => id === orderId);
   if (!record) return "it isn't known here";
   const notices: string[] = [];
-  const { data, settings, actions } = openTill({ showNotification: (text) => notices.push(text) }).getState();
+  // What the device looks up afterwards, while the person reads what became of it.
+  const lookups: unknown[] = [];
+  const { data, settings, actions } = openTill({
+    showNotification: (text) => notices.push(text),
+    onRefreshRecords: (collection) => lookups.push(readInTurn(collection, record.storeId ?? "")),
+  }).getState();
   const page = {
     data,
     settings,
@@ -37,11 +45,19 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
   };
   const permissions = {
     ...{ canManageOrders: true, canViewOrderProfit: true },
-    ...{ canEditOrdersInCart: true, canOpenShippingWallet: true, canManageCatalogPayments: true },
+    ...{ canEditOrdersInCart: false, canOpenShippingWallet: true, canManageCatalogPayments: true },
   };
   const steps: Record<OrderStep, OrderActions> = {
     send: { dispatchOrder: (order) => dispatchOrder(order, page) },
     "hand over": { confirmOrderDelivery: (order) => deliverOrder(order, page) },
+    change: {
+      startOrderEdit(entry) {
+        const draft = buildCashOnDeliveryEditForm(entry);
+        // One more, or one less.
+        const items = draft.items.map((line) => ({ ...line, quantity: 3 - line.quantity }));
+        return saveCashOnDeliveryOrderEdit(page, beginOrderEdit(entry, { ...draft, items }));
+      },
+    },
     cancel: {
       async requestOrderCancellation(entry) {
         if (!requestOrderCancellation(page, entry, permissions)) return;
@@ -50,7 +66,9 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
     },
   };
   const { entry } = new OrderRow("order", record);
-  const [button] = listCardIcons(entry, { permissions, actions: steps[step] });
+  const context = { permissions, actions: steps[step] };
+  const [button] = [...listCardIcons(entry, context), ...listCardButtons(entry, context)];
   await button?.run?.(entry);
+  await Promise.allSettled(lookups);
   return button ? notices.join(" ") : "it isn't offered";
 }
