@@ -50,7 +50,10 @@ test("a cashier takes one unit out of an order, and an administrator out of anot
 });
 
 async function findOrder(page: Page, customerName: string) {
-  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
   await page.getByRole("tab", { name: "Pedidos contra entrega" }).click();
   return page.getByRole("article").filter({ hasText: customerName });
 }

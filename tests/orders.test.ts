@@ -24,7 +24,10 @@ test("somebody on the phone with a customer sends a receipt into the chat, and f
   await cloud.write("orders", "gone", { ...order, ...cancellation, id: "gone", customerName: "José Peñaranda" });
 
   const page = await openTill(owner, { permissions: ["clipboard-read", "clipboard-write"] });
-  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
   const waiting = page.getByRole("article").filter({ hasText: "Martín Gómez" });
   await waiting.getByRole("button", { name: "Opciones del pedido" }).click();
   await page.getByRole("menuitem", { name: "Enviar comprobante de compra" }).click();
@@ -155,12 +158,18 @@ test("a buyer's transfer that the owner confirms is sold once on every device, a
 });
 
 async function openOrders(page: Page, view = /Pendientes/): Promise<void> {
-  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
   await page.getByRole("tab", { name: view }).click();
 }
 
 async function findOrder(page: Page, scrap: string): Promise<Locator> {
-  await page.getByRole("button", { name: "Pedidos", exact: true }).click();
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Pedidos/ })
+    .click();
   await page.getByRole("button", { name: "Todos los pedidos" }).click();
   const all = page.getByRole("dialog", { name: "Todos los pedidos" });
   await all.getByLabel("Buscar pedidos").fill(scrap);

@@ -206,7 +206,7 @@ const MAX_KEY_LENGTH = 140;
 
 export function isFirestoreDebugEnabled(): boolean {
   if (typeof window === "undefined") return false;
-  return readStored("QUORVI_DEBUG_FIRESTORE") === "true" || window.location.search.includes("debugFirestore=1");
+  return readStored("QUORVI_DEBUG_FIRESTORE") === "true" || location.search.includes("debugFirestore=1");
 }
 
 export function getFirestoreDebugMetrics(): FirestoreDebugMetrics {
