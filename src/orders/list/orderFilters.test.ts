@@ -54,6 +54,7 @@ test("there is to choose from whoever sold, and from the usual payments with all
   const withoutLuis = rows.filter(({ record }) => record.id !== "sold");
   expect(listOptions(withoutLuis, profiles).cashiers).toEqual(["Ana María", "Sin perfil registrado"]);
   expect(listOptions(rows, profiles)).toEqual(options);
+  expect(listOptions([], profiles)).toEqual(options);
 });
 
 test("what waits for the store", () => {

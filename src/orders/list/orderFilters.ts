@@ -72,11 +72,16 @@ export function createOrderFilterOptions() {
     }
   };
 
-  return (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => {
+  const followRows = (rows: readonly OrderRow[]) => {
     const [start, end] = countSameEnds(counted, rows);
     count(counted.slice(start, counted.length - end), -1);
     count(rows.slice(start, rows.length - end), 1);
     counted = rows;
+  };
+
+  return (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => {
+    // A list that opens begins with none: what was counted last still holds.
+    if (rows.length > 0) followRows(rows);
     const names = [...cashiers.values()]
       .filter((sold) => sold.count > 0)
       .map((sold) => nameCashier(sold.cashier, profiles));
