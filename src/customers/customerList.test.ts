@@ -1,5 +1,11 @@
 import { expect, test } from "vitest";
-import { formatRegisteredValue, getRecordTimeMs, isGeneralCustomer } from "./customerList";
+import {
+  formatRegisteredValue,
+  getRecordTimeMs,
+  isGeneralCustomer,
+  mergeGeneralCustomers,
+  sortCustomers,
+} from "./customerList";
 
 test.each([
   { customer: { id: "c1", name: "Mostrador", isGeneralCustomer: true }, isGeneral: true },
@@ -27,4 +33,23 @@ test.each([
   { record: {}, timeMs: 0 },
 ])("the record $record began at $timeMs", ({ record, timeMs }) => {
   expect(getRecordTimeMs(record)).toBe(timeMs);
+});
+
+test.each([
+  { sort: "az", names: "General Ángela beto Ñato" },
+  { sort: "recent", names: "General beto Ñato Ángela" },
+  { sort: "oldest", names: "General Ángela Ñato beto" },
+  { sort: "purchases", names: "General Ñato Ángela beto" },
+] as const)("sorted by $sort, all general customers are one entry before $names", ({ sort, names }) => {
+  const customers = [
+    { id: "n", name: "Ñato", createdAt: "2026-01-02" },
+    { id: "g1", name: "general", createdAt: "2020-01-01" },
+    { id: "b", name: "beto", createdAt: "2026-01-03" },
+    { id: "g2", name: "Mostrador", isGeneralCustomer: true, createdAt: "2026-01-01" },
+    { id: "a", name: "Ángela", createdAt: "2026-01-01" },
+  ];
+  const listed = sortCustomers(mergeGeneralCustomers(customers, "General"), sort, ({ id }) => (id === "n" ? 2 : 0));
+  expect(listed.map(({ name }) => name).join(" ")).toBe(names);
+  expect(listed[0]).toMatchObject({ id: "g2", __crmMergedCustomerIds: ["g1", "g2"] });
+  expect(customers[3]).toEqual({ id: "g2", name: "Mostrador", isGeneralCustomer: true, createdAt: "2026-01-01" });
 });

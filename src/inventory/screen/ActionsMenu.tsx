@@ -1,9 +1,9 @@
 import { EllipsisVertical } from "lucide-react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { placeActionsMenu } from "../../ui/menu/actionsMenuPosition";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { useDropdown } from "../../ui/menu/useDropdown";
-import { placeActionsMenu } from "./actionsMenuPosition";
 
 /** What an inventory seldom needs. Without entries there is no menu either. */
 export function ActionsMenu({ label, entries }: { label: string; entries: readonly MenuEntry[] }) {

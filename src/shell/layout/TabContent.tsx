@@ -19,6 +19,7 @@ const pages: Partial<Record<TabId, Page>> = {
   pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
   orders: { Content: lazy(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
+  crm: { Content: lazy(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 

@@ -7,7 +7,11 @@ import { useOutsidePress } from "../gestures/useOutsidePress";
  * What a button opens beside it, without covering the page. Arrow keys lead through its entries. Escape, "back" or a
  * press elsewhere closes it.
  */
-export function useDropdown<Box extends HTMLElement = HTMLDivElement>(layer: { id: string; label: string }) {
+export function useDropdown<Box extends HTMLElement = HTMLDivElement>(layer: {
+  id: string;
+  label: string;
+  priority?: number;
+}) {
   /** Holds the button and what it opens. */
   const box = useRef<Box>(null);
   const [isOpen, setIsOpen] = useState(false);

@@ -9,7 +9,9 @@ import { OrdersPage } from "../../../orders/screen/OrdersPage";
 import type { OrdersShell } from "../../../orders/screen/ordersShell";
 import { onEditOrderInCart } from "../../actions/editOrderInCart";
 import { queueOfflineDelivery } from "../../actions/offlineDelivery";
+import { openCustomerInCrm } from "../../actions/openCustomer";
 import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
+import { handleAppTabSelect } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
@@ -109,6 +111,8 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
 
 const actions = {
   showNotification,
+  onOpenCustomers: () => handleAppTabSelect("crm"),
+  onOpenCustomer: openCustomerInCrm,
   onRestoreOrderDetailConsumed: () => useRequests.setState({ restoreOrderDetail: null }),
   onReturnFromOrderDetail(origin: string) {
     const tab = RETURN_TABS.find((known) => known === origin);

@@ -2,10 +2,9 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { createCustomerActions } from "../../../customers/customerActions";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
-import { beginLocalChange } from "../../actions/localChange";
+import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -21,7 +20,6 @@ import { useRequests } from "../../state/requests";
 import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
-import { requestOutboxSync } from "../../sync/outboxSync";
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
 
@@ -84,12 +82,6 @@ function usePosData(store: StoreRecord | null): PosData {
 }
 
 const NO_CATALOG_ORDERS: PosData["catalogOrders"] = [];
-
-const { saveCustomerLocalFirst } = createCustomerActions({
-  beginLocalChange,
-  getCustomers: () => useCollections.getState().customers,
-  sendNow: requestOutboxSync,
-});
 
 /** The same for every sale, whoever makes it. */
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions>> = {

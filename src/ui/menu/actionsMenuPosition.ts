@@ -1,4 +1,4 @@
-import type { MenuSpace } from "../../ui/menu/FloatingMenu";
+import type { MenuSpace } from "./FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;

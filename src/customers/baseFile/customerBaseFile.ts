@@ -1,0 +1,82 @@
+import { saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { firstText, toText } from "../../core/rules/text";
+import type { CustomerRecord } from "../customerRecord";
+import type { CustomersShell } from "../screen/customersShell";
+import { getCustomerWords } from "../screen/customerWords";
+
+const TEXT_FIELDS = [
+  ...(["id", "name", "phone", "email", "document", "address", "neighborhood", "city", "department", "notes"] as const),
+];
+
+type ExportedCustomer = Record<(typeof TEXT_FIELDS)[number] | "createdAt" | "updatedAt", string> & {
+  isGeneralCustomer: boolean;
+};
+
+/** All of a store's customers, to be kept, or taken to another store. */
+export interface CustomerBaseFile {
+  metadata: {
+    app: "Quorvi";
+    version: 1;
+    storeId: string;
+    storeName: string;
+    /** In UTC. */
+    exportedAt: string;
+    count: number;
+  };
+  customers: ExportedCustomer[];
+}
+
+type ExportedStore = Pick<CustomersShell, "activeStoreId" | "storeName" | "activeCustomers">;
+
+export function buildCustomerBaseFile(
+  { activeStoreId, storeName, activeCustomers }: ExportedStore,
+  exportedAt: string,
+): CustomerBaseFile {
+  const customers = activeCustomers.map(exportCustomer);
+  return {
+    metadata: {
+      ...{ app: "Quorvi", version: 1, storeId: activeStoreId, storeName: storeName || "Quorvi" },
+      exportedAt,
+      count: customers.length,
+    },
+    customers,
+  };
+}
+
+function exportCustomer(customer: CustomerRecord): ExportedCustomer {
+  const texts = Object.fromEntries(TEXT_FIELDS.map((field) => [field, toText(customer[field])]));
+  return {
+    ...(texts as Record<(typeof TEXT_FIELDS)[number], string>),
+    isGeneralCustomer: Boolean(customer.isGeneralCustomer),
+    createdAt: toText(customer.createdAt),
+    updatedAt: toText(customer.updatedAt),
+  };
+}
+
+/** "Café Luna" becomes "Caf-Luna": what isn't a plain letter or digit leaves a gap. */
+export function nameCustomerBaseFile(
+  { storeName, restaurantMode }: Pick<CustomersShell, "storeName" | "restaurantMode">,
+  exportedAt: string,
+): string {
+  const store = firstText(storeName, "Quorvi")
+    .replace(/[^\w-]+/g, "-")
+    .replace(/-+/g, "-")
+    .replace(/^-|-$/g, "");
+  return `quorvi-${getCustomerWords(restaurantMode).many}-${store || "tienda"}-${exportedAt.slice(0, 10)}.json`;
+}
+
+export async function exportCustomerBase(shell: CustomersShell): Promise<void> {
+  const { many } = getCustomerWords(shell.restaurantMode);
+  const exportedAt = new Date().toISOString();
+  try {
+    const { saved } = await saveTextFileWithNativePicker({
+      filename: nameCustomerBaseFile(shell, exportedAt),
+      content: JSON.stringify(buildCustomerBaseFile(shell, exportedAt), null, 2),
+      mimeType: "application/json",
+      notificationTitle: `Base de ${many} guardada`,
+    });
+    if (saved) shell.showNotification(`Base de ${many} exportada.`);
+  } catch {
+    shell.showNotification(`No se pudo exportar la base de ${many}.`, "error");
+  }
+}

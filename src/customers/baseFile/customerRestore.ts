@@ -1,0 +1,127 @@
+import { accountDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { setNow } from "../../core/backend/writeNow";
+import { toFields } from "../../core/rules/cloudValues";
+import { generateShortId } from "../../core/rules/codes";
+import { toText } from "../../core/rules/text";
+import type { CustomersShell } from "../screen/customersShell";
+import { getCustomerWords } from "../screen/customerWords";
+import { matchCustomers } from "./restoreMatches";
+import { normalizeCustomerRestoreRow, pickGivenFields, type RestoreRow } from "./restoreRows";
+
+interface MatchedRow extends RestoreRow {
+  /** Of the customer whom it updates; empty for a new one. */
+  matchId: string;
+  matchName: string;
+  /** Where it is written. Made with the preview: restored again after a failure, a new customer is still one. */
+  id: string;
+}
+
+/** What a file would change, before anything is written. */
+export interface CustomerRestorePreview {
+  fileName: string;
+  total: number;
+  rows: MatchedRow[];
+  /** Those that can't be restored. */
+  errors: RestoreRow[];
+  newCount: number;
+  updateCount: number;
+}
+
+/** Null, after saying why, when there is nothing to restore. */
+export async function readCustomerRestoreFile(
+  shell: CustomersShell,
+  file: File,
+): Promise<CustomerRestorePreview | null> {
+  const { many } = getCustomerWords(shell.restaurantMode);
+  if (!mayRestore(shell)) return null;
+  try {
+    const sources = listSources(JSON.parse(await file.text()));
+    if (sources.length > 0) return previewCustomerRestore(shell, file.name, sources);
+    shell.showNotification(`El archivo no contiene ${many} para restaurar.`, "error");
+  } catch {
+    shell.showNotification(`No se pudo leer el archivo de ${many}.`, "error");
+  }
+  return null;
+}
+
+function mayRestore({ isMaster, restaurantMode, showNotification }: CustomersShell): boolean {
+  if (!isMaster) {
+    showNotification(`Solo un administrador puede restaurar ${getCustomerWords(restaurantMode).many}.`, "error");
+  }
+  return isMaster;
+}
+
+/** A file of this application, or a plain list from elsewhere. */
+function listSources(content: unknown): readonly unknown[] {
+  const { customers } = toFields(content);
+  if (Array.isArray(customers)) return customers;
+  return Array.isArray(content) ? content : [];
+}
+
+type RestoredStore = Pick<CustomersShell, "activeStoreId" | "activeCustomers" | "restaurantMode">;
+
+export function previewCustomerRestore(
+  { activeStoreId, activeCustomers, restaurantMode }: RestoredStore,
+  fileName: string,
+  sources: readonly unknown[],
+): CustomerRestorePreview {
+  const context = { storeId: activeStoreId, restoredAt: new Date().toISOString(), restaurantMode };
+  const read = sources.map((source) => normalizeCustomerRestoreRow(source, context));
+  const valid = read.filter(({ errors }) => errors.length === 0);
+  const matches = matchCustomers(
+    valid.map(({ payload }) => payload),
+    activeCustomers,
+  );
+  const rows = valid.map((row): MatchedRow => {
+    const match = matches.get(row.payload);
+    return { ...row, matchId: match?.id ?? "", matchName: toText(match?.name), id: match?.id ?? generateShortId() };
+  });
+  const updateCount = rows.filter(({ matchId }) => matchId).length;
+  return {
+    ...{ fileName, total: sources.length, rows, updateCount, newCount: rows.length - updateCount },
+    errors: read.filter(({ errors }) => errors.length > 0),
+  };
+}
+
+/** Merges the file into the store: nobody is deleted. False, after saying so, when it ended halfway. */
+export async function applyCustomerRestore(shell: CustomersShell, { rows }: CustomerRestorePreview): Promise<boolean> {
+  if (!mayRestore(shell)) return false;
+  const { many } = getCustomerWords(shell.restaurantMode);
+  try {
+    for (const [place, row] of rows.entries()) {
+      const now = new Date().toISOString();
+      const customer = row.matchId ? pickGivenFields(row) : { ...row.payload, createdAt: now };
+      // One sending for the whole file.
+      const deferSync = place < rows.length - 1;
+      await shell.onPersistCustomer({ ...customer, id: row.id, updatedAt: now }, { deferSync });
+    }
+  } catch {
+    shell.showNotification(`No se pudo restaurar la base de ${many}.`, "error");
+    return false;
+  }
+  void noteRestore(shell, rows.length);
+  shell.showNotification(`Base de ${many} restaurada con combinación segura.`);
+  return true;
+}
+
+/** For the administrators to look at later. Without a network there is no such entry. */
+async function noteRestore(
+  { activeStoreId, selectedProfile, restaurantMode, onCloudRecordsWritten }: CustomersShell,
+  count: number,
+): Promise<void> {
+  const now = getCloudTime();
+  const log = {
+    ...{ id: generateShortId(), storeId: activeStoreId },
+    ...({ type: "customers_restore", status: "completed" } as const),
+    ...{ profileId: selectedProfile.id, profileName: selectedProfile.name },
+    description: `Restauración de ${getCustomerWords(restaurantMode).many}: ${count} filas procesadas.`,
+    ...{ date: now, updatedAt: now },
+  };
+  try {
+    await setNow(accountDoc("authorization_logs", log.id), log);
+    onCloudRecordsWritten("authorization_logs", [log]);
+  } catch (error) {
+    console.warn("The restored customers have no entry in the log:", error);
+  }
+}

@@ -1,0 +1,64 @@
+import { toLowerText } from "../../core/rules/text";
+import { findGeneralCustomer, hasRegisteredValue, isGeneralCustomer } from "../customerList";
+import type { CustomerRecord } from "../customerRecord";
+import type { RestorePayload } from "./restoreRows";
+
+/** The surest first. */
+const IDENTITY_FIELDS = ["document", "email", "phone"] as const;
+
+const read = (value: unknown) => toLowerText(value).trim();
+
+/**
+ * Which customer each row of a file speaks of, if any. Nobody is meant twice, and whoever is known by a document isn't taken
+ * for another who shares the phone: a family often has one for all.
+ */
+export function matchCustomers(
+  payloads: readonly RestorePayload[],
+  customers: readonly CustomerRecord[],
+): ReadonlyMap<RestorePayload, CustomerRecord> {
+  const matches = new Map<RestorePayload, CustomerRecord>();
+  const general = findGeneralCustomer(customers);
+  const named = customers.filter((customer) => !isGeneralCustomer(customer));
+  const waiting = new Set(payloads);
+  for (const payload of payloads.filter(isGeneralCustomer)) {
+    if (general) matches.set(payload, general);
+    waiting.delete(payload);
+  }
+  const taken = new Set<CustomerRecord>();
+  for (const field of IDENTITY_FIELDS) {
+    const known = groupBy(named, field);
+    // Of several with one phone, whoever has the name too is meant before the others.
+    for (const needsName of [true, false]) {
+      for (const payload of waiting) {
+        const isMeant = (customer: CustomerRecord) =>
+          !taken.has(customer) &&
+          !isContradicted(payload, customer) &&
+          (!needsName || read(customer.name) === read(payload.name));
+        const match = hasRegisteredValue(payload[field]) && known.get(read(payload[field]))?.find(isMeant);
+        if (!match) continue;
+        matches.set(payload, match);
+        taken.add(match);
+        waiting.delete(payload);
+      }
+    }
+  }
+  return matches;
+}
+
+function isContradicted({ document }: RestorePayload, customer: CustomerRecord): boolean {
+  return (
+    hasRegisteredValue(document) && hasRegisteredValue(customer.document) && read(document) !== read(customer.document)
+  );
+}
+
+function groupBy(customers: readonly CustomerRecord[], field: (typeof IDENTITY_FIELDS)[number]) {
+  const groups = new Map<string, CustomerRecord[]>();
+  for (const customer of customers) {
+    if (!hasRegisteredValue(customer[field])) continue;
+    const value = read(customer[field]);
+    const group = groups.get(value);
+    if (group) group.push(customer);
+    else groups.set(value, [customer]);
+  }
+  return groups;
+}

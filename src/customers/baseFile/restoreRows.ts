@@ -1,0 +1,75 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { capitalizeWords, digitsOnly, firstText, isValidEmail, toLowerText } from "../../core/rules/text";
+
+interface PayloadField {
+  /** As files name it: the first that says something counts. */
+  keys: readonly string[];
+  clean: (text: string) => string;
+  empty: string;
+}
+
+const trim = (text: string) => text.trim();
+const capitalize = (text: string) => capitalizeWords(text).trim();
+
+const FIELDS = {
+  name: { keys: ["name", "nombre", "customerName"], clean: capitalize, empty: "Cliente" },
+  phone: { keys: ["phone", "telefono", "celular"], clean: digitsOnly, empty: "0" },
+  document: { keys: ["document", "documento", "cc", "cedula"], clean: digitsOnly, empty: "0" },
+  email: { keys: ["email", "correo"], clean: (text) => toLowerText(text).trim(), empty: "" },
+  address: { keys: ["address", "direccion"], clean: trim, empty: "" },
+  neighborhood: { keys: ["neighborhood", "barrio"], clean: trim, empty: "" },
+  city: { keys: ["city", "ciudad"], clean: capitalize, empty: "" },
+  department: { keys: ["department", "departamento"], clean: capitalize, empty: "" },
+  notes: { keys: ["notes", "notas"], clean: trim, empty: "" },
+} satisfies Record<string, PayloadField>;
+
+type PayloadName = keyof typeof FIELDS;
+const FIELD_NAMES = Object.keys(FIELDS) as PayloadName[];
+
+export interface RestorePayload extends Record<PayloadName, string> {
+  storeId: string;
+  isGeneralCustomer: boolean;
+  /** When the file was read. */
+  restoredAt: string;
+}
+
+/** One entry of a file, as the store would keep it, and what is wrong with it. */
+export interface RestoreRow {
+  source: unknown;
+  payload: RestorePayload;
+  errors: string[];
+}
+
+export interface RestoreContext {
+  storeId: string;
+  restoredAt: string;
+  restaurantMode: boolean;
+}
+
+export function normalizeCustomerRestoreRow(source: unknown, context: RestoreContext): RestoreRow {
+  const row = toFields(source);
+  const read = (name: PayloadName) => FIELDS[name].clean(firstText(...FIELDS[name].keys.map((key) => row[key])));
+  const values = Object.fromEntries(FIELD_NAMES.map((name) => [name, read(name)])) as Record<PayloadName, string>;
+  const { name, phone, document, email } = values;
+  const errors: string[] = [];
+  if (![name, phone, document, email].some(Boolean)) errors.push("Fila sin nombre, telefono, documento ni correo.");
+  if (email && !isValidEmail(email)) errors.push("Correo invalido.");
+  const payload = {
+    ...(Object.fromEntries(FIELD_NAMES.map((field) => [field, values[field] || FIELDS[field].empty])) as typeof values),
+    storeId: context.storeId,
+    isGeneralCustomer: Boolean(row.isGeneralCustomer),
+    restoredAt: context.restoredAt,
+  };
+  if (!name && context.restaurantMode) payload.name = "Comensal";
+  return { source, payload, errors };
+}
+
+/** For a customer who is known: what the file doesn't speak of stays as the store has it. */
+export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" | "payload">): Partial<RestorePayload> {
+  const row: Fields = toFields(source);
+  const isMissing = (name: string) =>
+    name === "isGeneralCustomer"
+      ? !(name in row)
+      : name in FIELDS && !FIELDS[name as PayloadName].keys.some((key) => key in row);
+  return Object.fromEntries(Object.entries(payload).filter(([name]) => !isMissing(name)));
+}

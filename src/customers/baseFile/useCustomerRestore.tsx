@@ -1,0 +1,63 @@
+import { type ChangeEvent, useRef, useState } from "react";
+import type { CustomersShell } from "../screen/customersShell";
+import { getCustomerWords } from "../screen/customerWords";
+import { applyCustomerRestore, type CustomerRestorePreview, readCustomerRestoreFile } from "./customerRestore";
+import { RestorePreviewDialog } from "./RestorePreviewDialog";
+
+/** With more than a handful of customers, somebody has to think before they can confirm. */
+const QUICKLY_CONFIRMED_ROWS = 20;
+const WAIT_SECONDS = 10;
+
+/** From the choice of a file to its customers in the store. `parts` belong somewhere on the page. */
+export function useCustomerRestore(shell: CustomersShell) {
+  const picker = useRef<HTMLInputElement>(null);
+  const [preview, setPreview] = useState<CustomerRestorePreview | null>(null);
+  const [isRestoring, setIsRestoring] = useState(false);
+  const words = getCustomerWords(shell.restaurantMode);
+
+  const take = async ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const [file] = target.files ?? [];
+    // So that the same file can be chosen again.
+    target.value = "";
+    if (file) setPreview(await readCustomerRestoreFile(shell, file));
+  };
+  const restore = async (wanted: CustomerRestorePreview) => {
+    setIsRestoring(true);
+    const isDone = await applyCustomerRestore(shell, wanted).finally(() => setIsRestoring(false));
+    if (isDone) setPreview(null);
+  };
+  const confirm = (wanted: CustomerRestorePreview) =>
+    shell.setConfirmDialog({
+      title: `Confirmar restauración de ${words.many}`,
+      msg: `Se procesarán ${wanted.rows.length} ${words.many} con combinación segura. No se borrarán registros existentes.`,
+      confirmText: `Restaurar ${words.many}`,
+      danger: false,
+      waitSeconds: wanted.rows.length > QUICKLY_CONFIRMED_ROWS ? WAIT_SECONDS : 0,
+      action: () => {
+        // The preview shows that it runs, for as long as that takes.
+        void restore(wanted);
+      },
+    });
+  const parts = (
+    <>
+      <input
+        ref={picker}
+        type="file"
+        accept="application/json,.json"
+        aria-label={`Restaurar base de ${words.many}`}
+        hidden
+        onChange={take}
+      />
+      {preview && (
+        <RestorePreviewDialog
+          preview={preview}
+          words={words}
+          isRestoring={isRestoring}
+          onRestore={() => confirm(preview)}
+          onClose={() => setPreview(null)}
+        />
+      )}
+    </>
+  );
+  return { chooseFile: () => picker.current?.click(), parts };
+}

@@ -1,0 +1,109 @@
+import { memo, useDeferredValue, useMemo } from "react";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, nameOrDefault, toValidDate } from "../../core/rules/text";
+import { AmountLine } from "../../ui/AmountLine";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import type { ListedCustomer } from "../customerList";
+import type { CustomerReader } from "../screen/customerReader";
+import type { CustomerWords } from "../screen/customerWords";
+import { type HistoryEntry, type StoreHistory, toHistoryEntry } from "./customerHistory";
+
+/** As many as somebody looks through. */
+const MOST_SHOWN = 40;
+
+interface CustomerPurchasesProps {
+  customer: ListedCustomer;
+  history: StoreHistory;
+  reader: CustomerReader;
+  words: CustomerWords;
+  restaurantMode: boolean;
+  onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+}
+
+/** What a customer bought last. The customer shows at once; years of sales are looked through after that. */
+export const CustomerPurchases = memo(function CustomerPurchases({
+  customer,
+  history,
+  reader,
+  words,
+  restaurantMode,
+  onOpenOrder,
+}: CustomerPurchasesProps) {
+  const settled = useDeferredValue<{ customer: ListedCustomer; history: StoreHistory } | null>(
+    useMemo(() => ({ customer, history }), [customer, history]),
+    null,
+  );
+  const entries = useMemo(
+    () => settled && reader.indexPurchases(settled.history).find(settled.customer, MOST_SHOWN).map(toHistoryEntry),
+    [reader, settled],
+  );
+  return (
+    <section className="flex flex-col gap-3">
+      <h3 className="font-semibold">{words.history}</h3>
+      {entries?.length === 0 && <p className="text-muted">{words.noHistory}</p>}
+      {entries?.map((entry) => (
+        <PurchaseCard
+          key={`${entry.sourceType}:${entry.id}`}
+          entry={entry}
+          words={words}
+          restaurantMode={restaurantMode}
+          onOpen={() => onOpenOrder(entry, customer)}
+        />
+      ))}
+    </section>
+  );
+});
+
+interface PurchaseCardProps {
+  entry: HistoryEntry;
+  words: CustomerWords;
+  restaurantMode: boolean;
+  onOpen: () => void;
+}
+
+function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProps) {
+  const discount = toAmount(entry.discountPercent);
+  return (
+    <article className="flex flex-col gap-2 rounded-card border border-line bg-surface p-4">
+      <header className="flex items-center justify-between gap-3 tabular-nums">
+        <span className="font-medium">{toValidDate(entry.date || entry.createdAt).toLocaleDateString()}</span>
+        <span className="text-muted text-small">{firstText(entry.paymentMethod) || words.noMethod}</span>
+      </header>
+      {restaurantMode && (
+        <div className="flex flex-wrap gap-1.5 empty:hidden">
+          {listVisitLabels(entry).map((label) => (
+            <QuorviStatusBadge key={label}>{label}</QuorviStatusBadge>
+          ))}
+        </div>
+      )}
+      {asArray(entry.items)
+        .map(toFields)
+        .map(({ name, quantity, price }, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a purchase stay as they are
+          <AmountLine key={place} label={`${toAmount(quantity)}x ${nameOrDefault(name, words.product)}`}>
+            {formatMoney(toAmount(price) * toAmount(quantity))}
+          </AmountLine>
+        ))}
+      <AmountLine label={`Total ${discount > 0 ? `(Desc ${discount}%)` : ""}`} className="font-semibold">
+        {formatMoney(toAmount(entry.total))}
+      </AmountLine>
+      <QuorviSecondaryButton onClick={onOpen} className="self-start">
+        Ver pedido
+      </QuorviSecondaryButton>
+    </article>
+  );
+}
+
+const CHANNELS: Record<string, string> = { delivery: "Domicilio", table: "A mesa" };
+
+/** Where somebody sat, and what the kitchen called it. */
+export function listVisitLabels(entry: Fields): string[] {
+  const tableNumber = firstText(entry.tableNumber, entry.tableCode);
+  const table = firstText(entry.tableLabel, entry.tableName) || (tableNumber && `Mesa ${tableNumber}`);
+  const number = firstText(entry.orderNumber, entry.restaurantCheckId);
+  const channel = firstText(entry.channel);
+  return [table, number && `Pedido ${number}`, channel && (CHANNELS[channel] ?? "Caja")].filter(Boolean);
+}

@@ -1,0 +1,69 @@
+import { toLowerText, toText } from "../../core/rules/text";
+import { getRecordTimeMs, hasRegisteredValue, isGeneralCustomer, type ListedCustomer } from "../customerList";
+import { type HistoryRow, readHistoryCustomer } from "./customerHistory";
+
+/** Rows by a text that they share. */
+type Places = Map<string, number[]>;
+
+/**
+ * Whose purchase is whose, read once for all customers. A purchase belongs to whoever has its customer's id, document or
+ * phone; by the name alone only where it says nothing else.
+ */
+export function createPurchaseIndex(rows: readonly HistoryRow[]) {
+  const byId: Places = new Map();
+  const byDocument: Places = new Map();
+  const byPhone: Places = new Map();
+  const byName: Places = new Map();
+  const ofEverybody: number[] = [];
+  rows.forEach(({ record }, place) => {
+    const customer = readHistoryCustomer(record);
+    if (isGeneralCustomer(customer)) ofEverybody.push(place);
+    const { id, document, phone } = customer;
+    const isKnownBy = [
+      [byId, id],
+      [byDocument, hasRegisteredValue(document) ? document : ""],
+      [byPhone, hasRegisteredValue(phone) ? phone : ""],
+    ] as const;
+    for (const [places, text] of isKnownBy) add(places, text, place);
+    if (isKnownBy.every(([, text]) => !text)) add(byName, toNameKey(customer.name), place);
+  });
+
+  function findPlaces(customer: ListedCustomer): Set<number> {
+    const { id, name, document, phone, __crmMergedCustomerIds: ids = [id] } = customer;
+    const places = new Set(ids.flatMap((known) => byId.get(known) ?? []));
+    const others = isGeneralCustomer(customer)
+      ? [ofEverybody]
+      : [
+          hasRegisteredValue(document) && byDocument.get(toText(document).trim()),
+          hasRegisteredValue(phone) && byPhone.get(toText(phone).trim()),
+          byName.get(toNameKey(name)),
+        ];
+    for (const found of others) for (const place of found || []) places.add(place);
+    return places;
+  }
+
+  return {
+    count: (customer: ListedCustomer): number => findPlaces(customer).size,
+    /** The newest first. */
+    find: (customer: ListedCustomer, limit = Number.POSITIVE_INFINITY): HistoryRow[] =>
+      [...findPlaces(customer)]
+        .flatMap((place) => {
+          const row = rows[place];
+          return row ? [{ row, place, timeMs: getRecordTimeMs(row.record) }] : [];
+        })
+        .sort((a, b) => b.timeMs - a.timeMs || a.place - b.place)
+        .slice(0, limit)
+        .map(({ row }) => row),
+  };
+}
+
+export type PurchaseIndex = ReturnType<typeof createPurchaseIndex>;
+
+function add(places: Places, text: string, place: number): void {
+  if (!text) return;
+  const known = places.get(text);
+  if (known) known.push(place);
+  else places.set(text, [place]);
+}
+
+const toNameKey = (name: unknown) => toLowerText(name).trim();

@@ -1,0 +1,69 @@
+import { memo } from "react";
+import { CopyableText } from "../../ui/feedback/CopyableText";
+import { LongList } from "../../ui/longList/LongList";
+import { formatRegisteredValue, hasRegisteredValue, type ListedCustomer } from "../customerList";
+import type { CustomersShell } from "./customersShell";
+import type { CustomerWords } from "./customerWords";
+
+interface CustomerRowsProps extends Pick<CustomersShell, "restaurantMode" | "showNotification"> {
+  customers: readonly ListedCustomer[];
+  words: CustomerWords;
+  query: string;
+  selectedId: string;
+  onSelect: (customer: ListedCustomer) => void;
+}
+
+/** Drawn for its customers, not for each letter that is typed above it. */
+export const CustomerRows = memo(function CustomerRows({ customers, words, query, ...row }: CustomerRowsProps) {
+  if (customers.length === 0) {
+    return <p className="p-8 text-center text-muted">No hay {words.many} con esa búsqueda.</p>;
+  }
+  return (
+    <LongList items={customers} readKey={({ id }) => id} search={query} className="flex-1">
+      {(customer) => <CustomerRow customer={customer} {...row} />}
+    </LongList>
+  );
+});
+
+interface CustomerRowProps extends Omit<CustomerRowsProps, "customers" | "words" | "query"> {
+  customer: ListedCustomer;
+}
+
+function CustomerRow({ customer, restaurantMode, selectedId, onSelect, showNotification }: CustomerRowProps) {
+  const describe = (label: string, value: unknown) => {
+    const { shown, copied } = describeNumber(value, restaurantMode);
+    return (
+      <CopyableText value={copied} label={label} showNotification={showNotification}>
+        {shown}
+      </CopyableText>
+    );
+  };
+  return (
+    <button
+      type="button"
+      aria-current={customer.id === selectedId}
+      onClick={() => onSelect(customer)}
+      className="block w-full border-line border-b px-4 py-2.5 text-left hover:bg-surface-2 aria-current:bg-surface-2"
+    >
+      <CopyableText
+        value={customer.name}
+        label="Nombre"
+        showNotification={showNotification}
+        className="block truncate font-medium"
+      >
+        {customer.name || "Sin nombre"}
+      </CopyableText>
+      <span className="block truncate text-muted text-small tabular-nums">
+        CC: {describe("Documento", customer.document)} <span aria-hidden>|</span> Tel:{" "}
+        {describe("Teléfono", customer.phone)}
+      </span>
+    </button>
+  );
+}
+
+/** A shop's customers have numbers, if need be "0". Most diners have none, and "0" says nothing to anybody. */
+export function describeNumber(value: unknown, restaurantMode: boolean): { shown: string; copied: string } {
+  const text = String(value ?? "").trim();
+  if (restaurantMode) return { shown: formatRegisteredValue(value), copied: hasRegisteredValue(value) ? text : "" };
+  return { shown: text || "Sin registrar", copied: text };
+}

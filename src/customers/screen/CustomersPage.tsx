@@ -1,0 +1,181 @@
+import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
+import { prepareRecordSearch } from "../../core/rules/recordSearch";
+import { ScreenLoading } from "../../ui/ScreenLoading";
+import { useIsWideScreen } from "../../ui/useIsWideScreen";
+import { exportCustomerBase } from "../baseFile/customerBaseFile";
+import { useCustomerRestore } from "../baseFile/useCustomerRestore";
+import { CustomerEditDialog } from "../customerEdit/CustomerEditDialog";
+import { NewDinerDialog } from "../customerEdit/NewDinerDialog";
+import { CustomerPurchases } from "../customerHistory/CustomerPurchases";
+import type { HistoryEntry, StoreHistory } from "../customerHistory/customerHistory";
+import type { CustomerSort, ListedCustomer } from "../customerList";
+import type { CustomerRecord } from "../customerRecord";
+import { CustomerDetail } from "./CustomerDetail";
+import { CustomerRows } from "./CustomerRows";
+import { CustomersHeader } from "./CustomersHeader";
+import type { CustomerReader } from "./customerReader";
+import type { CustomersShell } from "./customersShell";
+import { getCustomerWords } from "./customerWords";
+import { type CustomerFocus, useCustomerFocus } from "./focusedCustomer";
+
+export interface CustomersPageProps extends CustomersShell {
+  history: StoreHistory;
+  /** Of this store, kept between two visits. */
+  reader: CustomerReader;
+  /** False while an empty list can also mean that the store wasn't read yet. */
+  isListKnown: boolean;
+  customerFocus: CustomerFocus | null;
+  onFocusAnswered: () => void;
+  /** Somebody chose another customer: there is no way back to where the last one was asked for. */
+  onCustomerChosen: () => void;
+  /** Back to the screen that asked for the customer. False when none did. */
+  onBackToSource: () => boolean;
+  onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+}
+
+const NOBODY: readonly CustomerRecord[] = [];
+
+/** Everybody who buys at the store, and what they bought. A restaurant has its diners here. */
+export function CustomersPage(props: CustomersPageProps) {
+  const { restaurantMode, reader, history, activeCustomers, onCustomerChosen, onBackToSource } = props;
+  const words = getCustomerWords(restaurantMode);
+  const isWide = useIsWideScreen();
+  const [selectedId, setSelectedId] = useState("");
+  const [search, setSearch] = useState({ isOpen: false, query: "" });
+  const [sort, setSort] = useState<CustomerSort>("az");
+  const [openForm, setOpenForm] = useState<"none" | "edit" | "new">("none");
+  const restore = useCustomerRestore(props);
+
+  const { customers, isListed, found, query } = useFoundCustomers(props, search.query, sort);
+  const selected = customers.find(({ id }) => id === selectedId);
+  const stored = activeCustomers.find(({ id }) => id === selectedId);
+
+  const show = useCallback(({ id }: CustomerRecord) => {
+    setSelectedId(id);
+    setSearch({ isOpen: false, query: "" });
+  }, []);
+  useCustomerFocus(props.customerFocus, customers, {
+    open(customer) {
+      show(customer);
+      props.onFocusAnswered();
+    },
+    searchName(name) {
+      setSelectedId("");
+      setSearch({ isOpen: true, query: name });
+    },
+  });
+  const choose = useCallback(
+    ({ id }: ListedCustomer) => {
+      onCustomerChosen();
+      setSelectedId(id);
+      // On a phone the customer takes the place of the list.
+      if (!isWide) setSearch((before) => ({ ...before, isOpen: false }));
+    },
+    [onCustomerChosen, isWide],
+  );
+  const close = useCallback(() => {
+    if (!onBackToSource()) setSelectedId("");
+  }, [onBackToSource]);
+  const askToDelete = () =>
+    props.setConfirmDialog({
+      title: `Eliminar ${words.one}`,
+      msg: `¿Seguro que deseas eliminar este ${words.one}? Tendrás 10 segundos para deshacer.`,
+      action() {
+        if (stored) void props.queueDelete(stored);
+        setSelectedId("");
+      },
+    });
+
+  const isDetailAlone = selected !== undefined && !search.isOpen;
+  return (
+    <div data-quorvi-customers-root="true" className="flex h-full min-h-0 flex-col bg-surface-2 md:flex-row">
+      <div
+        className={`flex min-h-0 flex-col border-line bg-surface md:w-1/3 md:flex-none md:border-r ${isDetailAlone ? "" : "flex-1"}`}
+      >
+        <CustomersHeader
+          words={words}
+          search={search}
+          onSearch={setSearch}
+          sort={sort}
+          onSort={setSort}
+          onExport={() => exportCustomerBase(props)}
+          onRestore={restore.chooseFile}
+          onRegister={restaurantMode ? () => setOpenForm("new") : undefined}
+        />
+        <div className={`flex min-h-0 flex-1 flex-col ${isDetailAlone ? "max-md:hidden" : ""}`}>
+          {props.isListKnown && isListed && (
+            <CustomerRows
+              customers={found}
+              words={words}
+              query={query}
+              selectedId={selectedId}
+              onSelect={choose}
+              restaurantMode={restaurantMode}
+              showNotification={props.showNotification}
+            />
+          )}
+          {!props.isListKnown && <ScreenLoading label={`Cargando ${words.many}...`} />}
+        </div>
+      </div>
+      <div className={`flex min-h-0 min-w-0 flex-1 flex-col ${isDetailAlone ? "" : "max-md:hidden"}`}>
+        {selected ? (
+          <CustomerDetail
+            key={selected.id}
+            customer={selected}
+            words={words}
+            restaurantMode={restaurantMode}
+            isMaster={props.isMaster}
+            showNotification={props.showNotification}
+            onEdit={() => setOpenForm("edit")}
+            onDelete={askToDelete}
+            onClose={close}
+          >
+            <CustomerPurchases
+              customer={selected}
+              history={history}
+              reader={reader}
+              words={words}
+              restaurantMode={restaurantMode}
+              onOpenOrder={props.onOpenOrder}
+            />
+          </CustomerDetail>
+        ) : (
+          <p className="m-auto p-8 text-muted">Selecciona un {words.one}</p>
+        )}
+      </div>
+      {openForm === "edit" && stored && (
+        <CustomerEditDialog shell={props} words={words} customer={stored} onClose={() => setOpenForm("none")} />
+      )}
+      {openForm === "new" && (
+        <NewDinerDialog
+          shell={props}
+          onClose={() => setOpenForm("none")}
+          onRegistered={(diner) => {
+            show(diner);
+            setOpenForm("none");
+          }}
+        />
+      )}
+      {restore.parts}
+    </div>
+  );
+}
+
+/** The page is there at once, and its list as soon as it is sorted. No letter waits for it either. */
+function useFoundCustomers(
+  { activeCustomers, restaurantMode, reader, history }: CustomersPageProps,
+  typed: string,
+  sort: CustomerSort,
+) {
+  const generalName = getCustomerWords(restaurantMode).general;
+  const current = useMemo(
+    () => ({ customers: activeCustomers, generalName, sort, history }),
+    [activeCustomers, generalName, sort, history],
+  );
+  const wanted = useDeferredValue(current, { ...current, customers: NOBODY });
+  const customers = useMemo(() => reader.list(wanted), [reader, wanted]);
+  useEffect(() => prepareRecordSearch(reader.search, customers), [reader, customers]);
+  const query = useDeferredValue(typed);
+  const found = useMemo(() => (query.trim() ? reader.search(customers, query) : customers), [reader, customers, query]);
+  return { customers, isListed: wanted.customers !== NOBODY, found, query };
+}

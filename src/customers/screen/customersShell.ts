@@ -1,0 +1,25 @@
+import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authorizations/authorizationLog";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { CustomerRecord } from "../customerRecord";
+
+/** What the steps on the page of customers read, and what they ask of the application around it. */
+export interface CustomersShell {
+  activeStoreId: string;
+  storeName: string;
+  /** All of the store's, as they are stored. */
+  activeCustomers: readonly CustomerRecord[];
+  selectedProfile: TeamProfile;
+  /** The profile counts as an administrator. */
+  isMaster: boolean;
+  /** Then they are diners, of whom most leave only their name. */
+  restaurantMode: boolean;
+  showNotification: (message: string, type?: "success" | "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+  /** On the device first. Deferred when more is saved right after it. */
+  onPersistCustomer: (customer: Partial<CustomerRecord>, options?: { deferSync?: boolean }) => Promise<CustomerRecord>;
+  /** Gives some seconds to have the customer back. */
+  queueDelete: (customer: CustomerRecord) => unknown;
+  onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;
+  onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
+}

@@ -1,0 +1,91 @@
+import { useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import type { StoreHistory } from "../../../customers/customerHistory/customerHistory";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { CustomersPage } from "../../../customers/screen/CustomersPage";
+import { createCustomerReader } from "../../../customers/screen/customerReader";
+import { isRestaurantOrder } from "../../../restaurant/restaurantOrder";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { saveCustomerLocalFirst } from "../../actions/customers";
+import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
+import { returnFromCustomerView } from "../../actions/openCustomer";
+import { openCustomerOrder } from "../../actions/openCustomerOrder";
+import { useIsListKnown } from "../../loading/useIsListKnown";
+import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
+import { setConfirmDialog, showNotification } from "../../services/notices";
+import { useCollections } from "../../state/collections";
+import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
+import { useSession } from "../../state/session";
+import { createStoreMemory } from "../../state/storeMemory";
+import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { isMatrixAdmin } from "../../state/storeViews";
+
+const getCustomerReader = createStoreMemory(createCustomerReader);
+
+export default function CustomersTab() {
+  const { store, profile, flags } = useOpenStore();
+  if (!store || !profile) return null;
+  // Another person, or another store, finds nothing open.
+  const key = `${store.id}:${profile.id}`;
+  return <StoreCustomers key={key} store={store} profile={profile} restaurantMode={flags.restaurantMode} />;
+}
+
+interface StoreCustomersProps {
+  store: StoreRecord;
+  profile: TeamProfile;
+  restaurantMode: boolean;
+}
+
+function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps) {
+  const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
+  return (
+    <CustomersPage
+      {...actions}
+      activeStoreId={store.id}
+      storeName={store.name || "Quorvi"}
+      activeCustomers={customers}
+      history={useStoreHistory(store.id, restaurantMode)}
+      reader={getCustomerReader(store.id)}
+      isListKnown={useIsListKnown("customers", store.id, customers.length > 0)}
+      selectedProfile={profile}
+      isMaster={useSession(isMatrixAdmin)}
+      restaurantMode={restaurantMode}
+      customerFocus={useRequests(({ customerFocus }) => customerFocus)}
+    />
+  );
+}
+
+const NO_CREDIT: StoreHistory["layaways"] = [];
+
+/** What the store sold. Where people sit at tables, there is no store credit. */
+function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory {
+  const { orders, ...others } = useCollections(
+    useShallow((collections) => ({
+      orders: getStoreOrders(collections.orders, storeId),
+      sales: getStoreSales(collections.sales, storeId),
+      layaways: restaurantMode ? NO_CREDIT : getStoreRecords(collections.layaways, storeId),
+    })),
+  );
+  const { sales, layaways } = others;
+  return useMemo(() => {
+    const isShown = (order: (typeof orders)[number]) =>
+      order.status !== "deleted" && (!restaurantMode || (order.restaurantMode !== false && isRestaurantOrder(order)));
+    return { orders: orders.filter(isShown), sales, layaways };
+  }, [orders, sales, layaways, restaurantMode]);
+}
+
+const actions = {
+  showNotification,
+  setConfirmDialog,
+  onPersistCustomer: saveCustomerLocalFirst,
+  queueDelete: (customer: CustomerRecord) => deleteRecordWithUndo("customers", customer.id, customer),
+  onCloudRecordsWritten,
+  onAuthorizationRequested: notifyAuthorizationEvent,
+  onFocusAnswered: () => useRequests.setState({ customerFocus: null }),
+  onCustomerChosen: () => useRequests.setState({ customerFocus: null, customerReturnContext: null }),
+  onBackToSource: returnFromCustomerView,
+  onOpenOrder: openCustomerOrder,
+};
