@@ -6,7 +6,7 @@ import {
   type LayawayBalance,
   type LayawayPayment,
   removeLayawayPayment,
-} from "../customers/layawayPayments";
+} from "../customers/credit/layawayPayments";
 import type { LayawayPaymentPayload } from "../customers/sync/layawayPaymentSync";
 import type { LocalTransaction } from "../local-first/localWork";
 import { commitOutboxOperation, createClientMutationId } from "../local-first/outbox";

@@ -25,7 +25,7 @@ import {
   type LayawayBalance,
   type LayawayPayment,
   removeLayawayPayment,
-} from "../layawayPayments";
+} from "../credit/layawayPayments";
 
 /** A payment of store credit, or its removal, as the device keeps it for the cloud. */
 export interface LayawayPaymentPayload {

@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { firstText, toText } from "../../core/rules/text";
-import { isLayawayCanceledStatus } from "../../customers/layawayEdits";
+import { isLayawayCanceledStatus } from "../../customers/credit/creditStatus";
 import { dropRecordStamps, isLocalFirstPending } from "../../local-first/recordStamps";
 import { isEndedByRefund } from "../../pos/records/awaitingOrders";
 import { isOrderCancelled } from "../../pos/records/orderStatus";

@@ -1,8 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { getLayawayEditBlockReason } from "../../customers/layawayEdits";
-import { findLayawayForSale } from "../../customers/layawayLinks";
+import { findLayawayForSale } from "../../customers/credit/layawayLinks";
+import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
 import type { StoreRow } from "../../pos/sale/posShell";

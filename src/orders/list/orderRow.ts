@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/layawayEdits";
+import { isLayawayCanceledStatus, isLayawayPaidStatus } from "../../customers/credit/creditStatus";
 import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
 import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 import { getOperationalDate } from "../../pos/records/orderDates";

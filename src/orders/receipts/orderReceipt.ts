@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
-import { getLayawayRemainingBalance } from "../../customers/layawayPayments";
+import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import { describeLineQuantity } from "../../pos/cart/lineQuantity";
 import { STORE_CREDIT_METHOD } from "../../pos/payment/methodNames";
 import { normalizePaymentBreakdown } from "../../pos/payment/mixedPayment";

@@ -1,8 +1,8 @@
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
-import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/layawayEdits";
-import { getPersistedLayawayId } from "../../customers/layawayIds";
-import { getLayawayRemainingBalance } from "../../customers/layawayPayments";
+import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
+import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
+import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import { isOrderCancelled } from "../records/orderStatus";
 import type { LayawayRecord, OrderRecord } from "../records/saleRecords";

@@ -1,5 +1,5 @@
 import { toText } from "../../core/rules/text";
-import { buildInstallmentSchedule } from "../../customers/installmentSchedule";
+import { buildLayawayReminderDates } from "../../customers/credit/installmentSchedule";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import { buildPosOrderRecord } from "./posOrderRecord";
@@ -29,7 +29,7 @@ export function buildLayawayRecords(
   const remainingBalance = Math.max(0, totals.cartTotal - downPayment);
   const status = remainingBalance > 0 ? "con_saldo" : "paid";
   const paymentStatus = remainingBalance === 0 ? "paid" : downPayment > 0 ? "partial" : "pending";
-  const reminderDates = buildInstallmentSchedule({
+  const reminderDates = buildLayawayReminderDates({
     firstDate: reminderDate,
     frequency: paymentFrequency,
     installments,

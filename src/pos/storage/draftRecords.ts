@@ -1,6 +1,6 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
-import { getPersistedLayawayId } from "../../customers/layawayIds";
+import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { EditedTransaction } from "../sale/posSaleState";
 

@@ -1,8 +1,8 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { asArray, toLowerText, toText } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
-import { getPersistedLayawayId } from "../../customers/layawayIds";
-import { findLayawayForSale } from "../../customers/layawayLinks";
+import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
+import { findLayawayForSale } from "../../customers/credit/layawayLinks";
 import { getOrderEditTransaction } from "../../orders/edit/editRoad";
 import { showNotification } from "../services/notices";
 import { type StoredRecord, useCollections } from "../state/collections";

@@ -3,8 +3,8 @@ import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { getLayawayEditBlockReason } from "../../customers/layawayEdits";
-import { findLayawayForSale, findOrderForLayaway } from "../../customers/layawayLinks";
+import { findLayawayForSale, findOrderForLayaway } from "../../customers/credit/layawayLinks";
+import { getLayawayEditBlockReason } from "../../customers/credit/layawayTotalEdit";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { type StoredRecord, useCollections } from "../state/collections";
 

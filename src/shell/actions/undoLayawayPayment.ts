@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import type { LayawayPayment } from "../../customers/layawayPayments";
+import type { LayawayPayment } from "../../customers/credit/layawayPayments";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction } from "../../local-first/localWork";

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo } from "react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isLayawayDue } from "../../customers/layawayDueDates";
+import { isLayawayDue } from "../../customers/credit/creditStatus";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
 import { readStockAlertThreshold } from "../../notifications/stockThresholds";

@@ -1,5 +1,5 @@
-import { toFields } from "../core/rules/cloudValues";
-import { toText } from "../core/rules/text";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 
 /** As a device makes them, without their prefix: "m1x2y3z4-ab12cd-layaway". */
 const GENERATED_ID_WITHOUT_PREFIX = /^[a-z0-9]{6,12}-[a-z0-9]{4,8}-layaway$/i;

@@ -1,31 +1,13 @@
-import { toAmount } from "../core/rules/recordAmounts";
-import { toLowerText, toText } from "../core/rules/text";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { toText } from "../../core/rules/text";
+import { isLayawayCanceledStatus, isLayawayPaid, type LayawayWithStatus } from "./creditStatus";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
-/** What these rules read of store credit. Its words come from every version. */
-export interface EditedLayaway {
-  status?: unknown;
-  total?: unknown;
-  paidAmount?: unknown;
-  remainingBalance?: unknown;
+/** What these rules read of store credit. */
+interface EditedLayaway extends LayawayWithStatus {
   paidAt?: unknown;
   /** A change of its goods brought the balance to nothing, and another can bring it back. */
   settledByOrderEdit?: unknown;
-}
-
-const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted"];
-const PAID_STATUSES = ["paid", "pagado", "completed", "delivered"];
-
-/** "Con saldo" and "con_saldo" are one. */
-const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, "");
-
-export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
-export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
-
-/** By its word, or because nothing of its price is owed any more. */
-export function isLayawayPaid(layaway: EditedLayaway): boolean {
-  const isSettled = toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0;
-  return isLayawayPaidStatus(layaway.status) || isSettled;
 }
 
 /** Why the goods of store credit can't be changed any more; empty while they can. */

@@ -1,5 +1,5 @@
-import { toTimestampMs } from "../core/rules/timestamps";
-import { findPartners, readTransactionLinks, toOwnId } from "../core/rules/transactionLinks";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { findPartners, readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
 
 interface LinkedRecord {
   id?: unknown;

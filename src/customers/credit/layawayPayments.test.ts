@@ -3,8 +3,11 @@ import {
   addLayawayPayment,
   buildLinkedOrderPatch,
   findLayawayPayment,
+  getLayawayPendingInstallmentCount,
   getLayawayRemainingBalance,
   removeLayawayPayment,
+  shouldAskLayawayPaymentAllocation,
+  splitInstallmentAmount,
 } from "./layawayPayments";
 
 const NOW = "2026-03-05T10:00:00.000Z";
@@ -60,4 +63,20 @@ test.each([
   const balance = addLayawayPayment({ total: 50 }, pay(amount), NOW);
   const order = buildLinkedOrderPatch({ status }, balance);
   expect(order).toMatchObject({ status: next, layawayPaidAmount: amount, layawayRemainingBalance: 50 - amount });
+});
+
+const plan = { total: 300_000, installments: 6, installmentValue: 50_000 };
+test.each([
+  { credit: plan, amount: 150_000, isAsked: true },
+  { credit: plan, amount: 150_001, isAsked: false },
+  { credit: { ...plan, remainingBalance: 100_000 }, amount: 10_000, isAsked: false },
+  { credit: { total: 300_000 }, amount: 10_000, isAsked: false },
+])("of $credit, $amount asks for what it is meant: $isAsked", ({ credit, amount, isAsked }) => {
+  expect(shouldAskLayawayPaymentAllocation(credit, amount)).toBe(isAsked);
+});
+
+test("an amount pays whole instalments and a part of the next", () => {
+  expect(splitInstallmentAmount(plan, 120_000)).toEqual({ full: 2, partial: 20_000 });
+  expect(splitInstallmentAmount({}, 120_000)).toEqual({ full: 0, partial: 120_000 });
+  expect(getLayawayPendingInstallmentCount({ ...plan, remainingBalance: 130_000 })).toBe(3);
 });

@@ -1,6 +1,6 @@
-import { toFields } from "../core/rules/cloudValues";
-import { toAmount } from "../core/rules/recordAmounts";
-import { asArray, firstText, toLowerText, toText } from "../core/rules/text";
+import { toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
 /** What was paid of store credit, at the counter or before the first instalment. */
 export interface LayawayPayment {
@@ -23,6 +23,11 @@ interface LayawayState {
   paidAmount?: unknown;
   remainingBalance?: unknown;
   payments?: unknown;
+}
+
+interface InstallmentTerms {
+  installments?: unknown;
+  installmentValue?: unknown;
 }
 
 /** The fields that change with every payment. */
@@ -111,4 +116,27 @@ export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayB
     settledByOrderEdit,
     updatedAt,
   };
+}
+
+/** The price is to be paid back in so many parts of one value. */
+export function hasLayawayInstallmentPlan({ installments, installmentValue }: InstallmentTerms): boolean {
+  return toAmount(installments) > 0 && toAmount(installmentValue) > 0;
+}
+
+export function getLayawayPendingInstallmentCount(layaway: LayawayState & InstallmentTerms): number {
+  if (!hasLayawayInstallmentPlan(layaway)) return 0;
+  return Math.ceil(getLayawayRemainingBalance(layaway) / toAmount(layaway.installmentValue));
+}
+
+/** A larger part of what is left says by itself that whole instalments are meant. */
+export function shouldAskLayawayPaymentAllocation(layaway: LayawayState & InstallmentTerms, amount: number): boolean {
+  const pending = getLayawayPendingInstallmentCount(layaway);
+  return amount > 0 && pending > 2 && amount / toAmount(layaway.installmentValue) <= pending / 2;
+}
+
+/** How many instalments an amount pays, and what is left of it. */
+export function splitInstallmentAmount({ installmentValue }: InstallmentTerms, amount: number) {
+  const value = toAmount(installmentValue);
+  if (value === 0 || amount <= 0) return { full: 0, partial: amount };
+  return { full: Math.floor(amount / value), partial: amount % value };
 }

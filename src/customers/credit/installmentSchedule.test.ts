@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildInstallmentSchedule } from "./installmentSchedule";
+import { buildLayawayReminderDates } from "./installmentSchedule";
 
 test.each([
   { firstDate: "2026-03-01", frequency: "weekly", installments: 2.7, dates: ["2026-03-01", "2026-03-08"] },
@@ -20,5 +20,5 @@ test.each([
   { firstDate: "", frequency: "weekly", installments: 3, dates: [] },
   { firstDate: "mañana", frequency: "weekly", installments: 3, dates: [] },
 ])("$installments instalments, '$frequency' from '$firstDate'", ({ dates, ...plan }) => {
-  expect(buildInstallmentSchedule(plan)).toEqual(dates);
+  expect(buildLayawayReminderDates(plan)).toEqual(dates);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "./layawayEdits";
 import { findLayawayForSale, findOrderForLayaway } from "./layawayLinks";
+import { buildLayawayTotalEditPatch, getLayawayEditBlockReason } from "./layawayTotalEdit";
 
 const NOW = "2026-03-05T10:00:00.000Z";
 

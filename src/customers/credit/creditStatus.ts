@@ -1,0 +1,72 @@
+import { toAmount } from "../../core/rules/recordAmounts";
+import { toLowerText, toValidDate } from "../../core/rules/text";
+import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
+import { getLayawayRemainingBalance } from "./layawayPayments";
+
+/** What these rules read of store credit. Its words come from every version. */
+export interface LayawayWithStatus {
+  status?: unknown;
+  total?: unknown;
+  paidAmount?: unknown;
+  remainingBalance?: unknown;
+}
+
+const CANCELED_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted"];
+const PAID_STATUSES = ["paid", "pagado", "completed", "delivered"];
+const COLLECTABLE_STATUSES = [
+  ...["active", "consaldo", "porcobrar", "porcobro", "cobrar", "pendientecobro", "pending", "pendingpayment"],
+  ...["collection", "tocollect", "open", "unpaid", "debt", "overdue", "vencido"],
+];
+
+/** "Con saldo" and "con_saldo" are one. */
+const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, "");
+
+export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
+export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
+export const isLayawayCollectableStatus = (status: unknown) => COLLECTABLE_STATUSES.includes(toStatusKey(status));
+
+/** By its word, or because nothing of its price is owed any more. */
+export function isLayawayPaid(layaway: LayawayWithStatus): boolean {
+  const isSettled = toAmount(layaway.total) > 0 && getLayawayRemainingBalance(layaway) === 0;
+  return isLayawayPaidStatus(layaway.status) || isSettled;
+}
+
+/** The most urgent first. */
+const DUE_STATES = ["overdue", "today", "tomorrow", "upcoming", "none", "paid"] as const;
+export type LayawayDueState = (typeof DUE_STATES)[number];
+
+type CollectedLayaway = LayawayWithStatus & ScheduledLayaway;
+
+export function getLayawayDueState(layaway: CollectedLayaway, today: string): LayawayDueState {
+  if (isLayawayPaid(layaway)) return "paid";
+  const days = getCalendarDaysBetween(today, getLayawayNextDueDate(layaway));
+  if (days === undefined) return "none";
+  if (days < 0) return "overdue";
+  return days === 0 ? "today" : days === 1 ? "tomorrow" : "upcoming";
+}
+
+/** Somebody owes a part of it today, or since before. */
+export function isLayawayDue(layaway: CollectedLayaway, today: string): boolean {
+  return !isLayawayCanceledStatus(layaway.status) && ["overdue", "today"].includes(getLayawayDueState(layaway, today));
+}
+
+type SortedLayaway = CollectedLayaway & { createdAt?: unknown; paidAt?: unknown };
+
+/** Whoever is late comes first; of what has no day, the newest. */
+export function sortLayawaysByCollectionUrgency<Layaway extends SortedLayaway>(
+  layaways: readonly Layaway[],
+  today: string,
+): Layaway[] {
+  return layaways
+    .map((layaway) => ({
+      layaway,
+      urgency: DUE_STATES.indexOf(getLayawayDueState(layaway, today)),
+      // After every day that was agreed on.
+      dueDate: getLayawayNextDueDate(layaway) || "none",
+      time: toValidDate(layaway.createdAt || layaway.paidAt).getTime(),
+    }))
+    .sort((a, b) => a.urgency - b.urgency || compareTexts(a.dueDate, b.dueDate) || b.time - a.time)
+    .map(({ layaway }) => layaway);
+}
+
+const compareTexts = (one: string, other: string) => (one < other ? -1 : one > other ? 1 : 0);
