@@ -28,6 +28,7 @@ test.each([
     shown: "/?source=chat_pwa&open=chats",
   },
   { address: "/login", waits: "", shown: "/login" },
+  { address: "/?open=orders&reload=5", waits: "/?open=orders&reload=5", shown: "/?open=app&reload=5" },
 ])("a page opened at $address leaves '$waits' to be followed", async ({ address, state, waits, shown }) => {
   expect(await openPage(address, state)).toEqual({ waits, shown });
 });

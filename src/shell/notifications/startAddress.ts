@@ -3,6 +3,12 @@ import { queueNotificationNavigation } from "../../core/startup/nativeNotificati
 import { readPendingNotificationNavigation } from "../../core/startup/notificationIntent";
 import { readHistoryState } from "../../ui/backLayer/historyState";
 
+/** What a notice's address says besides the page. */
+const SUBJECTS = [
+  ...["notificationType", "releaseType", "panel", "section"],
+  ...["storeId", "threadId", "orderId", "layawayId", "productId"],
+];
+
 let isTaken = false;
 
 /**
@@ -12,18 +18,22 @@ let isTaken = false;
 export function takeStartAddress(): void {
   if (isTaken) return;
   isTaken = true;
-  const { href, pathname, search } = window.location;
-  const query = new URLSearchParams(search);
+  const address = new URL(window.location.href);
+  const { href, pathname, searchParams: query } = address;
   const isChat = isChatIsolated();
   const open = query.get("open");
   // The icon's own address says "app". One that this application wrote only tells which page was open.
   const isAskedFor = open && open !== "app" && !("quorviInternalStack" in readHistoryState(history.state));
   if (pathname.startsWith("/integrations/") || !(isChat || isAskedFor)) return;
 
-  const isPageName = [...query.keys()].every((name) => name === "open" || name === "source");
+  const isPageName = !SUBJECTS.some((name) => query.has(name));
   if (!isPageName || !readPendingNotificationNavigation()) {
     queueNotificationNavigation({ url: href, data: { route: href, targetHost: isChat ? "chat" : "app" } });
   }
+  if (isChat) return;
+  for (const name of SUBJECTS) query.delete(name);
   // Without a word the start page would be the one for visitors.
-  if (!isChat) history.replaceState(history.state, "", pathname === "/" ? "/?open=app" : pathname);
+  if (pathname === "/") query.set("open", "app");
+  else query.delete("open");
+  history.replaceState(history.state, "", address);
 }
