@@ -86,6 +86,14 @@ describe("Actualizar app", () => {
     expect(shown).toEqual(expect.arrayContaining([20, 70]));
   });
 
+  test("lets whoever has opened a window meanwhile finish there", async () => {
+    const { wasActivated, readTold } = await openPhone({ check: newer, downloadUpdate: there });
+    document.body.innerHTML = '<div data-quorvi-modal-backdrop="true"></div>';
+    await (await import("./runAppUpdate")).runAppUpdate();
+    expect(wasActivated()).toBe(false);
+    expect(readTold()).toMatch(/^Actualizacion lista\. Se aplicara cuando/);
+  });
+
   test("waits while somebody types, has a form open or unsaved settings, or the guides are made", async () => {
     const { bridge, readTold } = await openPhone({ check: newer });
     const { runAppUpdate } = await import("./runAppUpdate");

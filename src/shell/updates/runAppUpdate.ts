@@ -25,6 +25,7 @@ import {
   reloadForUpdate,
   waitForWebAppUpdate,
 } from "../../core/startup/webAppUpdate";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
@@ -72,16 +73,19 @@ async function updateInBrowser(): Promise<void> {
   await withTimeout(sendWaitingChanges(), SENDING_LIMIT_MS).catch(() => {});
   if (isInterrupting()) return;
   await activateWebAppUpdate();
-  if (!isInterrupting()) reloadForUpdate();
+  if (isInterrupting()) return;
+  // The new page takes its time: what somebody began on this one would be lost.
+  useAppUpdate.setState({ isApplying: true });
+  reloadForUpdate();
 }
 
 function findInterrupted(): AppUpdateBlockState {
   return getAppUpdateBlockState({ syncing: isSendingChanges() || useBusyOverlay.getState().runningCount > 0 });
 }
 
-/** The person may have gone on working meanwhile. */
+/** The person may have gone on working meanwhile: an open window holds a payment half made, or a receipt not yet seen. */
 function isInterrupting(): boolean {
-  if (!findInterrupted()) return false;
+  if (!findInterrupted() && !isDialogOpen()) return false;
   showNotification("Actualizacion lista. Se aplicara cuando uses Actualizar app despues de guardar.");
   return true;
 }
