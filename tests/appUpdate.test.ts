@@ -1,101 +1,127 @@
-import { cp, readFile, rename, rm } from "node:fs/promises";
+import { readdirSync, readFileSync } from "node:fs";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import type { Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
 import { test } from "./browserTest";
-import { buildSite, serveFolder } from "./builtSite";
 import { createOwner, signIn } from "./signIn";
 
 /** For what a new build brings along, on a machine that has other things to do. */
 const WHOLE_BUILD = { timeout: 60_000 };
 
-/** Two builds are made on the way. */
-const LIMIT = { timeout: 400_000 };
+test("a till goes from one build to the next without a network, its cart and what was typed too; a build that doesn't start gives way", async ({
+  openDevice,
+}) => {
+  const site = await serveMovingSite();
+  const device = await openDevice({ baseURL: site.url, serviceWorkers: "allow" });
+  device.setDefaultTimeout(WHOLE_BUILD.timeout);
+  const till = await device.newPage();
+  await till.goto("/login");
+  await signIn(till, await createOwner("app-update@quorvi.test"));
+  await till.getByLabel("Buscar producto").fill("Arroz 500 g");
+  await till.getByRole("button", { name: "Agregar Arroz 500 g al carrito" }).click();
+  const customer = till.getByLabel("Cliente", { exact: true });
+  await customer.fill("María Luz");
+  await customer.press("Escape");
+  await waitForWholeBuild(till);
 
-test(
-  "a till goes from one build to the next without a network, its cart and what was typed too; a build that doesn't start gives way",
-  LIMIT,
-  async ({ openDevice }) => {
-    const site = await serveMovingSite();
-    const device = await openDevice({ baseURL: site.url, serviceWorkers: "allow" });
-    device.setDefaultTimeout(WHOLE_BUILD.timeout);
-    const till = await device.newPage();
-    await till.goto("/login");
-    await signIn(till, await createOwner("app-update@quorvi.test"));
-    await till.getByLabel("Buscar producto").fill("Arroz 500 g");
-    await till.getByRole("button", { name: "Agregar Arroz 500 g al carrito" }).click();
-    const customer = till.getByLabel("Cliente", { exact: true });
-    await customer.fill("María Luz");
-    await customer.press("Escape");
-    await till.waitForFunction(isWholeBuildStored);
+  const nextBuild = "222222222222";
+  site.deploy({ buildId: nextBuild });
+  const notice = till.getByText("Hay una actualizacion lista.").waitFor();
+  const newWindow = await device.newPage();
+  // What takes too long to arrive opens the next time.
+  await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
+  await findInCart(newWindow, "Arroz 500 g").waitFor();
+  await notice;
+  // The site doesn't have this screen's old code any more.
+  await till.getByRole("button", { name: "Inventario" }).click();
+  await till.getByLabel("Buscar productos").waitFor();
+  await till.getByRole("button", { name: "Ventas" }).click();
+  await waitForWholeBuild(newWindow);
+  await newWindow.close();
 
-    const nextBuild = await site.deploy({ settings: { VITE_SUPPORT_EMAIL: "dos@quorvi.test" } });
-    const notice = till.getByText("Hay una actualizacion lista.").waitFor();
-    const newWindow = await device.newPage();
-    // What takes too long to arrive opens the next time.
-    await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
-    await findInCart(newWindow, "Arroz 500 g").waitFor();
-    await notice;
-    // The site doesn't have this screen's old code any more.
-    await till.getByRole("button", { name: "Inventario" }).click();
-    await till.getByLabel("Buscar productos").waitFor();
-    await till.getByRole("button", { name: "Ventas" }).click();
-    await newWindow.close();
+  await device.setOffline(true);
+  const search = till.getByLabel("Buscar producto");
+  await search.fill("Panela");
+  await till.getByRole("button", { name: "Actualizar app" }).click();
+  await till.getByText("Termina o guarda lo que estas editando").waitFor();
+  expect(await search.inputValue()).toBe("Panela");
+  await search.blur();
+  await till.getByRole("button", { name: "Actualizar app" }).click();
+  await till.waitForURL(/reload=/);
+  await findInCart(till, "Arroz 500 g").waitFor();
+  expect([await readBuild(till), await customer.inputValue()]).toEqual([nextBuild, "María Luz"]);
 
-    await device.setOffline(true);
-    const search = till.getByLabel("Buscar producto");
-    await search.fill("Panela");
-    await till.getByRole("button", { name: "Actualizar app" }).click();
-    await till.getByText("Termina o guarda lo que estas editando").waitFor();
-    expect(await search.inputValue()).toBe("Panela");
-    await search.blur();
-    await till.getByRole("button", { name: "Actualizar app" }).click();
-    await till.waitForURL(/reload=/);
+  await device.setOffline(false);
+  site.deploy({ buildId: "333333333333", startCode: BROKEN_START });
+  const openAgain = async () => {
+    await till.reload();
     await findInCart(till, "Arroz 500 g").waitFor();
-    expect([await readBuild(till), await customer.inputValue()]).toEqual([nextBuild, "María Luz"]);
+    return till.evaluate(() => localStorage.getItem("broken-build"));
+  };
+  await expect.poll(openAgain, WHOLE_BUILD).toBe("opened");
+  expect(await readBuild(till)).toBe(nextBuild);
+});
 
-    await device.setOffline(false);
-    await site.deploy({ settings: { VITE_SUPPORT_EMAIL: "tres@quorvi.test" }, plugins: [breakStart] });
-    const openAgain = async () => {
-      await till.reload();
-      await findInCart(till, "Arroz 500 g").waitFor();
-      return till.evaluate(() => localStorage.getItem("broken-build"));
-    };
-    await expect.poll(openAgain, WHOLE_BUILD).toBe("opened");
-    expect(await readBuild(till)).toBe(nextBuild);
-  },
-);
+const BROKEN_START = `localStorage.setItem("broken-build", "opened"); throw new Error("This build can't start");`;
 
-/** A copy of the tests' site at an address of its own, where other builds can take its place. */
+interface Deployment {
+  buildId: string;
+  /** Runs before the application's own. */
+  startCode?: string;
+}
+
+/**
+ * The tests' site at an address of its own, where other builds can take its place. They differ as real ones do: in their
+ * id, and in the addresses of the files that it changes. None has another's.
+ */
 async function serveMovingSite() {
-  const folder = `node_modules/.test-site-${process.pid}-moving`;
-  await cp(inject("siteFolder"), folder, { recursive: true });
-  const { url, close } = await serveFolder(folder);
-  onTestFinished(close);
+  const siteUrl = inject("siteUrl");
+  const { buildId: builtId } = await (await fetch(`${siteUrl}/login-version.json`)).json();
+  const ownFiles = new RegExp(listFilesOfBuild(builtId).join("|"), "g");
+  let deployed: Deployment = { buildId: "111111111111" };
+  const server = createServer(async ({ url = "/" }, response) => {
+    const { buildId, startCode = "" } = deployed;
+    const file = await fetch(siteUrl + url.replace(`${buildId}-`, ""));
+    const type = file.headers.get("Content-Type") ?? "";
+    response.writeHead(file.status, { "Content-Type": type });
+    if (!/html|javascript|json/.test(type)) return response.end(Buffer.from(await file.arrayBuffer()));
+    const text = (await file.text()).replaceAll(builtId, buildId).replace(ownFiles, `${buildId}-$&`);
+    response.end(/-App-[^/]+\.js$/.test(url) ? startCode + text : text);
+  });
+  onTestFinished(() => void server.close());
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  const { port } = server.address() as AddressInfo;
   return {
-    url,
-    async deploy({ settings, plugins }: Parameters<typeof buildSite>[1]): Promise<string> {
-      const next = `${folder}-next`;
-      await buildSite(next, { settings: { VITE_LOCAL_BACKEND_URL: inject("backendUrl"), ...settings }, plugins });
-      await rm(folder, { recursive: true });
-      await rename(next, folder);
-      return JSON.parse(await readFile(`${folder}/login-version.json`, "utf8")).buildId;
+    url: `http://127.0.0.1:${port}`,
+    deploy(next: Deployment): void {
+      deployed = next;
     },
   };
 }
 
-const breakStart = {
-  name: "break-start",
-  transform: (code: string, file: string) =>
-    file.endsWith("/src/shell/App.tsx")
-      ? `${code}\nlocalStorage.setItem("broken-build", "opened"); throw new Error("This build can't start");`
-      : undefined,
-};
+/** A file is named after its content: one that names the build changes with it, and so does what names that file. */
+function listFilesOfBuild(buildId: string): string[] {
+  const folder = `${inject("siteFolder")}/assets`;
+  const files = readdirSync(folder).map((name) => ({ name, text: readFileSync(`${folder}/${name}`, "utf8") }));
+  const changed = new Set([buildId]);
+  for (const change of changed) {
+    for (const { name, text } of files) if (text.includes(change)) changed.add(name);
+  }
+  changed.delete(buildId);
+  return [...changed];
+}
 
-/** Runs in the page. */
-async function isWholeBuildStored(): Promise<boolean> {
-  const { firstScreens, otherScreens } = await (await fetch("/app-files.json")).json();
-  const files = await Promise.all([...firstScreens, ...otherScreens].map((address) => caches.match(address)));
-  return files.every(Boolean);
+/** Once a build has started, the screens follow that nobody has opened yet. */
+async function waitForWholeBuild(page: Page): Promise<void> {
+  const countMissing = async () => {
+    const { buildId, firstScreens, otherScreens } = await (await fetch("/app-files.json")).json();
+    const names = await caches.keys();
+    const stored = await (await caches.open(names.find((name) => name.endsWith(buildId)) ?? "")).keys();
+    const addresses = new Set(stored.map(({ url }) => new URL(url).pathname));
+    return [...firstScreens, ...otherScreens].filter((address) => !addresses.has(address)).length;
+  };
+  await expect.poll(() => page.evaluate(countMissing), { ...WHOLE_BUILD, interval: 250 }).toBe(0);
 }
 
 function readBuild(page: Page): Promise<string | null> {

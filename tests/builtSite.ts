@@ -1,5 +1,5 @@
 import { rm } from "node:fs/promises";
-import { build, type Plugin, preview } from "vite";
+import { build, preview } from "vite";
 import { type Backend, startBackend } from "../backend/startBackend";
 
 export interface BuiltSite {
@@ -17,48 +17,23 @@ interface BuiltSiteOptions {
 }
 
 /** The application as it is deployed, with a local backend of its own. */
-export async function serveBuiltSite({ folder, dataDir, extraPages }: BuiltSiteOptions): Promise<BuiltSite> {
+export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: BuiltSiteOptions): Promise<BuiltSite> {
   const backend = await startBackend({ port: 0, dataDir });
-  await buildSite(folder, { settings: { VITE_LOCAL_BACKEND_URL: backend.url }, extraPages });
-  const site = await serveFolder(folder);
-  return {
-    url: site.url,
-    backend,
-    async close() {
-      await site.close();
-      await backend.close();
-    },
-  };
-}
-
-interface BuildOptions {
-  /** Each difference makes it another build. */
-  settings: Record<string, string>;
-  extraPages?: string[];
-  plugins?: Plugin[];
-}
-
-export async function buildSite(folder: string, { settings, extraPages = [], plugins }: BuildOptions): Promise<void> {
+  process.env.VITE_LOCAL_BACKEND_URL = backend.url;
   // A test runner's own value would bring React's development code along.
-  const environment = { NODE_ENV: "production", ...settings };
-  const before = { ...process.env };
-  Object.assign(process.env, environment);
+  const { NODE_ENV: runnerEnvironment = "production" } = process.env;
+  process.env.NODE_ENV = "production";
   const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
-  await build({ logLevel: "warn", plugins, build: buildOptions });
-  for (const name of Object.keys(environment)) {
-    if (before[name] === undefined) delete process.env[name];
-    else process.env[name] = before[name];
-  }
-}
-
-/** The folder goes with the site. */
-export async function serveFolder(folder: string): Promise<Omit<BuiltSite, "backend">> {
+  await build({ logLevel: "warn", build: buildOptions });
+  process.env.NODE_ENV = runnerEnvironment;
   const site = await preview({ build: { outDir: folder }, preview: { port: 0, host: "127.0.0.1" } });
   const { port } = site.httpServer.address() as { port: number };
   return {
     url: `http://127.0.0.1:${port}`,
+    backend,
     async close() {
       await site.close();
+      await backend.close();
       await rm(folder, { recursive: true });
     },
   };
