@@ -154,18 +154,6 @@ test("however often a new build is reloaded before it shows anything, it stays",
   expect(openings).toEqual([NEW, NEW, NEW, NEW]);
 });
 
-test.each([
-  { open: "only pages of its own build", buildId: NEW, takesOver: 1 },
-  { open: "a page of an older one", buildId: OLD, takesOver: 0 },
-])("a new worker that finds $open takes over by itself $takesOver times", async ({ buildId, takesOver }) => {
-  device.windows = [];
-  device.openWindowAt("/login", { runsShell: true, buildId });
-  device.skipWaiting.mockClear();
-  deploy(NEW);
-  await update(NEW);
-  expect(device.skipWaiting).toHaveBeenCalledTimes(takesOver);
-});
-
 test("an update deletes the builds before the last one that started, and no photo or catalog", async () => {
   const lasting = [
     "quorvi-inventory-media-v1",

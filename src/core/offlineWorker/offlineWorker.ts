@@ -1,6 +1,6 @@
 /**
  * Works for all pages of the site and apart from them: it keeps the application, its photos and buyers' catalogs on the
- * device, and receives pushes. A new worker waits until the pages of older builds are closed, or until one of them
+ * device, and receives pushes. A new worker waits until the pages of the old build are closed, or until one of them
  * tells it to take over.
  */
 import { INVENTORY_MEDIA_CACHE_NAME } from "../runtime/mediaRequestCache";
@@ -33,7 +33,7 @@ import {
   isPublicCatalogImageRequest,
   openForeignPhoto,
 } from "./photos";
-import { followTap, listWindows, receivePush } from "./pushNotices";
+import { followTap, listShellWindows, receivePush } from "./pushNotices";
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -60,12 +60,9 @@ async function install(): Promise<void> {
   await storeBuild();
   // It may have opened from the site meanwhile, and failed. Then nobody should be offered it as an update.
   if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
-  const windows = await listWindows();
   // A till may change to its update when the network is gone. The first visit has better uses for the line.
-  const isTillOpen = (await findLastStarted(BUILD_ID)) && windows.some(({ runsShell }) => runsShell);
+  const isTillOpen = (await findLastStarted(BUILD_ID)) && (await listShellWindows()).length > 0;
   if (isTillOpen) await withTimeout(storeOtherScreens(BUILD_ID), OTHER_SCREENS_LIMIT_MS).catch(() => {});
-  // A till that is reloaded and never closed would keep the worker of its first day, and the files of every build since.
-  if (windows.every(({ buildId }) => buildId === BUILD_ID)) void self.skipWaiting();
 }
 
 async function takeOver(): Promise<void> {

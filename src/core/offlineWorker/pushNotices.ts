@@ -29,8 +29,8 @@ interface PushPayload {
 /** Shown inside the page where somebody is looking at the shop, else by the system. */
 export async function receivePush(message: PushMessageData | null): Promise<void> {
   const payload = readPushPayload(message);
-  const windows = (await listWindows()).filter(({ window, runsShell, hearsPushes }) => {
-    return runsShell && hearsPushes && window.visibilityState === "visible";
+  const windows = (await listShellWindows()).filter(({ window, hearsPushes }) => {
+    return hearsPushes && window.visibilityState === "visible";
   });
   if (windows.length === 0) return showPush(payload);
   const push = { ...payload, notification: readText(payload), isFirebaseMessaging: true, messageType: "push-received" };
@@ -102,8 +102,8 @@ async function findShellWindow(): Promise<AskedWindow | undefined> {
   return undefined;
 }
 
-export async function listWindows(): Promise<AskedWindow[]> {
-  return Promise.all(await askWindows());
+export async function listShellWindows(): Promise<AskedWindow[]> {
+  return (await Promise.all(await askWindows())).filter(({ runsShell }) => runsShell);
 }
 
 type AskedWindow = WindowDuty & { window: WindowClient };
@@ -113,6 +113,6 @@ async function askWindows(): Promise<Promise<AskedWindow>[]> {
   const windows = await self.clients.matchAll({ type: "window", includeUncontrolled: true });
   return windows.map(async (window) => {
     const duty = await askOverPort<WindowDuty>(window, { type: WINDOW_QUESTION }, ANSWER_LIMIT_MS).catch(() => null);
-    return { runsShell: false, hearsPushes: false, buildId: "", ...duty, window };
+    return { runsShell: false, hearsPushes: false, ...duty, window };
   });
 }

@@ -15,7 +15,6 @@ export interface WindowDuty {
   runsShell: boolean;
   /** Whether a push becomes a notice inside the page. Otherwise the system has to show it. */
   hearsPushes: boolean;
-  buildId: string;
 }
 
 /** A push as the cloud's SDK expects it from a worker. */

@@ -25,8 +25,8 @@ test("a window hears pushes as long as somebody listens, and says so", () => {
   tell({ type: "QUORVI_WINDOW_QUESTION" }, [port]);
   tell(push);
   expect(port.postMessage.mock.calls).toEqual([
-    [{ runsShell: true, hearsPushes: true, buildId: "" }],
-    [{ runsShell: true, hearsPushes: false, buildId: "" }],
+    [{ runsShell: true, hearsPushes: true }],
+    [{ runsShell: true, hearsPushes: false }],
   ]);
   expect(listener.mock.calls).toEqual([[push]]);
 });

@@ -1,5 +1,4 @@
 import { type ForwardedPush, NOTICE_TAPPED, WINDOW_QUESTION, type WindowDuty } from "../runtime/workerMessages";
-import { BUILD_ID } from "../settings/buildInfo";
 import { queueNotificationNavigation } from "./nativeNotificationTaps";
 
 const pushListeners = new Set<(push: ForwardedPush) => void>();
@@ -9,8 +8,7 @@ export function listenToOfflineWorker({ runsShell }: Pick<WindowDuty, "runsShell
   const workers = navigator.serviceWorker;
   workers?.addEventListener("message", ({ data, ports }) => {
     if (data?.type === WINDOW_QUESTION) {
-      const duty: WindowDuty = { runsShell, hearsPushes: pushListeners.size > 0, buildId: BUILD_ID };
-      ports[0]?.postMessage(duty);
+      ports[0]?.postMessage({ runsShell, hearsPushes: pushListeners.size > 0 } satisfies WindowDuty);
     } else if (data?.type === NOTICE_TAPPED) {
       queueNotificationNavigation({ url: data.url, data: data.data });
     } else if (data?.isFirebaseMessaging) {

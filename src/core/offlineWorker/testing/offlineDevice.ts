@@ -31,7 +31,6 @@ export class OfflineDevice {
   readonly fetch = vi.fn((asked: string | Request, _options?: RequestInit) => this.#answer(asked));
   readonly showNotification = vi.fn(async () => {});
   readonly openWindow = vi.fn(async () => null);
-  readonly skipWaiting = vi.fn(async () => {});
   windows: TestWindow[] = [];
   isOnline = true;
   isFull = false;
@@ -59,7 +58,6 @@ export class OfflineDevice {
       get: async (id: string) => this.windows.find((window) => window.id === id),
       openWindow: this.openWindow,
     });
-    vi.stubGlobal("skipWaiting", this.skipWaiting);
     vi.stubGlobal("registration", { showNotification: this.showNotification });
   }
 
@@ -73,7 +71,7 @@ export class OfflineDevice {
   /** A window that the phone has put to sleep has no duty to tell. */
   openWindowAt(
     path: string,
-    duty?: Partial<WindowDuty>,
+    duty?: WindowDuty,
     visibilityState: TestWindow["visibilityState"] = "visible",
   ): TestWindow {
     const heard: unknown[] = [];
