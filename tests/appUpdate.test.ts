@@ -114,14 +114,17 @@ function listFilesOfBuild(buildId: string): string[] {
 
 /** Once a build has started, the screens follow that nobody has opened yet. */
 async function waitForWholeBuild(page: Page): Promise<void> {
-  const countMissing = async () => {
-    const { buildId, firstScreens, otherScreens } = await (await fetch("/app-files.json")).json();
-    const names = await caches.keys();
-    const stored = await (await caches.open(names.find((name) => name.endsWith(buildId)) ?? "")).keys();
-    const addresses = new Set(stored.map(({ url }) => new URL(url).pathname));
-    return [...firstScreens, ...otherScreens].filter((address) => !addresses.has(address)).length;
+  const isStored = async (buildId: string | null) => {
+    const name = (await caches.keys()).find((cacheName) => cacheName.endsWith(`build-${buildId}`));
+    const cache = name && (await caches.open(name));
+    const list = cache && (await cache.match("/app-files.json"));
+    if (!list) return false;
+    const { firstScreens, otherScreens } = await list.json();
+    const stored = (await cache.keys()).map(({ url }) => new URL(url).pathname);
+    return [...firstScreens, ...otherScreens].every((address) => stored.includes(address));
   };
-  await expect.poll(() => page.evaluate(countMissing), { ...WHOLE_BUILD, interval: 250 }).toBe(0);
+  const buildId = await readBuild(page);
+  await expect.poll(() => page.evaluate(isStored, buildId), { ...WHOLE_BUILD, interval: 250 }).toBe(true);
 }
 
 function readBuild(page: Page): Promise<string | null> {

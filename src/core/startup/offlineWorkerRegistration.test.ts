@@ -104,7 +104,7 @@ test("a worker in charge keeps its files until the new build's worker has its ow
   expect(cached).toContain("quorvi-shell-1");
 });
 
-test("the browser is asked for a newer worker at most every 48 hours", async () => {
+test("the browser is asked for a newer worker every 48 hours, also by a page that nobody ever leaves", async () => {
   openBrowser();
   await registerOfflineWorker();
   await registerOfflineWorker();
@@ -114,6 +114,11 @@ test("the browser is asked for a newer worker at most every 48 hours", async () 
   window.dispatchEvent(new Event("focus"));
   document.dispatchEvent(new Event("visibilitychange"));
   expect(askForUpdate).toHaveBeenCalledTimes(2);
+
+  // The clock was wrong until now.
+  vi.setSystemTime(new Date("2020-01-01T12:00:00Z"));
+  window.dispatchEvent(new Event("focus"));
+  expect(askForUpdate).toHaveBeenCalledTimes(3);
 });
 
 describe("a new build's worker", () => {

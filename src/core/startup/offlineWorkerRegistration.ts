@@ -16,6 +16,8 @@ const VERSION_KEY = "quorvi-app-version";
 const FORMER_VERSION_KEY = "velm-ork-app-version";
 const LAST_CHECK_KEY = "quorvi-app-update-check-at";
 const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
+/** How often a page asks itself whether it is time. */
+const REMINDER_MS = 60 * 60_000;
 const ANSWER_LIMIT_MS = 2_000;
 
 /** Raised on the window when a newer build waits. */
@@ -39,7 +41,8 @@ export async function registerOfflineWorker(): Promise<void> {
 /** At most once in 48 hours for all tabs of the device: the browser looks by itself too. */
 export function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration): void {
   const now = Date.now();
-  if (now - Number(readStored(LAST_CHECK_KEY)) < CHECK_INTERVAL_MS) return;
+  // A wrong clock may have noted a look in the future.
+  if (Math.abs(now - Number(readStored(LAST_CHECK_KEY))) < CHECK_INTERVAL_MS) return;
   writeStored(LAST_CHECK_KEY, String(now));
   registration.update().catch(() => {});
 }
@@ -97,6 +100,8 @@ function followUpdates(registration: ServiceWorkerRegistration): void {
   });
   navigator.serviceWorker.addEventListener("controllerchange", clearAppUpdateAvailable, { once: true });
   window.addEventListener("focus", () => checkOfflineWorkerUpdate(registration));
+  // At a counter the same page can stay in view for weeks.
+  setInterval(() => checkOfflineWorkerUpdate(registration), REMINDER_MS);
   document.addEventListener("visibilitychange", () => {
     if (!document.hidden) checkOfflineWorkerUpdate(registration);
   });

@@ -18,15 +18,16 @@ const RELOAD_PARAM = "quorviLoginBuild";
  */
 export function startWebBuildWatcher({ buildId, canRefresh }: WatcherOptions): () => void {
   let isOver = false;
-  let lastCheckAt = Number.NEGATIVE_INFINITY;
+  let lastCheckMs = Number.NEGATIVE_INFINITY;
   let running: AbortController | undefined;
 
   const mayReload = () => !isOver && !document.hidden && navigator.onLine && canRefresh();
 
   const check = async () => {
-    const now = Date.now();
-    if (running || now - lastCheckAt < MIN_INTERVAL_MS || !mayReload()) return;
-    lastCheckAt = now;
+    // Not the time of day, which somebody may put back.
+    const now = performance.now();
+    if (running || now - lastCheckMs < MIN_INTERVAL_MS || !mayReload()) return;
+    lastCheckMs = now;
     running = new AbortController();
     const limit = setTimeout(() => running?.abort(), ANSWER_LIMIT_MS);
     try {

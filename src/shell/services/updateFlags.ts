@@ -16,7 +16,8 @@ export const isOtherInstalledBuild = (installedBuild: string) => readStored(CHEC
 
 export function wasCheckedLately(): boolean {
   const lastCheckAt = Number(readStored(LAST_CHECK_KEY) ?? Number.NaN);
-  return Date.now() - lastCheckAt < CHECK_INTERVAL_MS;
+  // A phone whose date was wrong may have noted one of the future, and would wait for it.
+  return Math.abs(Date.now() - lastCheckAt) < CHECK_INTERVAL_MS;
 }
 
 /** Answers how to take it back, for a look that came to nothing: then the next start looks again. */

@@ -182,6 +182,10 @@ describe("the automatic look", () => {
     expect((await import("./appUpdateState")).useAppUpdate.getState().isInstallDue).toBe(false);
   });
 
+  test("comes also where the last one was noted under a date that is still to come", async () => {
+    expect(await look({ hoursAgo: -1_000 })).toMatchObject({ isNoted: true });
+  });
+
   test("comes at once after another application was installed, and then downloads without a question", async () => {
     const { readQuestion, hasDownloaded } = await look({ checkedBuild: "99" });
     expect([readQuestion(), hasDownloaded]).toEqual([null, true]);
