@@ -70,12 +70,12 @@ const SCOPE = "admin-notifications";
 
 function DeviceCard(notices: DeviceNotices) {
   const { isRegistered, onRequestNotifications, onDisableNotifications, onTestPush, isTestPushRunning } = notices;
-  // What the browser was told meanwhile shows as soon as it has been asked.
-  const [, setAnswerCount] = useState(0);
+  const [isAsking, setIsAsking] = useState(false);
   const { title, message, canRequest } = getNotificationPermissionSummary(SCOPE);
   const request = async () => {
+    setIsAsking(true);
     await onRequestNotifications();
-    setAnswerCount((count) => count + 1);
+    setIsAsking(false);
   };
   return (
     <div className="flex flex-col gap-3 rounded-control bg-surface-2 p-3">
@@ -84,7 +84,7 @@ function DeviceCard(notices: DeviceNotices) {
         <p className="mt-1 text-muted text-small">{message}</p>
       </div>
       <div className="flex flex-wrap gap-2 *:grow sm:*:grow-0">
-        <QuorviSecondaryButton onClick={request}>
+        <QuorviSecondaryButton loading={isAsking} onClick={request}>
           {canRequest ? "Activar notificaciones" : "Registrar este dispositivo"}
         </QuorviSecondaryButton>
         {isRegistered && (

@@ -18,7 +18,6 @@ import { useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { usePendingCounts } from "../state/pendingCounts";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
 import { useWaitingUpdateNotice } from "../updates/waitingUpdateNotice";
 import { AppReadyContainer } from "./AppReadyContainer";
 import { MobileBottomNav } from "./bottomBar/MobileBottomNav";
@@ -26,7 +25,7 @@ import { useBottomBarEditor } from "./bottomBar/useBottomBarEditor";
 import { CatalogDecisionDialog } from "./CatalogDecisionDialog";
 import { buildSideMenuItems } from "./menu/sideMenuItems";
 import type { MenuReorderActions } from "./menu/useMenuReorder";
-import { countAdminRequests, countOrdersInService, type PendingWork } from "./pendingWork";
+import { countAdminRequests, type PendingWork } from "./pendingWork";
 import { SideColumn } from "./SideColumn";
 import { SyncStrip } from "./SyncStrip";
 import { TabContent } from "./TabContent";
@@ -38,7 +37,7 @@ export default function MainLayout() {
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const isStoreReadyNoticeOpen = useNotices((notices) => notices.isStoreReadyNoticeOpen);
   const menuActionsRef = useRef<MenuReorderActions>(null);
-  const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "", flags) };
+  const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "") };
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
   const bottomBar = useBottomBarEditor(input);
 
@@ -69,14 +68,11 @@ export default function MainLayout() {
 }
 
 /** In numbers, so that the menus are drawn again only when one of them changes. */
-function usePendingWork(storeId: string, { restaurantMode }: AccessFlags): PendingWork {
+function usePendingWork(storeId: string): PendingWork {
   const counts = usePendingCounts();
   const adminRequests = useCollections((collections) => countAdminRequests(collections, storeId));
-  const ordersInService = useCollections(({ orders }) =>
-    restaurantMode ? countOrdersInService(getStoreRecords(orders, storeId)) : 0,
-  );
   // What buyers send waits in the cloud: no page takes it up yet.
-  return { ...counts, orders: restaurantMode ? ordersInService : counts.orders, adminRequests, buyersInbox: 0 };
+  return { ...counts, adminRequests, buyersInbox: 0 };
 }
 
 interface OpenTabProps {

@@ -17,9 +17,8 @@ export interface PendingWork {
 
 const IN_SERVICE = ["received", "preparing", "ready", "awaiting_payment"];
 
-export function countOrdersInService(orders: readonly StoredRecord[]): number {
-  return orders.filter(({ restaurantStatus }) => IN_SERVICE.includes(toLowerText(restaurantStatus))).length;
-}
+export const isOrderInService = ({ restaurantStatus }: StoredRecord): boolean =>
+  IN_SERVICE.includes(toLowerText(restaurantStatus));
 
 /** Discounts and other things that a profile has asked the administrator to allow. */
 export function countAdminRequests(

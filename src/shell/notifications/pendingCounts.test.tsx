@@ -44,3 +44,12 @@ test("the menus learn what waits in the open store, also once a day has passed",
   await waitForCounts();
   expect(usePendingCounts.getState()).toEqual({ ...noPendingCounts, customOrders: 1 });
 });
+
+test("a restaurant's menus tell how many orders are in service", async () => {
+  const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
+  const statuses = ["preparing", "awaiting_payment", "closed"];
+  const orders = statuses.map((restaurantStatus) => ({ id: restaurantStatus, storeId: "s1", restaurantStatus }));
+  act(() => useCollections.setState({ stores: [{ id: "s1", ...restaurant }], orders }));
+  await waitForCounts();
+  expect(usePendingCounts.getState().orders).toBe(2);
+});

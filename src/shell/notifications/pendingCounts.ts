@@ -7,6 +7,7 @@ import { readStockAlertThreshold } from "../../notifications/stockThresholds";
 import { isOpenCustomOrder } from "../../orders/customOrders/customOrderProgress";
 import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { isOrderAwaitingStoreAction } from "../../pos/records/awaitingOrders";
+import { isOrderInService } from "../layout/pendingWork";
 import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
@@ -16,7 +17,7 @@ import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
 
 /** Counts for the menus what waits for somebody. Each list is looked through again when it has changed. */
 export function useCountedWork(): void {
-  const { store } = useOpenStore();
+  const { store, flags } = useOpenStore();
   const storeId = store?.id ?? "";
   useEffect(() => {
     // The last store's numbers say nothing of this one.
@@ -24,7 +25,7 @@ export function useCountedWork(): void {
   }, [storeId]);
 
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
-  useCount("orders", orders, isAwaitingAction);
+  useCount("orders", orders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
 
   const ownStatuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
   const statuses = useMemo(() => normalizeCustomOrderStatuses(ownStatuses), [ownStatuses]);
