@@ -120,7 +120,7 @@ test("somebody is reminded once of what is due tomorrow, as soon as they allow i
   const open = async (permission: string) => {
     vi.stubGlobal("Notification", { permission });
     act(() => useCollections.setState({ orders: [{ ...cake }] }));
-    await act(() => vi.advanceTimersByTimeAsync(10_000));
+    await act(() => vi.advanceTimersByTimeAsync(11_000));
   };
   await open("default");
   expect(device.showSystemNotification).not.toHaveBeenCalled();

@@ -6,8 +6,9 @@ import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { buildCustomOrderDueReminderPlans, type CustomOrderReminderPlan } from "../../orders/customOrders/dueReminders";
+import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
-import { useCollections } from "../state/collections";
+import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreOrders } from "../state/storeRecords";
@@ -23,18 +24,39 @@ export function useCustomOrderTimers(): void {
   const storeId = isWanted && !isQuorviNativeAndroid() ? (store?.id ?? "") : "";
   const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
   const today = useToday();
+  useEffect(() => forgetPastReminders(today), [today]);
   useEffect(() => {
-    if (!storeId) return;
-    const now = new Date();
-    forgetPastReminders(today);
-    const currentConfiguration = normalizeCustomOrderStatuses(statuses);
-    const timers = buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
-      .filter((plan) => plan.reminderDateKey === today && !readStored(getShownKey(storeId, plan)))
-      .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
-    return () => {
-      for (const timer of timers) clearTimeout(timer);
-    };
+    if (storeId) return planWhenIdle(() => startTimers({ storeId, orders, statuses, today }));
   }, [storeId, orders, statuses, today]);
+}
+
+/** Whoever has just sold something doesn't wait for a look through all orders. Returns what ends the timers. */
+function planWhenIdle(start: () => ReturnType<typeof setTimeout>[]): () => void {
+  let isOver = false;
+  let timers: ReturnType<typeof setTimeout>[] = [];
+  void waitForIdlePage({ limitMs: 5_000, fallbackMs: 500 }).then(() => {
+    if (!isOver) timers = start();
+  });
+  return () => {
+    isOver = true;
+    for (const timer of timers) clearTimeout(timer);
+  };
+}
+
+interface Promises {
+  storeId: string;
+  orders: readonly StoredRecord[];
+  /** The store's steps in the making, as they are stored. */
+  statuses: unknown;
+  today: string;
+}
+
+function startTimers({ storeId, orders, statuses, today }: Promises): ReturnType<typeof setTimeout>[] {
+  const now = new Date();
+  const currentConfiguration = normalizeCustomOrderStatuses(statuses);
+  return buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
+    .filter((plan) => plan.reminderDateKey === today && !readStored(getShownKey(storeId, plan)))
+    .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
 }
 
 const getShownKey = (storeId: string, { orderId, dueDate, offsetDays }: CustomOrderReminderPlan) =>
