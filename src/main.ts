@@ -6,6 +6,7 @@ import { markBootPhase, markRenderDispatched } from "./core/startup/bootTiming";
 import { giveWayToLastBuild } from "./core/startup/buildStart";
 import { installClientErrorCapture, reportClientError } from "./core/startup/clientErrors";
 import { getRecoveryPath, isStandalone, resolveEntryRoute } from "./core/startup/entryRoute";
+import { keepInstallOffer } from "./core/startup/installOffer";
 import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "./core/startup/moduleLoadRecovery";
 import { subscribeNativeNotificationIntents } from "./core/startup/nativeNotificationTaps";
 import { registerOfflineWorker } from "./core/startup/offlineWorkerRegistration";
@@ -46,6 +47,7 @@ async function bootstrapMain(root: HTMLElement): Promise<void> {
   const route = resolveEntryRoute({ pathname, search, hostname, distribution, standalone: isStandalone() });
   const runsShell = route === "app" && !resolvePublicRouteKind(window.location);
   listenToOfflineWorker({ runsShell });
+  if (runsShell) keepInstallOffer();
   switch (route) {
     case "privacy": {
       const { mountQuorviPrivacyPage } = await import("./marketing/QuorviPrivacyPage");

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { create } from "zustand";
 import { isStandalone } from "../../core/startup/entryRoute";
+import { takeInstallOffer } from "../../core/startup/installOffer";
 import { showNotification } from "../services/notices";
 import { isInviteMode } from "../state/invite";
 import {
@@ -10,14 +11,8 @@ import {
   isInstallNoticeDismissed,
 } from "./installPlatform";
 
-/** Some browsers offer to install a page themselves, and let it choose the moment, once. */
-interface InstallPromptEvent extends Event {
-  prompt(): Promise<unknown>;
-}
-
 interface Installation {
   isInstalled: boolean;
-  deferredPrompt: InstallPromptEvent | null;
   /** What the open dialog explains. */
   dialogPlatform: InstallPlatform | null;
   neverShowAgain: boolean;
@@ -27,25 +22,16 @@ const INVITATION_DELAY_MS = 600;
 
 export const useInstallation = create<Installation>(() => ({
   isInstalled: isStandalone(),
-  deferredPrompt: null,
   dialogPlatform: null,
   neverShowAgain: false,
 }));
 
-/** Keeps the browser's offer until somebody wants it. */
-export function useInstallPromptCapture(): void {
+/** Nobody is asked to install what they have just installed. */
+export function useInstallationMark(): void {
   useEffect(() => {
-    const keepOffer = (event: Event) => {
-      event.preventDefault();
-      useInstallation.setState({ deferredPrompt: event as InstallPromptEvent });
-    };
     const markInstalled = () => useInstallation.setState({ isInstalled: true });
-    window.addEventListener("beforeinstallprompt", keepOffer);
     window.addEventListener("appinstalled", markInstalled);
-    return () => {
-      window.removeEventListener("beforeinstallprompt", keepOffer);
-      window.removeEventListener("appinstalled", markInstalled);
-    };
+    return () => window.removeEventListener("appinstalled", markInstalled);
   }, []);
 }
 
@@ -92,18 +78,18 @@ export async function install(iosHint: string): Promise<void> {
 }
 
 async function promptBrowserInstall(): Promise<void> {
-  const { isInstalled, deferredPrompt } = useInstallation.getState();
-  if (isInstalled) {
+  if (useInstallation.getState().isInstalled) {
     showNotification("La aplicación ya esta instalada en este dispositivo.");
     return;
   }
-  if (!deferredPrompt) {
+  const offer = takeInstallOffer();
+  if (!offer) {
     const hint =
       "Si el navegador no muestra instalacion, usa 'Agregar a pantalla de inicio' desde el menu del navegador.";
     showNotification(hint, "error");
     return;
   }
-  await deferredPrompt.prompt().catch(() => {});
+  await offer.prompt().catch(() => {});
   // Whatever was answered: nobody is asked again until the page is loaded anew.
-  useInstallation.setState({ deferredPrompt: null, isInstalled: true });
+  useInstallation.setState({ isInstalled: true });
 }

@@ -6,7 +6,7 @@ import { BlockingOverlay } from "../../ui/feedback/BlockingOverlay";
 import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
 import { useUnclaimedCodes } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { InstallDialog } from "../install/InstallDialog";
-import { useInstallPromptCapture } from "../install/installation";
+import { useInstallationMark } from "../install/installation";
 import { useAppearance } from "../services/appearance";
 import { useBusyEvents, useBusyOverlay } from "../services/busyOverlay";
 import { setConfirmDialog, setNotification, showNotification, useNotices } from "../services/notices";
@@ -18,7 +18,7 @@ const NativeUpdates = lazy(() => import("../updates/NativeUpdates"));
 
 /** Around every screen of the application: its colours, and what can appear above any of them. */
 export function ShellFrame({ children }: { children: ReactNode }) {
-  useInstallPromptCapture();
+  useInstallationMark();
   useBusyEvents();
   useViewportVariables();
   useWindowTitle();

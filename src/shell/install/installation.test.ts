@@ -1,0 +1,58 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { keepInstallOffer } from "../../core/startup/installOffer";
+import { useNotices } from "../services/notices";
+import { getInstallPlatform, isInstallNoticeDismissed } from "./installPlatform";
+
+vi.stubGlobal("matchMedia", () => ({ matches: false }));
+const { install, openInstallDialog, useInstallation } = await import("./installation");
+
+const readTold = () => useNotices.getState().notification?.msg;
+const pressInstall = async () => {
+  openInstallDialog();
+  await install("");
+};
+
+beforeEach(() => {
+  localStorage.clear();
+  useInstallation.setState({ isInstalled: false, dialogPlatform: null });
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  Reflect.deleteProperty(navigator, "maxTouchPoints");
+});
+
+test.each([
+  { device: "an Android phone", agent: "Mozilla/5.0 (Linux; Android 14)", platform: "android-apk" },
+  { device: "an iPhone", agent: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_5)", platform: "ios-pwa" },
+  { device: "an iPad that says it is a computer", agent: "(Macintosh)", touchPoints: 5, platform: "ios-pwa" },
+  { device: "a computer", agent: "(Macintosh)", platform: "desktop-pwa" },
+])("$device installs as $platform", ({ agent, touchPoints = 0, platform }) => {
+  vi.spyOn(navigator, "userAgent", "get").mockReturnValue(agent);
+  Object.defineProperty(navigator, "maxTouchPoints", { configurable: true, value: touchPoints });
+  expect(getInstallPlatform(false)).toBe(platform);
+});
+
+test("the browser's offer to install is kept until somebody wants it, and used once", async () => {
+  await pressInstall();
+  expect(readTold()).toMatch(/^Si el navegador no muestra instalacion/);
+
+  keepInstallOffer();
+  const prompt = vi.fn(async () => {});
+  const offer = Object.assign(new Event("beforeinstallprompt", { cancelable: true }), { prompt });
+  window.dispatchEvent(offer);
+  expect([offer.defaultPrevented, prompt.mock.calls.length]).toEqual([true, 0]);
+  await pressInstall();
+  openInstallDialog();
+  expect(prompt).toHaveBeenCalledTimes(1);
+  expect(readTold()).toBe("La app ya esta instalada en este dispositivo.");
+  expect(useInstallation.getState().dialogPlatform).toBeNull();
+});
+
+test("whoever doesn't want to see the invitation again says so once, also while installing", async () => {
+  openInstallDialog();
+  useInstallation.setState({ neverShowAgain: true });
+  await install("");
+  expect(isInstallNoticeDismissed()).toBe(true);
+});
