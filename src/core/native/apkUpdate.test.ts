@@ -84,3 +84,15 @@ test("a store that names no build, and a shell that begins no download, are fail
   await expect(resolveApkUpdateStatus(fromStore)).rejects.toThrow("native_apk_check_unavailable");
   await expect(startApkDownload(direct)).rejects.toThrow("native_apk_download_unavailable");
 });
+
+test.each([
+  { site: "has the file", type: "application/vnd.android.package-archive", downloads: 1 },
+  { site: "has none, and answers with its page", type: "text/html; charset=utf-8", downloads: 0 },
+])("a browser of a site that $site downloads it $downloads times", async ({ type, downloads }) => {
+  vi.stubGlobal("fetch", async () => new Response(null, { headers: { "Content-Type": type } }));
+  const click = vi.fn();
+  vi.stubGlobal("document", { createElement: () => ({ click }) });
+  const { startApkDownload } = await import("./apkUpdate");
+  await startApkDownload(direct).catch((error) => expect(error.message).toBe("apk_not_published"));
+  expect(click).toHaveBeenCalledTimes(downloads);
+});

@@ -116,13 +116,20 @@ export async function startApkDownload(
   policy: DistributionPolicy,
 ): Promise<NativeApkUpdateState & { browserDownload?: boolean }> {
   if (!isQuorviNativeAndroid()) {
-    const link = document.createElement("a");
-    const address = { href: getDownloadAddress(APK_NAME), download: APK_NAME };
-    Object.assign(link, { ...address, target: "_blank", rel: "noopener" }).click();
+    await downloadInBrowser();
     return { browserDownload: true };
   }
   if (policy.binaryUpdates !== BINARY_UPDATES.SELF_HOSTED_APK) return openNativeDistributionUpdate();
   const report = await downloadNativeApkUpdate();
   if (!report) throw new Error("native_apk_download_unavailable");
   return report;
+}
+
+/** A site without the file answers with its own page, which would arrive under the file's name. */
+async function downloadInBrowser(): Promise<void> {
+  const href = getDownloadAddress(APK_NAME);
+  const { ok, headers } = await fetch(href, { method: "HEAD", cache: "no-store" });
+  if (!ok || headers.get("Content-Type")?.includes("text/html")) throw new Error("apk_not_published");
+  const link = document.createElement("a");
+  Object.assign(link, { href, download: APK_NAME, target: "_blank", rel: "noopener" }).click();
 }

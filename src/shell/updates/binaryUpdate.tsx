@@ -9,8 +9,7 @@ import { applyApkInstallState, createApkUpdateState, failApkUpdate, useApkUpdate
 /** A newer installed application, from the store or as a file of ours. In a browser, the first one. */
 export async function startBinaryUpdate(): Promise<NativeApkUpdateState | null> {
   const policy = getDistributionPolicy();
-  const isOwnFile = policy.binaryUpdates === BINARY_UPDATES.SELF_HOSTED_APK;
-  const hasSheet = isOwnFile && isQuorviNativeAndroid();
+  const hasSheet = policy.binaryUpdates === BINARY_UPDATES.SELF_HOSTED_APK && isQuorviNativeAndroid();
   if (hasSheet) useApkUpdateSheet.setState({ ...createApkUpdateState(), open: true, stage: "checking" });
   try {
     const report = await startApkDownload(policy);
@@ -29,9 +28,9 @@ export async function startBinaryUpdate(): Promise<NativeApkUpdateState | null> 
   } catch {
     if (hasSheet) failApkUpdate("No se pudo descargar la APK. Revisa la conexion e intenta nuevamente.");
     showNotification(
-      isOwnFile
-        ? "No se pudo iniciar la actualizacion APK. Revisa tu conexion e intenta de nuevo."
-        : "No se pudo abrir Google Play. Intenta nuevamente.",
+      policy.binaryUpdates === BINARY_UPDATES.GOOGLE_PLAY
+        ? "No se pudo abrir Google Play. Intenta nuevamente."
+        : "No se pudo iniciar la actualizacion APK. Revisa tu conexion e intenta de nuevo.",
       "error",
     );
     return null;
