@@ -105,6 +105,24 @@ test("messages that come together are told once, without a banner where the chat
   expect(banner()).toBeNull();
 });
 
+test("a locked till tells of messages, and opens what a push is about, once somebody is there", () => {
+  const lock = () => act(() => useSession.setState({ selectedProfile: null, profileLockActive: true }));
+  const unlock = () => act(() => useSession.setState({ selectedProfile: ana, profileLockActive: false }));
+  const read = { senderId: "luz", readBy: ["ana"] };
+  receive(read);
+  lock();
+  receive(read, { senderId: "luz" });
+  expect(device.playNotificationChime).not.toHaveBeenCalled();
+  device.push({ title: "Nuevo pedido", body: "Por revisar.", data: { url: "/?open=orders", threadId: "o1" } });
+  act(() => void banner()?.action?.onClick());
+  expect(readPendingNotificationNavigation()?.data).toMatchObject({ open: "orders", threadId: "o1" });
+  unlock();
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+  lock();
+  unlock();
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+});
+
 test.each([
   { who: "An administrator hears", profile: ana, times: 1 },
   { who: "A cashier doesn't hear", profile: { ...ana, role: "sales", isOwner: false }, times: 0 },

@@ -15,7 +15,7 @@ import { setActiveTab, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
-import { getActiveStoreId } from "../state/storeViews";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { navigateFromNotification } from "./navigateFromNotification";
 import { countUnreadChats } from "./unreadChats";
 
@@ -59,12 +59,13 @@ function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
   showNotification(`${title}: ${body}`, "success", offerToOpen(data));
 }
 
-/** What is about another store waits until that one is open. */
+/** What is about another store waits until that one is open, and on a locked till until somebody opens their profile. */
 function offerToOpen(data: Fields) {
   const open = () => {
-    const storeId = toText(data.storeId);
-    if (storeId && storeId !== getActiveStoreId(useSession.getState())) queueNotificationNavigation({ data });
-    else navigateFromNotification({ data });
+    const session = useSession.getState();
+    const isHere = ["", getActiveStoreId(session)].includes(toText(data.storeId));
+    if (isHere && getEffectiveProfile(session, useCollections.getState())) navigateFromNotification({ data });
+    else queueNotificationNavigation({ data });
   };
   return { label: "Abrir", onClick: open };
 }
@@ -78,14 +79,16 @@ function useUnreadChats(): void {
     () => countUnreadChats({ internalChats, supportChats }, profileId),
     [internalChats, supportChats, profileId],
   );
-  useAlertOnRise(count, {
+  const alert: RisingAlert = {
     text: "Tienes mensajes pendientes por leer.",
     systemTitle: "Quorvi: mensaje nuevo",
     tag: "quorvi-chat",
     url: "/?open=chats",
     tab: flags.internalChatAvailable ? "internalChat" : "support",
     quietTabs: ["internalChat", "support"],
-  });
+  };
+  // On a locked till nobody has read anything.
+  useAlertOnRise(count, profile && alert);
 }
 
 function usePendingApprovals(): void {
@@ -113,14 +116,19 @@ interface RisingAlert {
   quietTabs: TabId[];
 }
 
-/** Once for all that comes together. What was there at the start, or goes, is told to nobody. */
+/**
+ * Once for all that comes together. What was there at the start, or goes, is told to nobody. What comes while nobody is
+ * there whom it concerns, and so without an alert, is told to the next one.
+ */
 function useAlertOnRise(count: number, alert: RisingAlert | null): void {
   const lastCount = useRef(count);
   const tell = useEffectEvent(() => alert && tellRise(alert));
+  const isConcerned = alert !== null;
   useEffect(() => {
+    if (!isConcerned) return;
     if (count > lastCount.current) tell();
     lastCount.current = count;
-  }, [count]);
+  }, [count, isConcerned]);
 }
 
 function tellRise({ text, systemTitle, tag, url, tab, quietTabs }: RisingAlert): void {

@@ -43,7 +43,7 @@ function planWhenIdle(start: () => ReturnType<typeof setTimeout>[]): () => void 
   };
 }
 
-interface Promises {
+interface PromisedWork {
   storeId: string;
   orders: readonly StoredRecord[];
   /** The store's steps in the making, as they are stored. */
@@ -51,7 +51,7 @@ interface Promises {
   today: string;
 }
 
-function startTimers({ storeId, orders, statuses, today }: Promises): ReturnType<typeof setTimeout>[] {
+function startTimers({ storeId, orders, statuses, today }: PromisedWork): ReturnType<typeof setTimeout>[] {
   const now = new Date();
   const currentConfiguration = normalizeCustomOrderStatuses(statuses);
   return buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
