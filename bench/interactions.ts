@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
 import { orderInteractions } from "./orderInteractions";
 import { productSearch } from "./productSearch";
@@ -256,6 +257,6 @@ function opening(what: string, buttonName: string): Interaction {
   };
 }
 
-export const interactions: Figure[] = [...INTERACTIONS, ...orderInteractions]
+export const interactions: Figure[] = [...INTERACTIONS, ...orderInteractions, ...customerInteractions]
   .map(timeInteraction)
   .concat(productSearch);

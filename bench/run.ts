@@ -5,6 +5,7 @@ import { chromium } from "playwright-core";
 import { findChromium } from "../scripts/chromium";
 import { serveBuiltSite } from "../tests/builtSite";
 import { committedWrite } from "./committedWrite";
+import { customersOpening } from "./customersOpening";
 import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
 import { firstScreens } from "./firstScreens";
@@ -22,6 +23,7 @@ const FIGURES: Figure[] = [
   returningOwner,
   ...firstScreens,
   ordersOpening,
+  customersOpening,
   ...interactions,
 ];
 

@@ -6,6 +6,7 @@ import { Approvals } from "./approvals";
 import { CashRegister } from "./cashRegister";
 import { Choices, Fields, MainButtons, NumbersAndDates } from "./controls";
 import { CreditSales } from "./credit";
+import { CustomersOfAStore } from "./customersPage";
 import { DeviceAccess } from "./deviceAccess";
 import { Discounts } from "./discounts";
 import { FormAnswers } from "./formAnswers";
@@ -66,6 +67,7 @@ const wideSections = {
   SalesDay,
   OrderCards,
   OrdersOfAStore,
+  CustomersOfAStore,
   InventoryList,
   ManualSale,
   CashRegister,

@@ -26,28 +26,30 @@ export function CustomersHeader({ search, onSearch, onRegister, ...menu }: Custo
   useBackLayer({ id: "crm:search", label, priority: 840, isOpen: search.isOpen, close });
   return (
     <header className="flex flex-col gap-3 border-line border-b px-4 py-3">
-      <div className="flex items-center gap-2">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap items-center gap-2">
+        <div className="min-w-0 flex-1 basis-40">
           <h1 className="flex items-center gap-2 font-semibold text-title">
             <Users size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-            <span className="truncate">{words.title}</span>
+            {words.title}
           </h1>
           {onRegister && <p className="text-muted text-small">Preferencias, alergias e historial de visitas.</p>}
         </div>
-        {onRegister && (
-          <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister}>
-            Nuevo
-          </QuorviPrimaryButton>
-        )}
-        <QuorviSecondaryButton
-          icon={Search}
-          title={label}
-          aria-label={label}
-          aria-expanded={search.isOpen}
-          onClick={() => onSearch({ ...search, isOpen: !search.isOpen })}
-          className="w-11 px-0"
-        />
-        <CustomersMenu {...menu} />
+        <div className="flex gap-2">
+          {onRegister && (
+            <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister}>
+              Nuevo
+            </QuorviPrimaryButton>
+          )}
+          <QuorviSecondaryButton
+            icon={Search}
+            title={label}
+            aria-label={label}
+            aria-expanded={search.isOpen}
+            onClick={() => onSearch({ ...search, isOpen: !search.isOpen })}
+            className="w-11 px-0"
+          />
+          <CustomersMenu {...menu} />
+        </div>
       </div>
       {search.isOpen && (
         <SearchInput

@@ -90,7 +90,7 @@ export function CustomersPage(props: CustomersPageProps) {
   return (
     <div data-quorvi-customers-root="true" className="flex h-full min-h-0 flex-col bg-surface-2 md:flex-row">
       <div
-        className={`flex min-h-0 flex-col border-line bg-surface md:w-1/3 md:flex-none md:border-r ${isDetailAlone ? "" : "flex-1"}`}
+        className={`flex min-h-0 flex-col border-line bg-surface md:w-1/3 md:min-w-76 md:flex-none md:border-r ${isDetailAlone ? "" : "flex-1"}`}
       >
         <CustomersHeader
           words={words}
