@@ -3,6 +3,7 @@ import {
   formatRegisteredValue,
   getRecordTimeMs,
   isGeneralCustomer,
+  listFirstCustomers,
   mergeGeneralCustomers,
   sortCustomers,
 } from "./customerList";
@@ -48,8 +49,11 @@ test.each([
     { id: "g2", name: "Mostrador", isGeneralCustomer: true, createdAt: "2026-01-01" },
     { id: "a", name: "Ángela", createdAt: "2026-01-01" },
   ];
-  const listed = sortCustomers(mergeGeneralCustomers(customers, "General"), sort, ({ id }) => (id === "n" ? 2 : 0));
+  const order = { sort, countPurchases: ({ id }: { id: string }) => (id === "n" ? 2 : 0) };
+  const merged = mergeGeneralCustomers(customers, "General");
+  const listed = sortCustomers(merged, order);
   expect(listed.map(({ name }) => name).join(" ")).toBe(names);
+  for (const count of [1, 3, 9]) expect(listFirstCustomers(merged, order, count)).toEqual(listed.slice(0, count));
   expect(listed[0]).toMatchObject({ id: "g2", __crmMergedCustomerIds: ["g1", "g2"] });
   expect(customers[3]).toEqual({ id: "g2", name: "Mostrador", isGeneralCustomer: true, createdAt: "2026-01-01" });
 });

@@ -1,4 +1,4 @@
-import { toLowerText, toText, toValidDate } from "../core/rules/text";
+import { toText, toValidDate } from "../core/rules/text";
 import type { CustomerRecord } from "./customerRecord";
 
 /** What the customers' list, their purchases and the sale screen agree on. */
@@ -31,8 +31,11 @@ interface CustomerIdentity {
 export function isGeneralCustomer(customer: CustomerIdentity | null | undefined): boolean {
   if (!customer) return false;
   const { id, name, isGeneralCustomer } = customer;
-  return Boolean(isGeneralCustomer) || [id, name].some((text) => toLowerText(text).trim() === "general");
+  return Boolean(isGeneralCustomer) || GENERAL.test(toText(id)) || GENERAL.test(toText(name));
 }
+
+/** As a pattern: a list of twenty thousand asks it of everybody. */
+const GENERAL = /^\s*general\s*$/i;
 
 /** Phones and documents that weren't given are stored as "0". */
 export function hasRegisteredValue(text: unknown): boolean {
@@ -73,30 +76,66 @@ export function mergeGeneralCustomers(customers: readonly CustomerRecord[], name
   return [{ ...shown, name, isGeneralCustomer: true, __crmMergedCustomerIds: ids }, ...others];
 }
 
-const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
-const compareNames = (a: CustomerRecord, b: CustomerRecord) => spanishNames.compare(toText(a.name), toText(b.name));
-
-/** The entry that stands for everybody stays the first, whatever the order. */
-export function sortCustomers(
-  customers: readonly ListedCustomer[],
-  sort: CustomerSort,
-  countPurchases: (customer: ListedCustomer) => number,
-): readonly ListedCustomer[] {
-  const isFirst = ({ __crmMergedCustomerIds }: ListedCustomer) => __crmMergedCustomerIds !== undefined;
-  const others = customers.filter((customer) => !isFirst(customer));
-  return [...customers.filter(isFirst), ...sortNamed(others, sort, countPurchases)];
+/** What decides a customer's place. */
+interface RankedCustomer {
+  customer: ListedCustomer;
+  isFirst: boolean;
+  rank: number;
 }
 
-function sortNamed(
-  customers: ListedCustomer[],
-  sort: CustomerSort,
-  countPurchases: (customer: ListedCustomer) => number,
-): ListedCustomer[] {
-  if (sort === "az") return customers.sort(compareNames);
-  const direction = sort === "oldest" ? 1 : -1;
-  const rank = sort === "purchases" ? countPurchases : getRecordTimeMs;
+interface CustomerOrder {
+  sort: CustomerSort;
+  countPurchases: (customer: ListedCustomer) => number;
+}
+
+/** The entry that stands for everybody stays the first, whatever the order. */
+export function sortCustomers(customers: readonly ListedCustomer[], order: CustomerOrder): readonly ListedCustomer[] {
   return customers
-    .map((customer) => ({ customer, rank: rank(customer) * direction }))
-    .sort((a, b) => a.rank - b.rank || (sort === "purchases" ? compareNames(a.customer, b.customer) : 0))
+    .map(createRanking(order))
+    .sort(compareRanked(order.sort))
     .map(({ customer }) => customer);
+}
+
+/** As many as are in view, in a tenth of the time that all of them take. */
+export function listFirstCustomers(
+  customers: readonly ListedCustomer[],
+  order: CustomerOrder,
+  count: number,
+): readonly ListedCustomer[] {
+  const compare = compareRanked(order.sort);
+  const rank = createRanking(order);
+  const first: RankedCustomer[] = [];
+  for (const customer of customers) {
+    const ranked = rank(customer);
+    const last = first.at(-1);
+    if (first.length === count && last && compare(ranked, last) >= 0) continue;
+    const place = first.findIndex((other) => compare(ranked, other) < 0);
+    first.splice(place < 0 ? first.length : place, 0, ranked);
+    if (first.length > count) first.pop();
+  }
+  return first.map(({ customer }) => customer);
+}
+
+function createRanking({ sort, countPurchases }: CustomerOrder) {
+  const ranks: Record<CustomerSort, (customer: ListedCustomer) => number> = {
+    az: () => 0,
+    recent: (customer) => -getRecordTimeMs(customer),
+    oldest: getRecordTimeMs,
+    purchases: (customer) => -countPurchases(customer),
+  };
+  return (customer: ListedCustomer): RankedCustomer => ({
+    customer,
+    isFirst: customer.__crmMergedCustomerIds !== undefined,
+    rank: ranks[sort](customer),
+  });
+}
+
+const spanishNames = new Intl.Collator("es", { sensitivity: "base" });
+
+function compareRanked(sort: CustomerSort): (a: RankedCustomer, b: RankedCustomer) => number {
+  const isByName = sort === "az" || sort === "purchases";
+  return (a, b) =>
+    Number(b.isFirst) - Number(a.isFirst) ||
+    a.rank - b.rank ||
+    (isByName ? spanishNames.compare(toText(a.customer.name), toText(b.customer.name)) : 0);
 }

@@ -1,5 +1,4 @@
-import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
-import { prepareRecordSearch } from "../../core/rules/recordSearch";
+import { useCallback, useState } from "react";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { exportCustomerBase } from "../baseFile/customerBaseFile";
@@ -17,6 +16,7 @@ import type { CustomerReader } from "./customerReader";
 import type { CustomersShell } from "./customersShell";
 import { getCustomerWords } from "./customerWords";
 import { type CustomerFocus, useCustomerFocus } from "./focusedCustomer";
+import { useFoundCustomers } from "./useFoundCustomers";
 
 export interface CustomersPageProps extends CustomersShell {
   history: StoreHistory;
@@ -33,8 +33,6 @@ export interface CustomersPageProps extends CustomersShell {
   onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
 }
 
-const NOBODY: readonly CustomerRecord[] = [];
-
 /** Everybody who buys at the store, and what they bought. A restaurant has its diners here. */
 export function CustomersPage(props: CustomersPageProps) {
   const { restaurantMode, reader, history, activeCustomers, onCustomerChosen, onBackToSource } = props;
@@ -46,7 +44,8 @@ export function CustomersPage(props: CustomersPageProps) {
   const [openForm, setOpenForm] = useState<"none" | "edit" | "new">("none");
   const restore = useCustomerRestore(props);
 
-  const { customers, isListed, found, query } = useFoundCustomers(props, search.query, sort);
+  const customers = reader.merge({ customers: activeCustomers, generalName: words.general });
+  const found = useFoundCustomers(reader, { customers, sort, history }, search.query);
   const selected = customers.find(({ id }) => id === selectedId);
   const stored = activeCustomers.find(({ id }) => id === selectedId);
 
@@ -103,18 +102,19 @@ export function CustomersPage(props: CustomersPageProps) {
           onRegister={restaurantMode ? () => setOpenForm("new") : undefined}
         />
         <div className={`flex min-h-0 flex-1 flex-col ${isDetailAlone ? "max-md:hidden" : ""}`}>
-          {props.isListKnown && isListed && (
+          {props.isListKnown ? (
             <CustomerRows
               customers={found}
               words={words}
-              query={query}
+              query={search.query}
               selectedId={selectedId}
               onSelect={choose}
               restaurantMode={restaurantMode}
               showNotification={props.showNotification}
             />
+          ) : (
+            <ScreenLoading label={`Cargando ${words.many}...`} />
           )}
-          {!props.isListKnown && <ScreenLoading label={`Cargando ${words.many}...`} />}
         </div>
       </div>
       <div className={`flex min-h-0 min-w-0 flex-1 flex-col ${isDetailAlone ? "" : "max-md:hidden"}`}>
@@ -159,23 +159,4 @@ export function CustomersPage(props: CustomersPageProps) {
       {restore.parts}
     </div>
   );
-}
-
-/** The page is there at once, and its list as soon as it is sorted. No letter waits for it either. */
-function useFoundCustomers(
-  { activeCustomers, restaurantMode, reader, history }: CustomersPageProps,
-  typed: string,
-  sort: CustomerSort,
-) {
-  const generalName = getCustomerWords(restaurantMode).general;
-  const current = useMemo(
-    () => ({ customers: activeCustomers, generalName, sort, history }),
-    [activeCustomers, generalName, sort, history],
-  );
-  const wanted = useDeferredValue(current, { ...current, customers: NOBODY });
-  const customers = useMemo(() => reader.list(wanted), [reader, wanted]);
-  useEffect(() => prepareRecordSearch(reader.search, customers), [reader, customers]);
-  const query = useDeferredValue(typed);
-  const found = useMemo(() => (query.trim() ? reader.search(customers, query) : customers), [reader, customers, query]);
-  return { customers, isListed: wanted.customers !== NOBODY, found, query };
 }

@@ -1,13 +1,18 @@
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { buildCustomerHistory, type StoreHistory } from "../customerHistory/customerHistory";
 import { createPurchaseIndex, type PurchaseIndex } from "../customerHistory/purchaseIndex";
-import { type CustomerSort, type ListedCustomer, mergeGeneralCustomers, sortCustomers } from "../customerList";
+import {
+  type CustomerSort,
+  type ListedCustomer,
+  listFirstCustomers,
+  mergeGeneralCustomers,
+  sortCustomers,
+} from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 
-interface WantedList {
-  customers: readonly CustomerRecord[];
-  /** What the entry that stands for everybody is called. */
-  generalName: string;
+export interface WantedList {
+  /** With the general customer as one entry. */
+  customers: readonly ListedCustomer[];
   sort: CustomerSort;
   /** Read only where the purchases decide the order. */
   history: StoreHistory;
@@ -22,23 +27,32 @@ export function createCustomerReader() {
     ({ orders, sales, layaways }: StoreHistory): PurchaseIndex =>
       createPurchaseIndex(buildCustomerHistory({ orders, sales, layaways })),
   );
-  const list = rememberLast(({ customers, generalName, sort, purchases }: ListInputs) =>
-    sortCustomers(mergeGeneralCustomers(customers, generalName), sort, (customer) => purchases?.count(customer) ?? 0),
-  );
+  const describeOrder = ({ sort, history }: WantedList) => ({
+    sort,
+    countPurchases: (customer: ListedCustomer) => indexPurchases(history).count(customer),
+  });
   return {
     search: createRecordSearch<ListedCustomer>(({ name, phone, document, email, city }) => [
       [name, phone, document, email, city],
     ]),
     indexPurchases,
-    list: ({ history, ...wanted }: WantedList): readonly ListedCustomer[] =>
-      list({ ...wanted, purchases: wanted.sort === "purchases" ? indexPurchases(history) : null }),
+    merge: rememberLast(({ customers, generalName }: StoredList) => mergeGeneralCustomers(customers, generalName)),
+    sort: rememberLast((wanted: WantedList) => sortCustomers(wanted.customers, describeOrder(wanted))),
+    listFirst: rememberLast((wanted: WantedList) =>
+      listFirstCustomers(wanted.customers, describeOrder(wanted), FIRST_SHOWN),
+    ),
   };
 }
 
+/** More than anybody has in view. */
+export const FIRST_SHOWN = 60;
+
 export type CustomerReader = ReturnType<typeof createCustomerReader>;
 
-interface ListInputs extends Omit<WantedList, "history"> {
-  purchases: PurchaseIndex | null;
+interface StoredList {
+  customers: readonly CustomerRecord[];
+  /** What the entry that stands for everybody is called. */
+  generalName: string;
 }
 
 /** Works it out anew only when one of the inputs is another one. */
