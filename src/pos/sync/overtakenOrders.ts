@@ -8,15 +8,14 @@ import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { type RecordOutcome, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import { CloudCopies } from "./cloudCopies";
-import { DELETED_MEANWHILE } from "./deletedMeanwhile";
 
-/** An order that was handed over or cancelled without a network, after another device had done something else with it. */
-export function isOvertakenOrder({ status, entityType, operationType, lastError }: OutboxOperation): boolean {
+/**
+ * An order or a sale that was handed over or cancelled without a network, after another device had done something else with
+ * it, or had deleted it.
+ */
+export function isOvertakenOrder({ status, entityType, operationType }: OutboxOperation): boolean {
   return (
-    status === "conflict" &&
-    ["order", "sale"].includes(entityType) &&
-    ["deliver", "cancel"].includes(operationType) &&
-    lastError !== DELETED_MEANWHILE
+    status === "conflict" && ["order", "sale"].includes(entityType) && ["deliver", "cancel"].includes(operationType)
   );
 }
 

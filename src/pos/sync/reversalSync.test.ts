@@ -8,7 +8,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { reversalOutboxHandlers } = await import("./reversalSync");
-const { forgetDeletedMeanwhile } = await import("./deletedMeanwhile");
+const { isOvertakenOrder, takeOverFromCloud } = await import("./overtakenOrders");
 const { listStockNotes } = await import("./stockNotes");
 
 /** What the device queues when somebody voids two bags of coffee and a product that is deleted by then. */
@@ -127,13 +127,19 @@ test.each([
   expect(await getLocalDbRecord("ordersPending", id)).toMatchObject(refused);
 });
 
-test("a void of what was deleted meanwhile goes with it, once somebody has read that", async () => {
-  const change = voiding("sale", "deleted");
+test("a void of what was deleted meanwhile goes with it once somebody has read that, and its order goes on", async () => {
+  await cloud((store) => store.set("orders", "parcel", { storeId: "s1", status: "pending_shipping" }));
+  const localFirst = { pendingSync: true, status: "pending", clientMutationId: "reversal-deleted" } as const;
+  const endedOrder = { id: "parcel", storeId: "s1", status: "canceled", localFirst };
+  await putLocalDbRecord("orders", endedOrder);
+  const change = voiding("sale", "deleted", { related: { endedOrder } });
   const { operation } = await enqueueOutboxOperation(change);
   expect(await send(change)).toMatchObject({ error: "remote-missing" });
-  await forgetDeletedMeanwhile(operation);
+  expect(isOvertakenOrder({ ...operation, status: "conflict" })).toBe(true);
+  await takeOverFromCloud(operation, session.ownerUid);
   expect(await getLocalDbRecord("sales", "deleted")).toBeNull();
   expect(await getLocalDbRecord("salesPending", "deleted")).toBeNull();
+  expect(await getLocalDbRecord("orders", "parcel")).toMatchObject({ status: "pending_shipping" });
   expect(await listQueuedChanges("s1")).not.toContainEqual(expect.objectContaining({ entityId: "deleted" }));
 });
 

@@ -15,10 +15,15 @@ import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import type { StockLine } from "../stock/lineMatching";
 import { CloudCopies } from "./cloudCopies";
 import { type CloudVoid, listReopenedCredit, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
-import { DELETED_MEANWHILE, SOLD_MEANWHILE, VOIDED_COLLECTIONS } from "./deletedMeanwhile";
 import { listEndedOrder } from "./endedOrder";
+import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";
 
 type VoidedRecord = VoidPart["record"];
+
+const VOIDED_COLLECTIONS = new Map<string, "sales" | "orders">([
+  ["sale", "sales"],
+  ["order", "orders"],
+]);
 
 /** What a device did to void a sale or an order, for the cloud to repeat. */
 export interface ReversalOperationPayload {

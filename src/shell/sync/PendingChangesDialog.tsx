@@ -2,7 +2,6 @@ import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
 import type { ReactNode } from "react";
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { DELETED_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
 import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
 import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
 import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
@@ -15,7 +14,7 @@ import { dropRows, showDeviceRows } from "../state/collections";
 import { getOutboxOperationTitle } from "./changeTitles";
 import { requestOutboxSync } from "./outboxSync";
 import { explainStockNote, explainWaiting } from "./pendingChanges";
-import { forgetDeleted, showOvertakenOrder } from "./refusedChanges";
+import { showOvertakenOrder } from "./refusedChanges";
 import { usePendingChanges } from "./usePendingChanges";
 
 interface PendingChangesDialogProps {
@@ -98,9 +97,6 @@ function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnl
     <ChangeRow operation={operation} tone={tone} reasons={explainWaiting(operation, isOnline)}>
       {operation.lastError === OUTDATED_EDIT && (
         <RowButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RowButton>
-      )}
-      {operation.lastError === DELETED_MEANWHILE && (
-        <RowButton onClick={() => forgetDeleted(operation)}>Entendido</RowButton>
       )}
       {isOnline && isOvertakenOrder(operation) && (
         <RowButton onClick={() => showOvertakenOrder(operation)}>Entendido</RowButton>

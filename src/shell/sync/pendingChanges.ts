@@ -5,8 +5,8 @@ import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { MissingUnits } from "../../pos/stock/missingUnits";
-import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/deletedMeanwhile";
 import type { StockNote } from "../../pos/sync/stockNotes";
+import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 
 const CART_GONE =
   "Salió de un pedido guardado que ya se había cobrado o eliminado en otro dispositivo. Si se cobró dos veces, anula una de las ventas.";

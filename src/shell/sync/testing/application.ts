@@ -9,7 +9,6 @@ import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../../local-first/outboxTypes";
 import { joinOutboxHandlers } from "../../../local-first/sync/outboxHandlerTable";
-import { DELETED_MEANWHILE } from "../../../pos/sync/deletedMeanwhile";
 import { isOvertakenOrder } from "../../../pos/sync/overtakenOrders";
 import { showDeviceList } from "../../loading/deviceLists";
 import { readInTurn, refreshCollections } from "../../loading/refreshCollections";
@@ -19,7 +18,7 @@ import { touchLocalSyncMarkers } from "../../services/localSyncMarkers";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 import { createSyncSession } from "../createSyncSession";
-import { forgetDeleted, showOvertakenOrder } from "../refusedChanges";
+import { showOvertakenOrder } from "../refusedChanges";
 import { LISTS } from "./storeLists";
 
 /**
@@ -96,10 +95,9 @@ export async function listWaiting(): Promise<OutboxOperation[]> {
   return readOutboxOperations(queue.map(({ clientMutationId }) => clientMutationId));
 }
 
-/** For a person who has put right why the cloud refused it, or has read that it was deleted meanwhile. */
+/** For a person who has put right why the cloud refused it, or has read that another device was first. */
 export async function settleRefused(operation: OutboxOperation): Promise<void> {
-  if (operation.lastError === DELETED_MEANWHILE) await forgetDeleted(operation);
-  else if (isOvertakenOrder(operation)) await showOvertakenOrder(operation);
+  if (isOvertakenOrder(operation)) await showOvertakenOrder(operation);
   else await setOutboxOperationStatus(operation.clientMutationId, "pending");
 }
 

@@ -1,0 +1,5 @@
+/** What was voided here isn't in the cloud any more. The device keeps both until somebody has read it. */
+export const DELETED_MEANWHILE = "remote-missing";
+
+/** Another device has handed the order over and taken its money. */
+export const SOLD_MEANWHILE = "remote-order-sold";
