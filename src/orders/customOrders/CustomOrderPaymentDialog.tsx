@@ -1,7 +1,8 @@
 import { useState } from "react";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { Fields } from "../../core/rules/cloudValues";
 import { formatMoney, parseMoneyInput } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
@@ -43,9 +44,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
           showNotification={showNotification}
           className="font-semibold text-input tabular-nums wrap-anywhere"
         />
-        <p className="wrap-anywhere">
-          {firstText(order.customerName, toFields(order.customerSnapshot).name) || "Cliente"}
-        </p>
+        <p className="wrap-anywhere">{getOrderCustomerName(order) || "Cliente"}</p>
       </section>
       <QuorviNumberField
         autoFocus
