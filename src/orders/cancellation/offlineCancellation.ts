@@ -29,8 +29,8 @@ export async function cancelOrderOnDevice(
   if (hasEnvios99GuideCreated(entry)) {
     throw new Error("Este pedido tiene una guia externa. Debe revisarse manualmente antes de anular.");
   }
-  const { layaways, storeFinances: finances } = data;
-  const plan = buildCancellationPlan(entry, { ...data, sales: listStoreSales(shell), layaways });
+  const plan = buildCancellationPlan(entry, { ...data, sales: listStoreSales(shell) });
+  const { storeFinances: finances } = data;
   const financeIds = await findLinkedFinanceIds(entry, plan, { finances, findInCloud: async () => [] });
   if (financeIds.length > 0) {
     throw new Error("Conecta Quorvi para anular este pedido y reversar sus movimientos de finanzas de forma segura.");

@@ -14,7 +14,7 @@ import {
 } from "../orderEditGuards";
 
 /** A row of the list of orders, or a record that stands for one. */
-export interface EditedRow extends StoreRow {
+interface EditedRow extends StoreRow {
   sourceType: OrderSourceType;
 }
 

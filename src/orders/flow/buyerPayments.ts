@@ -8,7 +8,7 @@ import type { OrderListEntry } from "../list/orderRow";
 import type { OrderDeliveryShell } from "./orderFlowShell";
 import type { OrderTasks } from "./orderTasks";
 
-export interface BuyerPaymentsPage {
+interface BuyerPaymentsPage {
   shell: Pick<OrderDeliveryShell, "settings" | "actions">;
   tasks: OrderTasks;
 }

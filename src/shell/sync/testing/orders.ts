@@ -25,7 +25,7 @@ export async function placeOrder(records: { orders: { id: string }; sales?: { id
   }
 }
 
-export type OrderStep = "send" | "hand over" | "change" | "cancel";
+type OrderStep = "send" | "hand over" | "change" | "cancel";
 
 /** Presses the button on the order's card. Gives what the person hears. */
 export async function takeStep(orderId: string, step: OrderStep): Promise<string> {
