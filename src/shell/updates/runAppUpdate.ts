@@ -39,6 +39,7 @@ import { promptBinaryUpdate } from "./binaryUpdate";
 import { type AppUpdateBlockState, getAppUpdateBlockMessage, getAppUpdateBlockState } from "./updateBlock";
 
 const SENDING_LIMIT_MS = 8_000;
+const RELOAD_LIMIT_MS = 15_000;
 
 /** "Actualizar app": a newer Quorvi if there is one, and otherwise the store's newest data. */
 export async function runAppUpdate(): Promise<void> {
@@ -77,6 +78,8 @@ async function updateInBrowser(): Promise<void> {
   // The new page takes its time: what somebody began on this one would be lost.
   useAppUpdate.setState({ isApplying: true });
   reloadForUpdate();
+  // Escape stops a page that is on its way, and whoever pressed it goes on working here.
+  setTimeout(() => useAppUpdate.setState({ isApplying: false }), RELOAD_LIMIT_MS);
 }
 
 function findInterrupted(): AppUpdateBlockState {
