@@ -15,6 +15,7 @@ test("a till goes from one build to the next without a network, its cart and wha
   const site = await serveMovingSite();
   const device = await openDevice({ baseURL: site.url, serviceWorkers: "allow" });
   device.setDefaultTimeout(WHOLE_BUILD.timeout);
+  await device.clock.install();
   const till = await device.newPage();
   await till.goto("/login");
   await signIn(till, await createOwner("app-update@quorvi.test"));
@@ -27,12 +28,11 @@ test("a till goes from one build to the next without a network, its cart and wha
 
   const nextBuild = "222222222222";
   site.deploy({ buildId: nextBuild });
-  const notice = till.getByText("Hay una actualizacion lista.").waitFor();
+  await hearOfUpdate(till);
   const newWindow = await device.newPage();
-  // What takes too long to arrive opens the next time.
-  await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
+  await newWindow.goto("/login");
   await findInCart(newWindow, "Arroz 500 g").waitFor();
-  await notice;
+  expect(await readBuild(newWindow)).toBe(nextBuild);
   // The site doesn't have this screen's old code any more.
   await till.getByRole("button", { name: "Inventario" }).click();
   await till.getByLabel("Buscar productos").waitFor();
@@ -54,13 +54,11 @@ test("a till goes from one build to the next without a network, its cart and wha
 
   await device.setOffline(false);
   site.deploy({ buildId: "333333333333", startCode: BROKEN_START });
-  const openAgain = async () => {
-    await till.reload();
-    await findInCart(till, "Arroz 500 g").waitFor();
-    return till.evaluate(() => localStorage.getItem("broken-build"));
-  };
-  await expect.poll(openAgain, WHOLE_BUILD).toBe("opened");
-  expect(await readBuild(till)).toBe(nextBuild);
+  await hearOfUpdate(till);
+  await till.reload();
+  await findInCart(till, "Arroz 500 g").waitFor();
+  const brokenBuild = await till.evaluate(() => localStorage.getItem("broken-build"));
+  expect([brokenBuild, await readBuild(till)]).toEqual(["opened", nextBuild]);
 });
 
 const BROKEN_START = `localStorage.setItem("broken-build", "opened"); throw new Error("This build can't start");`;
@@ -112,7 +110,7 @@ function listFilesOfBuild(buildId: string): string[] {
   return [...changed];
 }
 
-/** Once a build has started, the screens follow that nobody has opened yet. */
+/** Once the store has stood open for a while, the screens follow that nobody has opened yet. */
 async function waitForWholeBuild(page: Page): Promise<void> {
   const isStored = async (buildId: string | null) => {
     const name = (await caches.keys()).find((cacheName) => cacheName.endsWith(`build-${buildId}`));
@@ -124,7 +122,17 @@ async function waitForWholeBuild(page: Page): Promise<void> {
     return [...firstScreens, ...otherScreens].every((address) => stored.includes(address));
   };
   const buildId = await readBuild(page);
+  await page.clock.fastForward("00:05");
   await expect.poll(() => page.evaluate(isStored, buildId), { ...WHOLE_BUILD, interval: 250 }).toBe(true);
+}
+
+/** The browser looks for a new version every now and then. Once its files are on the device, the page tells of it. */
+async function hearOfUpdate(page: Page): Promise<void> {
+  const notice = page.getByText("Hay una actualizacion lista.").waitFor();
+  await page.evaluate(async () => {
+    await (await navigator.serviceWorker.ready).update();
+  });
+  await notice;
 }
 
 function readBuild(page: Page): Promise<string | null> {
