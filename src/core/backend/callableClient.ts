@@ -81,6 +81,7 @@ function readFailure(caught: unknown, unreachable: string): CallableFailure {
   if (NO_ANSWER.test(caught.message)) {
     return createFailure(unreachable, { code: "functions/unavailable", cause: caught });
   }
-  caught.message = caught.message.replace(/ \[\d+\]$/, "");
+  // A person reads only what lies between the SDK's own words.
+  caught.message = caught.message.replace(/^FirebaseError:\s*/i, "").replace(/ \[\d+\]$/, "");
   return caught;
 }

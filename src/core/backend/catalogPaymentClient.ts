@@ -87,9 +87,8 @@ export function createCatalogPaymentClient(settings: CallableClientSettings): Ca
 
 /** Of the cloud's details only what screens read: the rest can hold a buyer's data. */
 export function normalizeCatalogPaymentError(failure: Partial<CallableFailure>): Error {
-  const message = String(failure.message ?? "").replace(/^FirebaseError:\s*/i, "");
   const given = failure.details ?? (failure.customData as { details?: unknown } | undefined)?.details;
-  return createFailure(message || UNREACHABLE, {
+  return createFailure(failure.message || UNREACHABLE, {
     code: String(failure.code || "catalog-payments/error"),
     details: typeof given === "object" && given ? describeDetails(given) : null,
     cause: failure,

@@ -36,7 +36,7 @@ export function createMercadoLibreClient(settings: CallableClientSettings): Merc
 
 function normalizeMarketplaceError(failure: CallableFailure): Error {
   const customData = failure.customData as Fields | undefined;
-  return createFailure(failure.message.replace(/^FirebaseError:\s*/i, "") || UNREACHABLE, {
+  return createFailure(failure.message || UNREACHABLE, {
     code: failure.code || "marketplace/error",
     details: redactMarketplaceDetails(failure.details ?? customData?.details ?? customData ?? null),
     cause: failure,
