@@ -10,7 +10,6 @@ const { runOutboxSync } = await import("../local-first/outboxRunner");
 const { joinOutboxHandlers } = await import("../local-first/sync/outboxHandlerTable");
 const { outboxHandlers } = await import("./outboxHandlers");
 const { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } = await import("./localPayments");
-const { undoLocalLayawayPayment } = await import("./actions/undoLayawayPayment");
 const { emptyCollections, useCollections } = await import("./state/collections");
 const sync = () => runOutboxSync({ storeId: "s1", handlers: joinOutboxHandlers(outboxHandlers, session) });
 
@@ -79,25 +78,51 @@ test("a payment that was removed before it was sent is never sent", async () => 
   expect(await inCloud()).toMatchObject({ remainingBalance: 100, payments: [] });
 });
 
-const undo = (clientMutationId: string, previousLayaway = layaway) =>
-  undoLocalLayawayPayment({ previousLayaway, previousOrder: relatedOrder, clientMutationId });
+const undo = (paymentKey: string) => {
+  const removedPayment = { clientMutationId: paymentKey, amount: 20, date: "2026-03-05" };
+  return saveLocalLayawayPaymentRemoval({
+    layaway,
+    relatedOrder,
+    removedPayment,
+    paymentKey,
+    orderStatus: "delivered",
+  });
+};
 
 test("an undone payment is never sent, also by a pass that has begun, and those before it still are", async () => {
   await pay("first-kept", 30);
-  const { layaway: previousLayaway } = await pay("second-kept", 10);
-  await pay("undone", 20);
+  await pay("undone", 70);
   const summary = await syncWhile(async () => {
-    const { layaway: restored, order } = await undo("undone", previousLayaway);
-    const localFirst = { pendingSync: true, clientMutationId: "second-kept" };
-    expect(restored).toMatchObject({ remainingBalance: 60, localFirst });
-    expect(order).toMatchObject({ status: "delivered", localFirst: { pendingSync: false, status: "local_undo" } });
+    const { layaway: restored, order } = await undo("undone");
+    expect(restored).toMatchObject({ payments: [{ amount: 30 }] });
+    // Paid in full, it had said so.
+    expect(order).toMatchObject({ status: "delivered" });
   });
-  expect(summary).toMatchObject({ synced: 2, skipped: 1 });
+  expect(summary).toMatchObject({ synced: 1, skipped: 1 });
   const remoteResult = { skipped: true, reason: "undone-before-sync" };
   expect(await getLocalDbRecord("outbox", "undone")).toMatchObject({ status: "synced", remoteResult });
-  const kept = { remainingBalance: 60, payments: [{ amount: 30 }, { amount: 10 }] };
-  expect(await inCloud()).toMatchObject(kept);
-  expect(await onDevice()).toMatchObject({ ...kept, localFirst: { status: "synced" } });
+  await sync();
+  expect(await inCloud()).toMatchObject({ remainingBalance: 70, payments: [{ amount: 30 }] });
+});
+
+test("whoever undoes a payment sees what others took meanwhile", async () => {
+  await pay("regretted", 20);
+  const payments = [{ clientMutationId: "other-device", amount: 90 }];
+  await cloud((store) => store.update("layaways", layaway.id, { remainingBalance: 10, paidAmount: 90, payments }));
+  await undo("regretted");
+  expect(await sync()).toMatchObject({ conflicts: 0, failed: 0 });
+  expect(await onDevice()).toMatchObject({ remainingBalance: 10, payments, localFirst: { status: "synced" } });
+});
+
+test("a payment whose answer got lost counts once, and is removed from the cloud when it is undone", async () => {
+  const payment = { clientMutationId: "lost", amount: 20, date: "2026-03-05" };
+  await cloud((store) =>
+    store.update("layaways", layaway.id, { remainingBalance: 80, paidAmount: 20, payments: [payment] }),
+  );
+  await saveLocalLayawayPayment({ layaway, relatedOrder, payment, mayBeInCloud: true });
+  await undo("lost");
+  expect(await sync()).toMatchObject({ synced: 2, conflicts: 0 });
+  expect(await inCloud()).toMatchObject({ remainingBalance: 100, payments: [] });
 });
 
 test("removing a payment that the cloud has refused settles it", async () => {

@@ -1,3 +1,4 @@
+import { isLayawayCanceledStatus } from "../customers/credit/creditStatus";
 import {
   addLayawayPayment,
   buildLinkedOrderPatch,
@@ -35,7 +36,8 @@ export async function saveLocalLayawayPayment({
   layaway,
   relatedOrder,
   payment,
-}: LayawayRecords & { payment: LayawayPayment }): Promise<SavedPayment> {
+  mayBeInCloud = false,
+}: LayawayRecords & { payment: LayawayPayment; mayBeInCloud?: boolean }): Promise<SavedPayment> {
   if (!layaway.id) throw new Error("Fiado local invalido.");
   const { clientMutationId, amount } = payment;
   const taken = { ...payment, localFirst: true };
@@ -43,7 +45,7 @@ export async function saveLocalLayawayPayment({
     ...{ layaway, relatedOrder, clientMutationId },
     missingStoreMessage: "No hay tienda activa para guardar el abono.",
     marks: ["payment", "layaway-payment"],
-    payload: { amount, payment: taken },
+    payload: { amount, payment: taken, mayBeInCloud },
     change(held, now) {
       // Shown before the cloud turned out to be unreachable.
       if (findLayawayPayment(held, clientMutationId) >= 0) return undefined;
@@ -58,20 +60,28 @@ export async function saveLocalLayawayPayment({
 interface PaymentRemoval extends LayawayRecords {
   removedPayment: LayawayPayment;
   paymentKey: string;
+  /** Of an undone payment, what the order was before it. */
+  orderStatus?: string;
 }
 
+/**
+ * Takes a payment back, also one that was just taken here. One that nobody has begun to send is never sent. The removal goes
+ * up all the same: while the payment waited, the device passed over what others changed of the credit, and the answer brings
+ * it.
+ */
 export async function saveLocalLayawayPaymentRemoval({
   layaway,
   relatedOrder,
   removedPayment,
   paymentKey,
+  orderStatus,
 }: PaymentRemoval): Promise<SavedPayment> {
   if (!layaway.id || !paymentKey) throw new Error("Pago local invalido para eliminar.");
   return saveBalanceChange({
     ...{ layaway, relatedOrder, clientMutationId: createClientMutationId("layaway-payment-delete") },
     missingStoreMessage: "No hay tienda activa para eliminar el pago.",
     marks: ["payment-delete", "payment-delete"],
-    payload: { action: "delete", amount: removedPayment.amount, payment: removedPayment, paymentKey },
+    payload: { action: "delete", amount: removedPayment.amount, payment: removedPayment, paymentKey, orderStatus },
     change: (held, now) => removeLayawayPayment(held, findLayawayPayment(held, paymentKey), now),
   });
 }
@@ -81,7 +91,7 @@ interface BalanceChange extends LayawayRecords {
   missingStoreMessage: string;
   /** What the marks of both records call it. */
   marks: [layaway: string, order: string];
-  payload: Pick<LayawayPaymentPayload, "action" | "amount" | "payment" | "paymentKey">;
+  payload: Pick<LayawayPaymentPayload, "action" | "amount" | "payment" | "paymentKey" | "orderStatus" | "mayBeInCloud">;
   /** Undefined when the record shows it already. */
   change: (held: StoredRecord, now: string) => LayawayBalance | undefined;
 }
@@ -116,25 +126,26 @@ async function changeRecords(
   };
   if (payload.paymentKey) await skipUnsentPayment(transaction, payload.paymentKey);
   const held = (await transaction.get<StoredRecord>("layaways", layaway.id)) ?? layaway;
+  if (isLayawayCanceledStatus(held.status)) throw new Error("El fiado está anulado.");
   const balance = change(held, new Date().toISOString());
   const appliedLayaway = await keep("layaways", { ...held, ...balance }, marks[0]);
   if (!relatedOrder) return { ...payload, layawayId: layaway.id, orderId: "", appliedLayaway, appliedOrder: null };
   const order = (await transaction.get<StoredRecord>("orders", relatedOrder.id)) ?? relatedOrder;
-  const orderPatch = balance && buildLinkedOrderPatch(order, balance);
+  const orderPatch = balance && buildLinkedOrderPatch(order, balance, payload.orderStatus);
   const appliedOrder = await keep("orders", { ...order, ...orderPatch }, marks[1]);
   return { ...payload, layawayId: layaway.id, orderId: order.id, appliedLayaway, appliedOrder };
 }
 
 /**
- * Keeps a payment from being sent. False when it may be in the cloud: whoever has begun to send it can have succeeded,
- * whatever came back. What the cloud refused isn't there.
+ * Keeps a payment from being sent, unless it may be in the cloud: whoever has begun to send it can have succeeded, whatever
+ * came back. What the cloud refused isn't there.
  */
-export async function skipUnsentPayment(transaction: LocalTransaction, clientMutationId: string): Promise<boolean> {
+async function skipUnsentPayment(transaction: LocalTransaction, clientMutationId: string): Promise<void> {
   const payment = await transaction.get<OutboxOperation>("outbox", clientMutationId);
-  if (!payment) return true;
-  const isUnsent = payment.status === "conflict" || (payment.status === "pending" && payment.retryCount === 0);
-  if (!isUnsent) return false;
+  if (!payment) return;
+  const isWaiting = payment.status === "pending" && payment.retryCount === 0 && payment.payload.mayBeInCloud !== true;
+  const isUnsent = payment.status === "conflict" || isWaiting;
+  if (!isUnsent) return;
   const remoteResult = { skipped: true, reason: "undone-before-sync" };
   await transaction.put("outbox", settleAsSynced(payment, { remoteResult }));
-  return true;
 }

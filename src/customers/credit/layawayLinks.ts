@@ -1,3 +1,5 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { findPartners, readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
 
@@ -51,4 +53,24 @@ function pickLatest<Row extends LinkedRecord>(records: readonly Row[]): Row | nu
 
 function getTime({ updatedAt, editedAt, createdAt, date }: LinkedRecord): number {
   return toTimestampMs(updatedAt ?? editedAt ?? createdAt ?? date) ?? 0;
+}
+
+/** The same for a whole list. A store has tens of thousands of orders: they are looked through once. */
+export function findOrdersForLayaways<Layaway extends LinkedRecord, Order extends LinkedRecord>(
+  layaways: readonly Layaway[],
+  orders: readonly Order[],
+): Map<Layaway, Order | null> {
+  const mentions = new Map<string, Order[]>();
+  const listKeys = (record: object) => {
+    const { id, orderId, layawayId, sourceId, orderNumber } = toFields(record);
+    return [...[id, orderId, layawayId, sourceId].map(toLayawayId), toLowerText(orderNumber).trim()].filter(Boolean);
+  };
+  for (const layaway of layaways) for (const key of listKeys(layaway)) mentions.set(key, []);
+  for (const order of orders) for (const key of listKeys(order)) mentions.get(key)?.push(order);
+  return new Map(
+    layaways.map((layaway) => {
+      const candidates = new Set(listKeys(layaway).flatMap((key) => mentions.get(key) ?? []));
+      return [layaway, findOrderForLayaway(layaway, [...candidates])];
+    }),
+  );
 }

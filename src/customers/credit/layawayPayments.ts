@@ -103,12 +103,15 @@ interface LinkedOrder {
   status?: unknown;
 }
 
-/** What the order that shows the credit says of it. While something is owed, how far the order is stays as it was. */
-export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayBalance) {
+/**
+ * What the order that shows the credit says of it. While something is owed, how far the order is stays as it was; of one that
+ * was paid, `statusBefore` can tell that.
+ */
+export function buildLinkedOrderPatch({ status }: LinkedOrder, balance: LayawayBalance, statusBefore?: string) {
   const { paymentStatus, paidAt, paidAmount, remainingBalance, settledByOrderEdit, updatedAt } = balance;
-  const openStatus = toLowerText(status) === "paid" ? "con_saldo" : toText(status) || "con_saldo";
+  const openStatus = [toText(status), statusBefore].find((known) => known && toLowerText(known) !== "paid");
   return {
-    status: balance.status === "paid" ? "paid" : openStatus,
+    status: balance.status === "paid" ? "paid" : (openStatus ?? "con_saldo"),
     paymentStatus,
     paidAt,
     layawayPaidAmount: paidAmount,

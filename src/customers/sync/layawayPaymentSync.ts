@@ -1,4 +1,3 @@
-import type { DocumentData, Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
@@ -15,17 +14,8 @@ import {
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
-import type { SyncSession } from "../../local-first/sync/syncSession";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
-import {
-  addLayawayPayment,
-  buildLinkedOrderPatch,
-  findLayawayPayment,
-  getLayawayRemainingBalance,
-  type LayawayBalance,
-  type LayawayPayment,
-  removeLayawayPayment,
-} from "../credit/layawayPayments";
+import { changePayment, type LandedPayment, type PaymentChange } from "../credit/cloudPayments";
+import type { LayawayPayment } from "../credit/layawayPayments";
 
 /** A payment of store credit, or its removal, as the device keeps it for the cloud. */
 export interface LayawayPaymentPayload {
@@ -37,6 +27,9 @@ export interface LayawayPaymentPayload {
   payment: LayawayPayment;
   /** By which the payment to remove is found. */
   paymentKey?: string;
+  orderStatus?: string;
+  /** It was on its way before the device kept it, and the answer got lost. */
+  mayBeInCloud?: boolean;
   /** The records as the device changed them. */
   appliedLayaway: RecordOutcome["record"];
   appliedOrder: RecordOutcome["record"] | null;
@@ -45,15 +38,21 @@ export interface LayawayPaymentPayload {
 /** Other devices take payments too: what counts is what the cloud holds when this one gets there. */
 const syncLayawayPayment: OutboxHandler = async (operation, session) => {
   const change = readChange(operation);
-  const { layawayId, amount, isRemoval } = change;
-  if (!isValidDocumentId(layawayId) || !change.paymentKey || amount === 0) {
+  const { cloudChange, amount, isRemoval } = change;
+  const { layawayId } = cloudChange;
+  if (!isValidDocumentId(layawayId) || !cloudChange.paymentKey || amount === 0) {
     return refuse("layaway-payment-payload-invalid", { layawayId });
   }
   await requireEarlierChanges(operation);
   await requireEarlierPayments(operation, layawayId);
   const { firestore } = ownerDoc(session.ownerUid, "layaways", layawayId);
   const landing = await awaitCloudWrite(() =>
-    runCloudTransaction(firestore, (transaction) => applyChange(transaction, operation, session, change)),
+    runCloudTransaction(firestore, (transaction) =>
+      changePayment(transaction, session.ownerUid, change.cloudChange, (collection, patch) => {
+        const { localFirst } = (collection === "layaways" ? change.appliedLayaway : change.appliedOrder) ?? {};
+        return prepareCloudRecord(operation, { ...patch, localFirst });
+      }),
+    ),
   );
   if ("code" in landing) {
     await markRecordsRefused(session, operation, listOutcomes(change), { reason: landing.code });
@@ -87,79 +86,23 @@ async function requireEarlierPayments(
   if (isAwaited) throw new Error("earlier-change-pending");
 }
 
-type PaymentChange = ReturnType<typeof readChange>;
+type QueuedPayment = ReturnType<typeof readChange>;
 
 function readChange({ payload, entityId, clientMutationId }: OutboxOperation) {
   const change = payload as unknown as LayawayPaymentPayload;
   const isRemoval = change.action === "delete";
-  return {
-    ...change,
-    isRemoval,
+  const amount = toAmount(change.amount);
+  const cloudChange: PaymentChange = {
     layawayId: firstText(change.layawayId, entityId),
-    amount: toAmount(change.amount),
+    orderId: change.orderId,
+    orderStatus: change.orderStatus,
     paymentKey: isRemoval ? firstText(change.paymentKey) : clientMutationId,
+    payment: isRemoval ? undefined : { ...change.payment, amount, syncedAt: new Date().toISOString() },
   };
+  return { ...change, amount, isRemoval, cloudChange };
 }
 
-/** The cloud's copies, whole: while the payment waited here, the device passed over what others changed of them. */
-interface Landed {
-  layaway: DocumentData;
-  order?: DocumentData;
-  orderId: string;
-  /** The cloud had it: an earlier answer was lost. */
-  deduplicated: boolean;
-}
-
-interface Refused {
-  code: string;
-  details?: object;
-}
-
-/** Reads and writes in one go, so that no payment gets lost that another device takes at the same moment. */
-async function applyChange(
-  transaction: Transaction,
-  operation: OutboxOperation,
-  { ownerUid }: SyncSession,
-  change: PaymentChange,
-): Promise<Landed | Refused> {
-  const layawayDoc = ownerDoc(ownerUid, "layaways", change.layawayId);
-  const layaway = (await transaction.get(layawayDoc)).data();
-  if (!layaway) return { code: "remote-layaway-missing" };
-  const orderId = firstText(change.orderId, layaway.orderId);
-  const orderDoc = orderId && ownerDoc(ownerUid, "orders", orderId);
-  const order = orderDoc ? (await transaction.get(orderDoc)).data() : undefined;
-
-  const position = findLayawayPayment(layaway, change.paymentKey);
-  const isStored = position >= 0;
-  if (isStored !== change.isRemoval) return { layaway, order, orderId, deduplicated: true };
-  // A payment would bring a credit back to life that was voided meanwhile.
-  if (isOrderCancelled(layaway)) return { code: "remote-layaway-canceled" };
-  const balance = isStored ? removePayment(layaway, position) : takePayment(layaway, change);
-  if ("code" in balance) return balance;
-
-  const { appliedLayaway, appliedOrder } = change;
-  const layawayPatch = prepareCloudRecord(operation, { ...balance, localFirst: appliedLayaway.localFirst });
-  transaction.update(layawayDoc, { ...layawayPatch });
-  const paid = { layaway: { ...layaway, ...layawayPatch }, orderId, deduplicated: false };
-  if (!orderDoc || !order) return paid;
-  const orderFields = { ...buildLinkedOrderPatch(order, balance), localFirst: appliedOrder?.localFirst };
-  const orderPatch = prepareCloudRecord(operation, orderFields);
-  transaction.update(orderDoc, { ...orderPatch });
-  return { ...paid, order: { ...order, ...orderPatch } };
-}
-
-function takePayment(layaway: DocumentData, { payment, amount }: PaymentChange): LayawayBalance | Refused {
-  const remoteRemaining = getLayawayRemainingBalance(layaway);
-  if (amount > remoteRemaining) return { code: "remote-balance-changed", details: { remoteRemaining } };
-  const syncedAt = new Date().toISOString();
-  return addLayawayPayment(layaway, { ...payment, syncedAt }, syncedAt);
-}
-
-function removePayment(layaway: DocumentData, position: number): LayawayBalance | Refused {
-  return removeLayawayPayment(layaway, position, new Date().toISOString()) ?? { code: "remote-payment-invalid" };
-}
-
-function listOutcomes({ appliedLayaway, appliedOrder }: PaymentChange, landed?: Landed): RecordOutcome[] {
+function listOutcomes({ appliedLayaway, appliedOrder }: QueuedPayment, landed?: LandedPayment): RecordOutcome[] {
   const { layaway, order } = landed ?? {};
   const outcomes: RecordOutcome[] = [{ collection: "layaways", record: appliedLayaway, cloudFields: layaway }];
   if (appliedOrder) outcomes.push({ collection: "orders", record: appliedOrder, cloudFields: order });

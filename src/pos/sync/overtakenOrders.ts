@@ -10,17 +10,20 @@ import { type RecordOutcome, waitsForAnother } from "../../local-first/sync/reco
 import { CloudCopies } from "./cloudCopies";
 
 /**
- * An order or a sale that was handed over or cancelled without a network, after another device had done something else with
- * it, or had deleted it.
+ * An order or a sale that was handed over or cancelled without a network, or store credit that was paid, after another device
+ * had done something else with it, or had deleted it.
  */
-export function isOvertakenOrder({ status, entityType, operationType }: OutboxOperation): boolean {
-  return (
-    status === "conflict" && ["order", "sale"].includes(entityType) && ["deliver", "cancel"].includes(operationType)
-  );
+export function isOvertakenOrder(operation: OutboxOperation): boolean {
+  const { status, entityType, operationType } = operation;
+  const isOrderStep = ["order", "sale"].includes(entityType) && ["deliver", "cancel"].includes(operationType);
+  return status === "conflict" && (isOrderStep || isCreditPayment(operation));
 }
 
+const isCreditPayment = ({ entityType, operationType }: OutboxOperation) =>
+  entityType === "layaway" && operationType === "payment";
+
 interface TakenOver {
-  collection: "orders" | "sales";
+  collection: "orders" | "sales" | "layaways";
   id: string;
   /** Undefined for what the cloud doesn't have, such as the sale of a delivery that it refused. */
   record: RecordOutcome["record"] | undefined;
@@ -36,7 +39,7 @@ export async function takeOverFromCloud(operation: OutboxOperation, ownerUid: st
   });
   const found = await Promise.all(reading);
   const takenOver = await writeLocalDb(
-    ["outbox", "orders", "ordersPending", "sales", "salesPending"],
+    ["outbox", "orders", "ordersPending", "sales", "salesPending", "layaways"],
     async (transaction) => {
       // Gone for good, and not only discarded: the same order can be cancelled again, under the same id.
       await transaction.delete("outbox", operation.clientMutationId);
@@ -48,11 +51,14 @@ export async function takeOverFromCloud(operation: OutboxOperation, ownerUid: st
 }
 
 /** What the change wrote on the device. */
-function listTouched({ entityType, entityId, payload }: OutboxOperation): Pick<TakenOver, "collection" | "id">[] {
+function listTouched(operation: OutboxOperation): Pick<TakenOver, "collection" | "id">[] {
+  const { entityType, entityId, payload } = operation;
   const { relatedSale, endedOrder } = toFields(payload.related);
-  const orders = [entityType === "order" ? entityId : "", toFields(endedOrder).id];
+  const isPayment = isCreditPayment(operation);
+  const orders = [entityType === "order" ? entityId : "", toFields(endedOrder).id, isPayment ? payload.orderId : ""];
   const sales = [entityType === "sale" ? entityId : "", toFields(relatedSale).id, toFields(payload.appliedSale).id];
   const touched = [
+    { collection: "layaways", id: isPayment ? entityId : "" } as const,
     ...orders.map((id) => ({ collection: "orders", id: toText(id) }) as const),
     ...sales.map((id) => ({ collection: "sales", id: toText(id) }) as const),
   ];

@@ -8,7 +8,7 @@ const { setAccountDataOwner } = await import("../../core/backend/accountDataOwne
 const awaitedWrites = await import("../../core/backend/awaitedWrites");
 const { useCollections } = await import("../state/collections");
 const { useSession } = await import("../state/session");
-const { addMadeToOrderPayment, applyLocalLayawayState, cancelLocalOrderState } = await import(
+const { addMadeToOrderPayment, cancelLocalOrderState, keepRecord, saveLocalOrderState } = await import(
   "./orderAndLayawayActions"
 );
 
@@ -20,7 +20,8 @@ beforeEach(() => {
 
 test("what a page changed is shown and kept, and nothing else of the record is lost", async () => {
   await putLocalDbRecord("orders", { id: "o1", storeId: "s1", note: "Tocar dos veces" });
-  await applyLocalLayawayState({ layaway: { id: "c1", remainingBalance: 5 }, order: { id: "o1", status: "paid" } });
+  await keepRecord("layaways", { id: "c1", remainingBalance: 5 });
+  await saveLocalOrderState({ id: "o1", status: "paid" });
   const layaway = { id: "c1", storeId: "s1", remainingBalance: 5 };
   expect(await getLocalDbRecord("layaways", "c1")).toMatchObject(layaway);
   expect(useCollections.getState().layaways).toMatchObject([layaway]);

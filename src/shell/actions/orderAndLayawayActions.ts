@@ -37,19 +37,9 @@ export async function keepRecord(
 }
 
 export const saveLocalOrderState = (order: StoredRecord) => keepRecord("orders", order);
-export const saveLocalLayawayState = (layaway: StoredRecord) => keepRecord("layaways", layaway);
 
 export function cancelLocalOrderState(order: StoredRecord, patch: object): Promise<void> {
   return saveLocalOrderState({ ...order, ...patch, status: "canceled" });
-}
-
-interface CreditState {
-  layaway: StoredRecord | null;
-  order: StoredRecord | null;
-}
-
-export async function applyLocalLayawayState({ layaway, order }: CreditState): Promise<void> {
-  await Promise.all([layaway && saveLocalLayawayState(layaway), order && saveLocalOrderState(order)]);
 }
 
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";

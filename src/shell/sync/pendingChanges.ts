@@ -59,6 +59,10 @@ const REFUSALS: Record<string, string> = {
   "remote-order-status-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
   "remote-order-content-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
   "remote-guide-manual-review": "El pedido ya tiene una guía del transportador. Anúlalo desde Pedidos.",
+  "remote-balance-changed":
+    "El abono supera el saldo: otro dispositivo recibió un pago. Regístralo de nuevo por lo que falta.",
+  "remote-layaway-canceled": "El fiado se anuló en otro dispositivo. Revisa con el cliente el dinero recibido.",
+  "remote-layaway-missing": "El fiado se eliminó en otro dispositivo. Revisa con el cliente el dinero recibido.",
   "inventory-product-sync-conflict": "El producto se eliminó en otro dispositivo. Elimínalo aquí también.",
   "sync-handler-not-available": "Esta versión de Quorvi no puede enviarlo. Actualiza la aplicación.",
 };

@@ -38,6 +38,7 @@ export {
   sell,
   voidSale,
 } from "./counter";
+export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { placeOrder, takeStep } from "./orders";
 
 // The SDK tells of every lost connection, and here there are many.

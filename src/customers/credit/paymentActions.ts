@@ -1,0 +1,264 @@
+import { formatMoney } from "../../core/rules/money";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, digitsOnly, firstText, toText } from "../../core/rules/text";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import { changePaymentNow, type LandedPayment, type PaymentChange } from "./cloudPayments";
+import { isLayawayCanceledStatus, type LayawayWithStatus } from "./creditStatus";
+import type { ScheduledLayaway } from "./layawayDates";
+import {
+  addLayawayPayment,
+  findLayawayPayment,
+  getLayawayPaymentKey,
+  getLayawayRemainingBalance,
+  hasLayawayInstallmentPlan,
+  type LayawayPayment,
+  removeLayawayPayment,
+  shouldAskLayawayPaymentAllocation,
+  splitInstallmentAmount,
+} from "./layawayPayments";
+
+/** Store credit, or its order, as any version has stored it. */
+export interface CreditRecord extends LayawayWithStatus, ScheduledLayaway {
+  id: string;
+  storeId?: string;
+  installments?: unknown;
+  [field: string]: unknown;
+}
+
+/** Store credit with the order that shows it among the others. */
+export interface Credit {
+  layaway: CreditRecord;
+  relatedOrder: CreditRecord | null;
+}
+
+/** What taking payments needs of the application around the page. */
+export interface CreditPaymentShell {
+  /** Who stands at the till. */
+  receivedBy: string;
+  /** As it is by now: somebody may have paid since the page was drawn. */
+  findCredit: (layaway: CreditRecord) => Credit;
+  canReachCloud: () => boolean;
+  onCloudRecordsWritten: (collection: "layaways" | "orders", records: readonly CreditRecord[], reason?: string) => void;
+  onSaveLocalLayawayPayment: (change: Credit & { payment: LayawayPayment; mayBeInCloud?: boolean }) => Promise<unknown>;
+  onSaveLocalLayawayPaymentRemoval: (
+    change: Credit & { removedPayment: LayawayPayment; paymentKey: string; orderStatus?: string },
+  ) => Promise<unknown>;
+  showNotification: (message: string, type?: "success" | "error", action?: Notification["action"]) => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+export interface PaymentDraft {
+  amount: number;
+  type: NonNullable<LayawayPayment["type"]>;
+  note: string;
+}
+
+/** What a typed amount is meant for; null where only the customer can tell. */
+export function readPaymentDraft(layaway: CreditRecord, amount: number): PaymentDraft | null {
+  if (shouldAskLayawayPaymentAllocation(layaway, amount)) return null;
+  return hasLayawayInstallmentPlan(layaway)
+    ? { amount, type: "installment", note: "Abono a cuotas" }
+    : { amount, type: "capital", note: "Abono libre" };
+}
+
+const UNDO_MS = 12_000;
+
+export type PaymentActions = ReturnType<typeof createPaymentActions>;
+
+interface PaymentView {
+  /** Gets the credit as it will be while the change is on its way, and null after it. */
+  showExpected: (layaway: CreditRecord | null) => void;
+  /** Forgets what was typed for it. */
+  onTaken: (layaway: CreditRecord) => void;
+}
+
+/** One payment at a time on the whole page: whoever taps again meanwhile means the same one. */
+export function createPaymentActions(getShell: () => CreditPaymentShell, { showExpected, onTaken }: PaymentView) {
+  let isBusy = false;
+  /** Sent to the cloud without an answer, and not kept by the device either: whoever presses again means the same one. */
+  const unanswered = new Map<string, LayawayPayment>();
+
+  /** False when it failed, which the person hears. */
+  async function run(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
+    isBusy = true;
+    showExpected(expected);
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      console.error(`${failure}:`, error);
+      getShell().showNotification(failure, "error");
+      return false;
+    } finally {
+      isBusy = false;
+      showExpected(null);
+    }
+  }
+
+  async function registerLayawayPayment(shown: CreditRecord, draft: PaymentDraft): Promise<boolean> {
+    const { findCredit, showNotification, receivedBy } = getShell();
+    const { amount, type } = draft;
+    if (!(Number.isFinite(amount) && amount > 0)) {
+      showNotification("Ingresa un abono válido", "error");
+      return false;
+    }
+    if (isBusy) return false;
+    const credit = findCredit(shown);
+    const { layaway } = credit;
+    const balance = getLayawayRemainingBalance(layaway);
+    if (amount > balance) {
+      showNotification("El abono no puede superar el saldo pendiente.", "error");
+      return false;
+    }
+    const attempt = [layaway.id, balance, amount, type].join(":");
+    const payment = unanswered.get(attempt) ?? buildPayment(layaway, draft, receivedBy);
+    const expected = { ...layaway, ...addLayawayPayment(layaway, payment, payment.date) };
+    return run(expected, "No se pudo registrar el abono", async () => {
+      unanswered.set(attempt, payment);
+      try {
+        await takePayment(credit, payment);
+        unanswered.delete(attempt);
+        onTaken(layaway);
+      } catch (error) {
+        if (error instanceof PaymentRefused) unanswered.delete(attempt);
+        throw error;
+      }
+    });
+  }
+
+  async function takePayment(credit: Credit, payment: LayawayPayment): Promise<void> {
+    const shell = getShell();
+    const undo = { label: "DESHACER", durationMs: UNDO_MS, onClick: () => undoLayawayPayment(credit, payment) };
+    const landed = await changeInCloud(shell, credit, { paymentKey: payment.clientMutationId, payment });
+    if (typeof landed !== "string") {
+      const isPaid = getLayawayRemainingBalance(landed.layaway) === 0;
+      shell.showNotification(isPaid ? "Fiado pagado" : "Abono registrado", "success", undo);
+      return;
+    }
+    await shell.onSaveLocalLayawayPayment({ ...credit, payment, mayBeInCloud: landed === "unanswered" });
+    shell.showNotification("Abono guardado localmente. Se sincronizara al volver la conexion.", "success", undo);
+  }
+
+  /** The payment goes, and the order is again what it was before it. */
+  async function undoLayawayPayment({ layaway, relatedOrder }: Credit, payment: LayawayPayment): Promise<boolean> {
+    if (isBusy) return false;
+    const shell = getShell();
+    const { clientMutationId: paymentKey } = payment;
+    const expected = withoutPayment(shell.findCredit(layaway).layaway, paymentKey);
+    return run(expected, "No se pudo deshacer el abono", async () => {
+      await removePayment(shell, layaway, payment, { paymentKey, orderStatus: toText(relatedOrder?.status) });
+      shell.showNotification("Abono deshecho.");
+    });
+  }
+
+  async function deleteLayawayPayment(shown: CreditRecord, payment: LayawayPayment, paymentKey: string) {
+    if (isBusy || !shown.id) return false;
+    const shell = getShell();
+    const expected = withoutPayment(shell.findCredit(shown).layaway, paymentKey);
+    return run(expected, "No se pudo eliminar el pago.", async () => {
+      const removed = await removePayment(shell, shown, payment, { paymentKey });
+      if (removed === "gone") throw new PaymentRefused("layaway-payment-already-removed");
+      shell.showNotification(
+        removed === "queued"
+          ? "Pago eliminado. La sincronización quedó en cola."
+          : "Pago eliminado y saldo actualizado.",
+      );
+    });
+  }
+
+  return {
+    registerLayawayPayment,
+    requestFullLayawayPayment(layaway: CreditRecord) {
+      const amount = getLayawayRemainingBalance(layaway);
+      if (amount === 0) return;
+      const customerName = firstText(layaway.customerName) || "este cliente";
+      getShell().setConfirmDialog({
+        title: "Marcar fiado como pagado",
+        msg: `Registrar pago total restánte por ${formatMoney(amount)} para ${customerName}?`,
+        danger: false,
+        action: () => registerLayawayPayment(layaway, { amount, type: "full", note: "Pago total" }),
+      });
+    },
+    confirmDeleteLayawayPayment(layaway: CreditRecord, index: number) {
+      const payment = listPayments(layaway)[index];
+      if (!payment) return;
+      const { setConfirmDialog, showNotification } = getShell();
+      const amount = toAmount(payment.amount);
+      if (amount === 0) {
+        showNotification("No se pudo identificar el pago para eliminarlo.", "error");
+        return;
+      }
+      // Others may come and go in the list while somebody thinks about it.
+      const paymentKey = getLayawayPaymentKey(payment, index);
+      setConfirmDialog({
+        title: "Eliminar pago o abono",
+        msg: `Se devolverán ${formatMoney(amount)} al saldo pendiente. Esta acción actualizará también el estado del pedido relacionado.`,
+        action: () => deleteLayawayPayment(layaway, payment, paymentKey),
+      });
+    },
+  };
+}
+
+const listPayments = ({ payments }: CreditRecord) => asArray(payments) as LayawayPayment[];
+
+function withoutPayment(layaway: CreditRecord, paymentKey: string): CreditRecord {
+  const position = findLayawayPayment(layaway, paymentKey);
+  return { ...layaway, ...removeLayawayPayment(layaway, position, new Date().toISOString()) };
+}
+
+function buildPayment(layaway: CreditRecord, { amount, type, note }: PaymentDraft, receivedBy: string): LayawayPayment {
+  const date = new Date().toISOString();
+  return {
+    clientMutationId: ["layaway-payment", layaway.id, digitsOnly(date), listPayments(layaway).length].join("-"),
+    ...{ amount, date, type, note, receivedBy },
+    installmentsCovered: type === "installment" ? splitInstallmentAmount(layaway, amount) : null,
+  };
+}
+
+/** By the cloud or by the rules: trying the same again would change nothing. */
+class PaymentRefused extends Error {}
+
+/**
+ * Changes the payments in the cloud. "unreachable" when it surely knows nothing of it, "unanswered" when it may. What waits
+ * on the device goes first: the cloud's copy would take the place of a payment that it doesn't know.
+ */
+async function changeInCloud(
+  shell: CreditPaymentShell,
+  { layaway, relatedOrder }: Credit,
+  change: Omit<PaymentChange, "layawayId" | "orderId">,
+): Promise<LandedPayment | "unreachable" | "unanswered"> {
+  if (isLayawayCanceledStatus(layaway.status)) throw new PaymentRefused("layaway-canceled");
+  const isWaiting = [layaway, relatedOrder].some((record) => record && isLocallyDirtyRecord(record));
+  if (isWaiting || !shell.canReachCloud()) return "unreachable";
+  const landing = await changePaymentNow({
+    layawayId: layaway.id,
+    orderId: relatedOrder?.id ?? "",
+    ...change,
+  }).catch((error) => {
+    if (isNetworkError(error)) return "unanswered" as const;
+    throw error;
+  });
+  if (landing === "unanswered") return landing;
+  if ("code" in landing) throw new PaymentRefused(landing.code);
+  const { storeId } = layaway;
+  shell.onCloudRecordsWritten("layaways", [{ storeId, ...landing.layaway, id: layaway.id }], "layaway-payment");
+  if (landing.order) shell.onCloudRecordsWritten("orders", [{ storeId, ...landing.order, id: landing.orderId }]);
+  return landing;
+}
+
+/** By its key, so that what others have paid since stays paid. */
+async function removePayment(
+  shell: CreditPaymentShell,
+  shown: CreditRecord,
+  removedPayment: LayawayPayment,
+  change: Pick<PaymentChange, "orderStatus" | "paymentKey">,
+): Promise<"removed" | "gone" | "queued"> {
+  const credit = shell.findCredit(shown);
+  const landed = await changeInCloud(shell, credit, change);
+  if (typeof landed !== "string") return landed.deduplicated ? "gone" : "removed";
+  await shell.onSaveLocalLayawayPaymentRemoval({ ...credit, ...change, removedPayment });
+  return "queued";
+}

@@ -1,0 +1,30 @@
+import { findOrderForLayaway } from "../../customers/credit/layawayLinks";
+import type { Credit, CreditPaymentShell, CreditRecord } from "../../customers/credit/paymentActions";
+import { saveLocalLayawayPayment, saveLocalLayawayPaymentRemoval } from "../localPayments";
+import { setConfirmDialog, showNotification } from "../services/notices";
+import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getEffectiveProfile } from "../state/storeViews";
+import { onCloudRecordsWritten } from "./cloudRecords";
+
+/** For whoever takes payments of store credit. */
+export function getCreditPaymentShell(): CreditPaymentShell {
+  const profile = getEffectiveProfile(useSession.getState(), useCollections.getState());
+  return {
+    receivedBy: profile?.name || "Admin",
+    findCredit,
+    canReachCloud,
+    onCloudRecordsWritten,
+    onSaveLocalLayawayPayment: saveLocalLayawayPayment,
+    onSaveLocalLayawayPaymentRemoval: saveLocalLayawayPaymentRemoval,
+    showNotification,
+    setConfirmDialog,
+  };
+}
+
+function findCredit(shown: CreditRecord): Credit {
+  const { layaways, orders } = useCollections.getState();
+  const layaway = layaways.find(({ id }) => id === shown.id) ?? shown;
+  return { layaway, relatedOrder: findOrderForLayaway(layaway, orders, layaway.storeId) };
+}

@@ -1,0 +1,127 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import { SeededChoice } from "./testing/seededChoice";
+import { Shop } from "./testing/shop";
+import type { StoreLists } from "./testing/storeLists";
+
+const LIMIT_MS = 120_000;
+
+/** `SEED=7 STEPS=400 npx vitest run creditDay` plays another day. */
+const { SEED = "16", STEPS = "100" } = process.env;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+const DEBTORS = 4;
+
+/** What whoever stood at a till was told of each payment. */
+type Notebook = Map<string, "taken" | "taken back" | "refused">;
+
+test.each(SEED.split(",").map(Number))(
+  "what customers owe is what they were lent less what they paid, whichever device took it: seed %i",
+  async (seed) => {
+    const shop = await Shop.open(startApplication);
+    onTestFinished(() => shop.close());
+    onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
+    const [till] = shop.devices;
+    for (let debtor = 1; debtor <= DEBTORS; debtor++) {
+      await shop.sell(till, [{ unit: { productId: "coffee" }, place: "coffee", takes: 1 }], "on credit");
+    }
+    for (const { application } of shop.devices) {
+      await application.synchronise();
+      await application.readCloud();
+    }
+
+    const notebook: Notebook = new Map();
+    const choose = new SeededChoice(seed);
+    for (let step = 1; step <= Number(STEPS); step++) {
+      shop.clock.jump(choose.number(20) * 60_000);
+      shop.diary.push(`${step}. ${await happen(shop, notebook, choose)}`);
+    }
+    await settle(shop, notebook);
+
+    const cloud = await shop.readCloud();
+    expectDebtsToAddUp(cloud, notebook);
+    for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+  },
+  LIMIT_MS,
+);
+
+async function happen(shop: Shop, notebook: Notebook, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const { name, application } = device;
+  const what = choose.number(20);
+  const layaway = choose.of(application.getLists().layaways);
+  const owed = Number(layaway.remainingBalance);
+  if (what < 7) {
+    const amount = choose.of([1_000, 2_500, 4_000, owed]);
+    const type = choose.of(["installment", "capital"] as const);
+    const { notice, paymentId } = await application.registerPayment(layaway.id, { amount, type, note: "Abono" });
+    if (paymentId) notebook.set(paymentId, "taken");
+    return `${name} takes ${amount} of ${owed} for ${layaway.id}: ${notice} ${paymentId}`;
+  }
+  if (what < 11) {
+    const { notice, paymentId } = await (what < 9
+      ? application.undoLastPayment()
+      : application.deletePayment(layaway.id, choose.number(3)));
+    if (/^(Abono deshecho|Pago eliminado)/.test(notice)) notebook.set(paymentId, "taken back");
+    return `${name} takes back ${paymentId || "nothing"}: ${notice}`;
+  }
+  if (what < 14) return `${name} sends: ${JSON.stringify(await application.synchronise())}`;
+  if (what < 16) {
+    const isRead = await application.readCloud().then(
+      () => true,
+      () => false,
+    );
+    return `${name} ${isRead ? "reads the cloud" : "can't read"}`;
+  }
+  if (what === 16) {
+    device.loseNextConfirmation();
+    return `${name} won't hear that the next thing it sends has arrived`;
+  }
+  if (what === 17) {
+    await shop.restartDevice(device);
+    return `${name} restarts`;
+  }
+  device.setOnline(!device.isOnline);
+  return `${name} is ${device.isOnline ? "online" : "offline"}`;
+}
+
+const MOST_EVENING_ROUNDS = 8;
+
+/** In the evening everybody has a network, sends what waits, and reads what the cloud has refused. */
+async function settle(shop: Shop, notebook: Notebook): Promise<void> {
+  for (const device of shop.devices) device.setOnline(true);
+  for (let round = 1; round <= MOST_EVENING_ROUNDS && (await shop.countWaiting()) > 0; round++) {
+    for (const { name, application } of shop.devices) {
+      shop.diary.push(`${name} sends in the evening: ${JSON.stringify(await application.synchronise())}`);
+      const refused = (await application.listWaiting()).filter(({ status }) => status === "conflict");
+      for (const operation of refused) {
+        shop.diary.push(`${name} was refused ${operation.clientMutationId}: ${operation.lastError}`);
+        notebook.set(operation.clientMutationId, "refused");
+        await application.settleRefused(operation);
+      }
+    }
+  }
+  expect(await shop.countWaiting()).toBe(0);
+  for (const { application } of shop.devices) await application.readCloud();
+}
+
+function expectDebtsToAddUp({ layaways, orders }: StoreLists, notebook: Notebook): void {
+  const found: string[] = [];
+  for (const { id, total, remainingBalance, paidAmount, payments, orderId } of Object.values(layaways)) {
+    const own = payments as { clientMutationId: string; amount: number }[];
+    const paid = own.reduce((sum, { amount }) => sum + amount, 0);
+    expect({ remainingBalance, paidAmount }, id).toEqual({ remainingBalance: Number(total) - paid, paidAmount: paid });
+    expect(orders[String(orderId)], id).toMatchObject({
+      layawayRemainingBalance: remainingBalance,
+      layawayPaidAmount: paid,
+    });
+    found.push(...own.map(({ clientMutationId }) => clientMutationId));
+  }
+  const taken = [...notebook].filter(([, outcome]) => outcome === "taken").map(([paymentId]) => paymentId);
+  expect(found.sort()).toEqual(taken.sort());
+}

@@ -1,0 +1,66 @@
+import { createPaymentActions, type PaymentDraft } from "../../../customers/credit/paymentActions";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
+import type { Notification } from "../../../ui/feedback/TopBanner";
+import { getCreditPaymentShell } from "../../actions/creditPayments";
+import { useCollections } from "../../state/collections";
+
+/** What whoever stands before the page of store credit hears, is asked, and can take back. */
+interface Page {
+  notice: string;
+  question?: ConfirmRequest;
+  undo?: Notification["action"];
+  lastPaymentId: string;
+}
+
+const page: Page = { notice: "", lastPaymentId: "" };
+
+const actions = createPaymentActions(
+  () => ({
+    ...getCreditPaymentShell(),
+    canReachCloud: () => navigator.onLine,
+    showNotification(text, _type, undo) {
+      Object.assign(page, { notice: text, undo });
+    },
+    setConfirmDialog(question) {
+      page.question = question;
+    },
+  }),
+  { showExpected() {}, onTaken() {} },
+);
+
+/** What became of a payment, in the words that the person hears. */
+export interface PaymentAnswer {
+  notice: string;
+  paymentId: string;
+}
+
+const findLayaway = (layawayId: string) => useCollections.getState().layaways.find(({ id }) => id === layawayId);
+
+const listPaymentIds = (layawayId: string) =>
+  ((findLayaway(layawayId)?.payments ?? []) as { clientMutationId: string }[]).map(
+    (payment) => payment.clientMutationId,
+  );
+
+export async function registerPayment(layawayId: string, draft: PaymentDraft): Promise<PaymentAnswer> {
+  const layaway = findLayaway(layawayId);
+  const isTaken = layaway && (await actions.registerLayawayPayment(layaway, draft));
+  page.lastPaymentId = isTaken ? (listPaymentIds(layawayId).at(-1) ?? "") : "";
+  return { notice: page.notice, paymentId: page.lastPaymentId };
+}
+
+/** Presses the button beside the last notice, where there is one. */
+export async function undoLastPayment(): Promise<PaymentAnswer> {
+  const { undo, lastPaymentId: paymentId } = page;
+  if (!undo) return { notice: "", paymentId: "" };
+  await undo.onClick();
+  return { notice: page.notice, paymentId };
+}
+
+export async function deletePayment(layawayId: string, index: number): Promise<PaymentAnswer> {
+  const layaway = findLayaway(layawayId);
+  const paymentId = listPaymentIds(layawayId)[index] ?? "";
+  if (!layaway || !paymentId) return { notice: "", paymentId };
+  actions.confirmDeleteLayawayPayment(layaway, index);
+  await page.question?.action?.();
+  return { notice: page.notice, paymentId };
+}
