@@ -11,11 +11,15 @@ const ordersPage: readonly SyncedCollection[] = [
   ...(["support_chats", "internal_chats"] as const),
 ];
 
+/** A cancelled order voids its credit, and each leads to what else its customer bought. */
+const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", "support_chats", "internal_chats"];
+
 /** What a page needs of the store's records, the most urgent first. */
 export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
   // The rest of its figures come from summaries.
   if (tab === "finances") return ["finances"];
   if (tab === "orders") return ordersPage;
+  if (tab === "fiados") return creditsPage;
   return getModuleCollections(tab).filter((name) =>
     syncedCollections.some((synced) => synced === name),
   ) as SyncedCollection[];

@@ -6,11 +6,21 @@ interface SearchInputProps extends ComponentProps<"input"> {
   label: string;
   value: string;
   onSearch: (text: string) => void;
+  clearLabel?: string;
   boxClassName: string;
 }
 
 /** Takes what is typed as it is, without the keyboard's corrections, and gives it up with one press. */
-export function SearchInput({ ref, label, value, onSearch, boxClassName, className, ...input }: SearchInputProps) {
+export function SearchInput({
+  ref,
+  label,
+  value,
+  onSearch,
+  clearLabel = "Borrar búsqueda",
+  boxClassName,
+  className,
+  ...input
+}: SearchInputProps) {
   const clear = () => {
     onSearch("");
     ref.current?.focus();
@@ -40,7 +50,7 @@ export function SearchInput({ ref, label, value, onSearch, boxClassName, classNa
       {value && (
         <button
           type="button"
-          aria-label="Borrar búsqueda"
+          aria-label={clearLabel}
           onClick={clear}
           className="absolute top-0 right-0 grid h-full max-h-11 w-11 place-items-center text-muted hover:text-ink"
         >

@@ -1,0 +1,138 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { createRecordSearch } from "../../core/rules/recordSearch";
+import { asArray, toText, toValidDate } from "../../core/rules/text";
+import {
+  isLayawayCanceledStatus,
+  isLayawayCollectableStatus,
+  isLayawayPaid,
+  sortLayawaysByCollectionUrgency,
+} from "./creditStatus";
+import { getLayawayNextDueDate, toLocalDateKey } from "./layawayDates";
+import { findOrdersForLayaways } from "./layawayLinks";
+import { getLayawayRemainingBalance } from "./layawayPayments";
+import type { CreditRecord } from "./paymentActions";
+
+/** Store credit as the page shows it: with its order, and with whoever owes it. */
+export interface CreditEntry {
+  layaway: CreditRecord;
+  order: CreditRecord | null;
+  /** Their record, or what the credit noted of them; null where it knows neither. */
+  customer: Fields | null;
+}
+
+export interface CreditLists {
+  layaways: readonly CreditRecord[];
+  orders: readonly CreditRecord[];
+  activeCustomers: readonly { id: string }[];
+}
+
+/** Gives the same entry again while nothing in it has changed, so that its card isn't drawn anew and its texts are known. */
+export function createCreditReader() {
+  const known = new WeakMap<CreditRecord, CreditEntry>();
+  return {
+    search: createRecordSearch(listSearchTexts),
+    read({ layaways, orders, activeCustomers }: CreditLists): CreditEntry[] {
+      const linked = findOrdersForLayaways(layaways, orders);
+      const customers = new Map(activeCustomers.map((customer) => [customer.id, customer]));
+      return layaways.map((layaway) => {
+        const order = linked.get(layaway) ?? null;
+        const snapshot = layaway.customerSnapshot ? toFields(layaway.customerSnapshot) : null;
+        const customer = customers.get(toText(layaway.customerId)) ?? snapshot;
+        const before = known.get(layaway);
+        if (before && before.order === order && before.customer === customer) return before;
+        const entry = { layaway, order, customer };
+        known.set(layaway, entry);
+        return entry;
+      });
+    },
+  };
+}
+
+function listSearchTexts({ layaway, order, customer }: CreditEntry): unknown[][] {
+  const pick = (record: Fields | null, names: readonly string[]) => names.map((name) => record?.[name]);
+  const numbers = ["id", "orderNumber", "invoiceNumber", "invoiceCode", "reference"];
+  const buyer = ["orderId", "customerName", "customerPhone", "customerDocument", "notes"];
+  const goods = asArray(layaway.items).flatMap((item) =>
+    pick(toFields(item), ["name", "code", "barcode", "sku", "variantName"]),
+  );
+  return [
+    [
+      ...pick(layaway, [...numbers, ...buyer]),
+      ...pick(customer, ["name", "phone", "document"]),
+      ...pick(order, [...numbers, "paymentMethod"]),
+      ...goods,
+    ],
+  ];
+}
+
+export type CreditTab = "active" | "paid" | "all";
+
+const isListed: Record<CreditTab, (layaway: CreditRecord) => boolean> = {
+  active: (layaway) =>
+    !isLayawayCanceledStatus(layaway.status) &&
+    !isLayawayPaid(layaway) &&
+    (getLayawayRemainingBalance(layaway) > 0 || isLayawayCollectableStatus(layaway.status)),
+  paid: isLayawayPaid,
+  all: () => true,
+};
+
+/** Whoever is to pay first comes first. */
+export function listCredits(entries: readonly CreditEntry[], tab: CreditTab, today: string): CreditEntry[] {
+  const listed = new Map(
+    entries.filter(({ layaway }) => isListed[tab](layaway)).map((entry) => [entry.layaway, entry]),
+  );
+  return sortLayawaysByCollectionUrgency([...listed.keys()], today).flatMap((layaway) => listed.get(layaway) ?? []);
+}
+
+export interface DayRange {
+  start: string;
+  end: string;
+}
+
+/** Something of it happened, or is due, in these days. One day alone means that day, and two count in either order. */
+export function createDayFilter({ start, end }: DayRange): (entry: CreditEntry) => boolean {
+  const [first = "", last = first] = [start, end].filter(Boolean).sort();
+  if (!first) return () => true;
+  return ({ layaway, order }) => {
+    const { createdAt, date, dueDate, nextDueDate, reminderDates } = layaway;
+    const own = [createdAt, date, dueDate, nextDueDate, getLayawayNextDueDate(layaway), ...asArray(reminderDates)];
+    return [...own, order?.createdAt, order?.date].map(toLocalDateKey).some((day) => day >= first && day <= last);
+  };
+}
+
+/** As its card shows it: voided with its order too. */
+export function getShownLayaway({ layaway, order }: CreditEntry): CreditRecord {
+  return isLayawayCanceledStatus(order?.status) ? { ...layaway, status: "canceled" } : layaway;
+}
+
+const MOST_PAST_ORDERS = 8;
+
+/** What else whoever owes it has ordered, the newest first. */
+export function listCustomerOrderHistory(layaway: CreditRecord, orders: readonly CreditRecord[]): CreditRecord[] {
+  const { customerId, customerName } = layaway;
+  const getTime = ({ createdAt, date }: CreditRecord) => toValidDate(createdAt || date).getTime();
+  return orders
+    .filter(
+      (order) =>
+        (customerId && order.customerId === customerId) || (customerName && order.customerName === customerName),
+    )
+    .sort((one, other) => getTime(other) - getTime(one))
+    .slice(0, MOST_PAST_ORDERS);
+}
+
+/** The order as its detail shows it, with what was paid of it. */
+export function openLayawayOrderDetail({ layaway, order }: CreditEntry): CreditRecord {
+  const { total, paidAmount } = layaway;
+  return {
+    ...layaway,
+    ...order,
+    id: order?.id || toText(layaway.orderId) || `layaway-${layaway.id}`,
+    layawayId: layaway.id,
+    orderNumber: toText(order?.orderNumber || layaway.orderNumber),
+    items: asArray(order?.items).length > 0 ? order?.items : layaway.items,
+    total: toAmount(total || order?.total),
+    paidAmount: toAmount(paidAmount),
+    remainingBalance: getLayawayRemainingBalance(layaway),
+  };
+}

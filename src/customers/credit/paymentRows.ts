@@ -1,0 +1,38 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { getLayawayPaidInstallmentCount, listReminderDates } from "./layawayDates";
+import { getLayawayRemainingBalance } from "./layawayPayments";
+import type { CreditRecord } from "./paymentActions";
+
+/** What was paid, and what is still to be paid in instalments. */
+export type PaymentRow = { id: string; label: string; date: string; amount: number } & (
+  | { kind: "paid"; index: number; status: "Realizado"; receivedBy: string }
+  | { kind: "pending"; status: "Pendiente" }
+);
+
+export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
+  const paid = asArray(layaway.payments).map((stored, index): PaymentRow => {
+    const { note, date, amount, receivedBy } = toFields(stored);
+    return {
+      ...{ id: `payment-${index}`, kind: "paid", index, status: "Realizado", amount: toAmount(amount) },
+      label: firstText(note) || `Abono ${index + 1}`,
+      date: toText(date || layaway.createdAt),
+      receivedBy: firstText(receivedBy),
+    };
+  });
+  return [...paid, ...listPending(layaway)];
+}
+
+/** The last one is what is left. */
+function listPending(layaway: CreditRecord): PaymentRow[] {
+  const balance = getLayawayRemainingBalance(layaway);
+  const value = toAmount(layaway.installmentValue);
+  const count = value > 0 ? Math.ceil(balance / value) : 0;
+  const dates = listReminderDates(layaway).slice(getLayawayPaidInstallmentCount(layaway));
+  return Array.from({ length: count }, (_, index) => ({
+    ...{ id: `pending-${index}`, kind: "pending", status: "Pendiente", label: `Pago pendiente ${index + 1}` },
+    date: dates[index] ?? "",
+    amount: Math.min(value, balance - value * index),
+  }));
+}

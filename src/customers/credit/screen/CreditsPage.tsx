@@ -1,0 +1,76 @@
+import { useDeferredValue, useMemo, useState } from "react";
+import { CardList } from "../../../ui/longList/CardList";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { type CreditEntry, type CreditLists, createCreditReader, createDayFilter, listCredits } from "../creditList";
+import type { CreditPaymentShell, CreditRecord } from "../paymentActions";
+import { CreditSheets, NO_SHEETS, type OpenSheets } from "./CreditSheets";
+import { type CreditFilters, CreditsHeader, NO_FILTERS } from "./CreditsHeader";
+import { LayawayCard } from "./LayawayCard";
+import { usePayments } from "./usePayments";
+
+export interface CreditsPageProps extends CreditLists {
+  getPaymentShell: () => CreditPaymentShell;
+  /** YYYY-MM-DD. */
+  today: string;
+  /** False while an empty list can also mean that the store wasn't read yet. */
+  isListKnown: boolean;
+  showNotification: (message: string, type?: "success" | "error") => void;
+  /** Administrators change the goods in the sale screen's cart. */
+  onEditLayawayOrder?: (layaway: CreditRecord, order: CreditRecord | null) => unknown;
+  /** On the page of orders. */
+  onOpenLayawayOrderActions?: (order: CreditRecord) => void;
+}
+
+/** What customers owe: how much, since when, and who is to be reminded first. */
+export function CreditsPage(props: CreditsPageProps) {
+  const { layaways, orders, activeCustomers, today, isListKnown } = props;
+  const [reader] = useState(createCreditReader);
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [sheets, setSheets] = useState(NO_SHEETS);
+  const show = (change: Partial<OpenSheets>) => setSheets((before) => ({ ...before, ...change }));
+  const payments = usePayments(props.getPaymentShell);
+
+  const entries = useMemo(
+    () => reader.read({ layaways, orders, activeCustomers }),
+    [reader, layaways, orders, activeCustomers],
+  );
+  const { listed, found } = useFoundCredits(reader, entries, filters, today);
+  return (
+    <div data-quorvi-credits-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <CreditsHeader filters={filters} onFilter={setFilters} shownCount={found.length} count={listed.length} />
+      {found.length === 0 && isListKnown && (
+        <p className="py-10 text-center text-muted">No hay fiados en este filtro.</p>
+      )}
+      {found.length === 0 && !isListKnown && <ScreenLoading label="Cargando fiados..." />}
+      <CardList items={found} readKey={({ layaway }) => layaway.id}>
+        {(entry) => (
+          <LayawayCard
+            entry={payments.foresee(entry)}
+            today={today}
+            payments={payments}
+            show={show}
+            onEditLayawayOrder={props.onEditLayawayOrder}
+          />
+        )}
+      </CardList>
+      <CreditSheets {...props} sheets={sheets} show={show} entries={entries} payments={payments} />
+    </div>
+  );
+}
+
+/** Letters come faster than a long list is searched: they are shown first. */
+function useFoundCredits(
+  reader: ReturnType<typeof createCreditReader>,
+  entries: readonly CreditEntry[],
+  filters: CreditFilters,
+  today: string,
+) {
+  const { tab, start, end } = filters;
+  const text = useDeferredValue(filters.text);
+  const listed = useMemo(() => listCredits(entries, tab, today), [entries, tab, today]);
+  const found = useMemo(
+    () => reader.search(listed, text, undefined, createDayFilter({ start, end })),
+    [reader, listed, text, start, end],
+  );
+  return { listed, found };
+}

@@ -1,0 +1,77 @@
+import { ChevronDown } from "lucide-react";
+import { parseMoneyInput } from "../../../core/rules/money";
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
+import { getLayawayRemainingBalance, hasLayawayInstallmentPlan } from "../layawayPayments";
+import { type CreditRecord, readPaymentDraft } from "../paymentActions";
+import type { Payments } from "./usePayments";
+
+interface PaymentControlsProps {
+  layaway: CreditRecord;
+  payments: Payments;
+  /** Only the customer knows what this amount is for. */
+  onAsk: (amount: number) => void;
+}
+
+/** The next instalment, another amount, or all that is owed. */
+export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsProps) {
+  const { actions, changeForm } = payments;
+  const form = payments.getForm(layaway);
+  const isBusy = payments.isBusy(layaway);
+  const hasPlan = hasLayawayInstallmentPlan(layaway);
+  const typed = parseMoneyInput(form.amount);
+  const save = () => {
+    const draft = readPaymentDraft(layaway, typed);
+    return draft ? actions.registerLayawayPayment(layaway, draft) : onAsk(typed);
+  };
+  const payInstallment = () => {
+    const amount = Math.min(toAmount(layaway.installmentValue), getLayawayRemainingBalance(layaway));
+    return actions.registerLayawayPayment(layaway, { amount, type: "installment", note: "Pago cuota" });
+  };
+  return (
+    <div className="flex flex-col gap-2">
+      {hasPlan && (
+        <button
+          type="button"
+          aria-expanded={form.isOtherAmount}
+          onClick={() => changeForm(layaway, { isOtherAmount: !form.isOtherAmount })}
+          className="flex min-h-9 items-center gap-1 self-start text-muted text-small hover:text-ink pointer-coarse:min-h-11"
+        >
+          Abono diferente
+          <ChevronDown size={16} aria-hidden className={form.isOtherAmount ? "rotate-180" : ""} />
+        </button>
+      )}
+      {(!hasPlan || form.isOtherAmount) && (
+        <QuorviNumberInput
+          isPrice
+          min={1}
+          aria-label="Valor del abono"
+          placeholder="Valor del abono"
+          disabled={isBusy}
+          value={isBusy ? "" : form.amount}
+          onChange={({ target }) => changeForm(layaway, { amount: target.value })}
+        />
+      )}
+      <div className="flex flex-wrap gap-2">
+        {typed > 0 && (
+          <QuorviSecondaryButton loading={isBusy} onClick={save} className="flex-1">
+            Guardar abono
+          </QuorviSecondaryButton>
+        )}
+        {typed <= 0 && hasPlan && (
+          <QuorviSecondaryButton loading={isBusy} onClick={payInstallment} className="flex-1">
+            Pago Cuota
+          </QuorviSecondaryButton>
+        )}
+        <QuorviPrimaryButton
+          loading={isBusy}
+          onClick={() => actions.requestFullLayawayPayment(layaway)}
+          className="flex-1"
+        >
+          Pago total
+        </QuorviPrimaryButton>
+      </div>
+    </div>
+  );
+}

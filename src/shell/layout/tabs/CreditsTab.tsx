@@ -1,0 +1,54 @@
+import { useShallow } from "zustand/react/shallow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { CreditRecord } from "../../../customers/credit/paymentActions";
+import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
+import { getCreditPaymentShell } from "../../actions/creditPayments";
+import { onEditOrderInCart } from "../../actions/editOrderInCart";
+import { useIsListKnown } from "../../loading/useIsListKnown";
+import { showNotification } from "../../services/notices";
+import { useToday } from "../../services/today";
+import { useCollections } from "../../state/collections";
+import { setActiveTab } from "../../state/navigation";
+import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
+import { getStoreRecords } from "../../state/storeRecords";
+
+export default function CreditsTab() {
+  const { store, profile } = useOpenStore();
+  if (!store || !profile) return null;
+  // Another person, or another store, finds nothing open.
+  return <StoreCredits key={`${store.id}:${profile.id}`} store={store} />;
+}
+
+function StoreCredits({ store }: { store: StoreRecord }) {
+  const lists = useCollections(
+    useShallow((collections) => ({
+      layaways: getStoreRecords(collections.layaways, store.id),
+      orders: getStoreRecords(collections.orders, store.id),
+      activeCustomers: getStoreRecords(collections.customers, store.id),
+    })),
+  );
+  return (
+    <CreditsPage
+      {...lists}
+      {...actions}
+      today={useToday()}
+      isListKnown={useIsListKnown("layaways", store.id, lists.layaways.length > 0)}
+    />
+  );
+}
+
+const actions = {
+  getPaymentShell: getCreditPaymentShell,
+  showNotification,
+  onEditLayawayOrder(layaway: CreditRecord, order: CreditRecord | null) {
+    const id = String(layaway.orderId || `layaway-${layaway.id}`);
+    const known = order ?? { id, layawayId: layaway.id, sourceType: "layaway" as const, paymentMethod: "Fiado" };
+    return onEditOrderInCart(known, { transactionKind: "layaway", layawaySnapshot: layaway });
+  },
+  onOpenLayawayOrderActions(order: CreditRecord) {
+    const request = { openActionsMenu: true, restoreNonce: Date.now(), returnContext: { tab: "fiados" } as const };
+    useRequests.setState({ restoreOrderDetail: { ...order, ...request } });
+    setActiveTab("orders");
+  },
+};
