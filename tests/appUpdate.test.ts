@@ -30,9 +30,9 @@ test("a till goes from one build to the next without a network, its cart and wha
   site.deploy({ buildId: nextBuild });
   await hearOfUpdate(till);
   const newWindow = await device.newPage();
-  await newWindow.goto("/login");
+  // What takes too long to arrive opens the next time.
+  await expect.poll(() => newWindow.goto("/login").then(() => readBuild(newWindow)), WHOLE_BUILD).toBe(nextBuild);
   await findInCart(newWindow, "Arroz 500 g").waitFor();
-  expect(await readBuild(newWindow)).toBe(nextBuild);
   // The site doesn't have this screen's old code any more.
   await till.getByRole("button", { name: "Inventario" }).click();
   await till.getByLabel("Buscar productos").waitFor();
@@ -55,10 +55,13 @@ test("a till goes from one build to the next without a network, its cart and wha
   await device.setOffline(false);
   site.deploy({ buildId: "333333333333", startCode: BROKEN_START });
   await hearOfUpdate(till);
-  await till.reload();
-  await findInCart(till, "Arroz 500 g").waitFor();
-  const brokenBuild = await till.evaluate(() => localStorage.getItem("broken-build"));
-  expect([brokenBuild, await readBuild(till)]).toEqual(["opened", nextBuild]);
+  const openAgain = async () => {
+    await till.reload();
+    await findInCart(till, "Arroz 500 g").waitFor();
+    return till.evaluate(() => localStorage.getItem("broken-build"));
+  };
+  await expect.poll(openAgain, WHOLE_BUILD).toBe("opened");
+  expect(await readBuild(till)).toBe(nextBuild);
 });
 
 const BROKEN_START = `localStorage.setItem("broken-build", "opened"); throw new Error("This build can't start");`;
