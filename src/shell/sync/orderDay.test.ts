@@ -58,7 +58,7 @@ test.each(SEED.split(",").map(Number))(
 
     const choose = new SeededChoice(seed);
     for (let step = 1; step <= Number(STEPS); step++) {
-      shop.clock.jump(choose.number(20) * 60_000);
+      await shop.clock.jump(choose.number(20) * 60_000);
       shop.diary.push(`${step}. ${await happen(shop, choose)}`);
     }
     await shop.settle();

@@ -128,7 +128,7 @@ test("a till whose sale arrived without an answer still hears what others sold o
   for (const good of goods.slice(0, 2)) {
     await shop.sell(otherTill, [good], "paid");
     await otherTill.application.synchronise();
-    shop.clock.jump(10 * MINUTE_MS);
+    await shop.clock.jump(10 * MINUTE_MS);
   }
   await till.application.readCloud();
   await till.application.synchronise();
@@ -140,8 +140,8 @@ test("a device that couldn't renew its session on a bad line goes on as soon as 
   onTestFinished(() => shop.close());
   const [till] = shop.devices;
   await till.application.editProduct({ productId: "coffee" }, 1, 13_000);
-  const sendMuchLater = () => {
-    shop.clock.jump(2 * HOUR_MS);
+  const sendMuchLater = async () => {
+    await shop.clock.jump(2 * HOUR_MS);
     return till.application.synchronise();
   };
   expect(await till.onBadLine(Number.POSITIVE_INFINITY, sendMuchLater)).toMatchObject({ failed: 1 });

@@ -3,13 +3,21 @@ const RealDate = Date;
 /** The time of day in a test where hours pass: it goes on by itself, and jumps when it is told. */
 export class Clock {
   private jumpsMs = 0;
+  private readonly moments = new Set<Promise<unknown>>();
 
   constructor() {
     globalThis.Date = this.createDate();
   }
 
-  jump(milliseconds: number): void {
+  async jump(milliseconds: number): Promise<void> {
+    while (this.moments.size > 0) await Promise.all(this.moments);
     this.jumpsMs += milliseconds;
+  }
+
+  /** No hours pass before this has ended, well or badly. */
+  holdFor(work: Promise<unknown>): void {
+    const moment: Promise<unknown> = Promise.allSettled([work]).then(() => this.moments.delete(moment));
+    this.moments.add(moment);
   }
 
   /** As `Date` tells it on a device whose own clock is fast, or slow. */

@@ -38,7 +38,7 @@ export async function playDay(shop: Shop, { seed, steps }: { seed: number; steps
   const choose = new SeededChoice(seed);
   const happenings = [...HAPPENINGS].flatMap(([happening, weight]) => Array<Happening>(weight).fill(happening));
   for (let step = 1; step <= steps; step++) {
-    shop.clock.jump(choose.number(LONGEST_PAUSE_MINUTES) * 60_000);
+    await shop.clock.jump(choose.number(LONGEST_PAUSE_MINUTES) * 60_000);
     shop.diary.push(`${step}. ${await choose.of(happenings)(shop, choose)}`);
   }
 }

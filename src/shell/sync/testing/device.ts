@@ -1,11 +1,14 @@
+import { setImmediate } from "node:timers/promises";
 import { IDBFactory } from "fake-indexeddb";
 import { JSDOM } from "jsdom";
 import type { Backend } from "../../../../backend/startBackend";
 import { type FragileLine, openFragileLine } from "../../../../backend/testing/fragileLine";
 import type { Application, StartApplication } from "./buildApplication";
+import type { Clock } from "./clock";
 import { describeLists, type StoreLists } from "./storeLists";
 
 const SHORT_WAIT_MS = 5_000;
+const SESSION_RENEWAL = "securetoken.googleapis.com/v1/token";
 
 /** A device in trouble warns of it, and here all are. */
 const SILENCE = new Proxy(console, { get: () => () => {} });
@@ -13,8 +16,9 @@ const SILENCE = new Proxy(console, { get: () => () => {} });
 interface DeviceSettings {
   name: string;
   startApplication: StartApplication;
-  /** Tells the time by the device's own clock. */
-  date: DateConstructor;
+  clock: Clock;
+  /** How far the device's own clock is ahead. */
+  fastMs: number;
   backend: Pick<Backend, "url">;
 }
 
@@ -93,6 +97,19 @@ export class Device {
     this.line.close();
   }
 
+  /**
+   * The SDK counts a session's hour from when it reads the answer. Hours that pass on the way would make it trust a session
+   * that has ended, and the cloud then signs the device out at its next start.
+   */
+  private fetch(...request: Parameters<typeof fetch>): Promise<Response> {
+    const answer = fetch(...request);
+    if (String(request[0]).includes(SESSION_RENEWAL)) {
+      // The SDK reads it in the same turn.
+      this.settings.clock.holdFor(answer.then((renewal) => renewal.clone().text()).then(() => setImmediate()));
+    }
+    return answer;
+  }
+
   private openPage(): Page {
     const { window } = new JSDOM("", { url: "http://localhost/" });
     const wait = window.setTimeout;
@@ -100,8 +117,8 @@ export class Device {
     Object.defineProperty(window.navigator, "onLine", { get: () => this.isOnline });
     Object.defineProperty(window, "localStorage", { value: openStorage(this.storage) });
     Object.assign(window, {
-      fetch,
-      Date: this.settings.date,
+      fetch: this.fetch.bind(this),
+      Date: this.settings.clock.createDate(this.settings.fastMs),
       console: SILENCE,
       indexedDB: database,
       // Nobody looks: no frame has to be waited for, and no moment in which several changes gather.

@@ -41,8 +41,8 @@ export class Shop {
       for (const product of products) account.set("inventory", product.id, { ...product });
     });
     const open = async (name: string, fastMinutes: number) => {
-      const date = clock.createDate(fastMinutes * MINUTE_MS);
-      const device = await Device.open({ name, startApplication, date, backend });
+      const fastMs = fastMinutes * MINUTE_MS;
+      const device = await Device.open({ name, startApplication, clock, fastMs, backend });
       await device.application.signIn(OWNER);
       await device.application.openStore(STORE_ID);
       await device.application.loadLists();
