@@ -38,6 +38,8 @@ const shared = {
   server: { deps: { inline: [/capacitor/] } },
   deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
   testTimeout: 20_000,
+  // Some build the application first: seconds, and many more beside all other tests.
+  hookTimeout: 120_000,
   // A second is too little on a busy machine.
   expect: { poll: { timeout: 10_000 } },
 };
