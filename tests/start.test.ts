@@ -3,6 +3,9 @@ import { expect, inject } from "vitest";
 import { test } from "./browserTest";
 import { createOwner, openStore, signIn } from "./signIn";
 
+/** The store adds its own page to the address a moment later. */
+const RELOADED = /\breload=\d/;
+
 test.for([
   { address: "/", heading: /negocio/i, title: "Quorvi | App para administrar negocios, inventario y finanzas" },
   { address: "/privacidad", heading: /privacidad/i, title: "Política de privacidad | Quorvi" },
@@ -41,7 +44,7 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   await page.route(/\/assets\/MainLayout-/, (route) => route.abort());
   await signIn(page, await createOwner("missing-screen@quorvi.test"));
   await page.getByText("Tus datos no se han eliminado.").waitFor();
-  await page.waitForURL(/\breload=\d+$/);
+  await page.waitForURL(RELOADED);
   await page.getByRole("button", { name: "Recargar Quorvi" }).and(page.locator(":enabled")).waitFor();
   expect(await page.getByRole("button").allTextContents()).toEqual([
     "Recargar Quorvi",
@@ -63,7 +66,7 @@ test("after a screen's code didn't arrive, the store still opens without a netwo
   await signIn(page, await createOwner("lost-screen@quorvi.test"));
   await openStore(page).waitFor();
   await page.getByRole("button", { name: "Administración" }).click();
-  await page.waitForURL(/reload=\d+$/);
+  await page.waitForURL(RELOADED);
   await openStore(page).waitFor();
   await page.evaluate(() => navigator.serviceWorker.ready);
   await device.setOffline(true);
