@@ -6,40 +6,12 @@ import { ONE_STEP, PHONE, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("the owner's device tells what a cashier asks for, though nobody has the application open there", async ({
+test("the owner's phone tells of an order and of what a cashier asks for, though nobody has the application open there, and a tap opens the order, also of another store", async ({
   openTill,
 }) => {
   const owner = await createOwner("notices@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { notificationAuthorizationsEnabled: true });
-  const phone = await openTill(owner, { ...PHONE, serviceWorkers: "allow", permissions: ["notifications"] });
-  const till = await openTill(owner);
-  await expect.poll(() => cloud.list("notification_tokens"), ONE_STEP).toMatchObject([{ profileId: "owner" }]);
-  const [device] = await cloud.list("notification_tokens");
-  await phone.goto("/privacidad");
-
-  await openCashier(till);
-  await till.getByRole("button", { name: "Agregar Aguacate al carrito" }).click();
-  await till.getByLabel("Cliente", { exact: true }).click();
-  await till.getByRole("option").last().click();
-  await till.getByRole("button", { name: "Descuento", exact: true }).click();
-  await till.getByRole("menuitemradio", { name: "15%" }).click();
-  await till.getByRole("button", { name: "Solicitar autorización" }).click();
-  await till.getByRole("button", { name: "Enviar" }).click();
-
-  const { readPushes } = switchesOf({ url: inject("backendUrl") });
-  await expect.poll(() => readPushes(String(device?.token)), ONE_STEP).toHaveLength(1);
-  for (const push of await readPushes(String(device?.token))) await deliver(phone, push);
-  await expect
-    .poll(() => listSystemNotices(phone), ONE_STEP)
-    .toEqual([{ title: "Descuento por autorizar", open: "admin", storeId: "la-esquina" }]);
-});
-
-test("a tapped notice opens its order, also where the application was closed or another store is open", async ({
-  openTill,
-}) => {
-  const owner = await createOwner("tapped-notices@quorvi.test");
-  const cloud = await openOwnerCloud(owner);
   await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
   await cloud.write("stores", "la-loma", { id: "la-loma", name: "La Loma", countryCode: "CO" });
   const [ownerProfile] = (await cloud.list("profiles")).filter(({ isOwner }) => isOwner);
@@ -56,28 +28,39 @@ test("a tapped notice opens its order, also where the application was closed or 
   await phone.goto("/privacidad");
 
   await openCashier(till);
-  await till.getByRole("button", { name: "Agregar Agua 600 ml al carrito" }).click();
-  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
-  await till.getByText("Marta Rincón").click();
+  await fillCart(till, "Agua 600 ml");
   await till.getByRole("button", { name: /^Pago/ }).click();
   await till.getByRole("menuitemradio", { name: "Contra entrega" }).click();
   await till.getByPlaceholder("valor envío").fill("5000");
   await till.getByRole("button", { name: "Procesar" }).click();
+  const readPushes = () => switchesOf({ url: inject("backendUrl") }).readPushes(String(device?.token));
+  await expect.poll(readPushes, ONE_STEP).toHaveLength(1);
+  await till.getByText("Carrito vacío").waitFor();
+  await fillCart(till, "Aguacate");
+  await till.getByRole("button", { name: "Descuento", exact: true }).click();
+  await till.getByRole("menuitemradio", { name: "15%" }).click();
+  await till.getByRole("button", { name: "Solicitar autorización" }).click();
+  await till.getByRole("button", { name: "Enviar" }).click();
+  await expect.poll(readPushes, ONE_STEP).toHaveLength(2);
 
-  const { readPushes } = switchesOf({ url: inject("backendUrl") });
-  await expect.poll(() => readPushes(String(device?.token)), ONE_STEP).toHaveLength(1);
-  const [push] = await readPushes(String(device?.token));
-  if (!push) throw new Error("no push");
-  await deliver(phone, push);
+  const [order, request] = await readPushes();
+  if (!order || !request) throw new Error("no push");
+  await deliver(phone, request);
   await expect
     .poll(() => listSystemNotices(phone), ONE_STEP)
-    .toMatchObject([{ title: "Nuevo pedido", open: "orders" }]);
+    .toMatchObject([{ title: "Descuento por autorizar", open: "admin", storeId: "la-esquina" }]);
+  await deliver(phone, order);
+  const findOrderNotice = async () => (await listSystemNotices(phone)).find(({ open }) => open === "orders");
+  await expect.poll(findOrderNotice, ONE_STEP).toMatchObject({ title: "Nuevo pedido" });
   // What the worker does with the tap, where no window runs the shop. No script may do it there.
-  await phone.goto(await readNoticeAddress(phone));
+  await phone.goto(String((await findOrderNotice())?.address));
   const detail = phone.getByRole("dialog", { name: "Detalle de pedido y cliente" });
   await detail.getByText("Marta Rincón").first().waitFor();
 
-  await deliver(phone, { ...push, data: { ...push.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" } });
+  await deliver(phone, {
+    ...order,
+    data: { ...order.data, storeId: "la-loma", threadId: "loma-1", dedupeKey: "loma" },
+  });
   await phone.getByRole("button", { name: "Abrir", exact: true }).click();
   await detail.getByText("José Peñaranda").first().waitFor();
 });
@@ -86,6 +69,12 @@ async function openCashier(till: Page): Promise<void> {
   await till.getByTitle("Cambiar perfil operativo").click();
   await till.getByRole("button", { name: "Caja 1" }).click();
   await till.getByLabel("Clave del perfil").fill("1234");
+}
+
+async function fillCart(till: Page, productName: string): Promise<void> {
+  await till.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByText("Marta Rincón").click();
 }
 
 test("a new device is asked one thing at a time, and hears of the store for as long as somebody wants it to", async ({
@@ -150,15 +139,7 @@ function listSystemNotices(page: Page) {
     const notices = (await registration?.getNotifications()) ?? [];
     return notices.map(({ title, data }) => {
       const target = new URL(data.url).searchParams;
-      return { title, open: target.get("open"), storeId: target.get("storeId") };
+      return { title, address: data.url, open: target.get("open"), storeId: target.get("storeId") };
     });
-  });
-}
-
-function readNoticeAddress(page: Page): Promise<string> {
-  return page.evaluate(async () => {
-    const registration = await navigator.serviceWorker.getRegistration();
-    const [notice] = (await registration?.getNotifications()) ?? [];
-    return notice?.data.url;
   });
 }
