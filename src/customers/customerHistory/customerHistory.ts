@@ -24,49 +24,54 @@ export interface HistoryEntry extends Fields {
   status: string;
 }
 
-/** Every purchase once, though an order, its sale and its store credit can all tell of it. */
+/**
+ * Every purchase once, though an order, its sale and its store credit can all tell of it. It reads the sales of years while
+ * somebody waits: so it makes nothing for each of them but its row.
+ */
 export function buildCustomerHistory({ orders, sales, layaways }: StoreHistory): HistoryRow[] {
-  const soldOrders = collect(orders, ({ saleId }) => saleId);
-  const orderNumbers = collect(orders, ({ orderNumber }) => orderNumber);
-  const credits = collect(layaways, ({ id }) => id);
-  for (const { layawayId, sourceId } of orders) credits.add(firstText(layawayId, sourceId));
-  credits.delete("");
+  const soldOrders = new Set(orders.map(({ saleId }) => readKey(saleId)));
+  const orderNumbers = new Set(orders.map(({ orderNumber }) => readKey(orderNumber)));
+  const credits = new Set(layaways.map(({ id }) => readKey(id)));
+  for (const { layawayId, sourceId } of orders) credits.add(readKey(layawayId) || readKey(sourceId));
+  for (const known of [soldOrders, orderNumbers, credits]) known.delete("");
 
-  // A table's bill is a visit of its own, whatever order it came from.
-  const isOwnSale = ({ id, orderNumber, layawayId, restaurantMode, restaurantCheckId }: Fields) =>
-    (restaurantMode || !soldOrders.has(firstText(id))) &&
-    ((restaurantMode && firstText(restaurantCheckId)) || !orderNumbers.has(firstText(orderNumber))) &&
-    !credits.has(firstText(layawayId));
-  const rows = [
-    ...orders.map((record): HistoryRow => ({ sourceType: "order", record })),
-    ...sales.filter(isOwnSale).map((record): HistoryRow => ({ sourceType: "sale", record })),
-    ...layaways
-      .filter(({ orderNumber }) => !orderNumbers.has(firstText(orderNumber)))
-      .map((record): HistoryRow => ({ sourceType: "layaway", record })),
-  ];
-  const seen = new Set<string>();
-  return rows.filter((row) => {
-    const key = getIdentity(row);
-    if (key && seen.has(key)) return false;
-    seen.add(key);
-    return true;
-  });
+  const rows: HistoryRow[] = [];
+  const isNew = createTwinCheck();
+  const add = (sourceType: OrderSourceType, record: Fields) => {
+    if (isNew(sourceType, record)) rows.push({ sourceType, record });
+  };
+  for (const order of orders) add("order", order);
+  for (const sale of sales) {
+    // A table's bill is a visit of its own, whatever order it came from.
+    const isBill = Boolean(sale.restaurantMode);
+    const isOrders = soldOrders.has(readKey(sale.id)) && !isBill;
+    const isNumbered = orderNumbers.has(readKey(sale.orderNumber)) && !(isBill && readKey(sale.restaurantCheckId));
+    if (!isOrders && !isNumbered && !credits.has(readKey(sale.layawayId))) add("sale", sale);
+  }
+  for (const layaway of layaways) if (!orderNumbers.has(readKey(layaway.orderNumber))) add("layaway", layaway);
+  return rows;
 }
 
-function collect(records: readonly Fields[], read: (record: Fields) => unknown): Set<string> {
-  const texts = new Set(records.map((record) => firstText(read(record))));
-  texts.delete("");
-  return texts;
-}
+/** Nearly all are texts without blanks around them. */
+const readKey = (value: unknown): string => (typeof value === "string" ? value.trim() : firstText(value));
 
-/** By what two records are known as one purchase; empty where nothing says so. */
-function getIdentity({ sourceType, record }: HistoryRow): string {
-  const id = toOwnId(sourceType, record.id);
-  const checkId = record.restaurantMode ? firstText(record.restaurantCheckId) : "";
-  if (checkId && id) return `restaurant-check:${checkId}:${id}`;
-  const number = firstText(record.orderNumber);
-  if (number) return `order-number:${number}`;
-  return id && `${sourceType}:${id}`;
+/** Whether a purchase is told of for the first time: by its bill, by its number, or else by its own id. */
+function createTwinCheck(): (sourceType: OrderSourceType, record: Fields) => boolean {
+  const numbers = new Set<string>();
+  const others = new Set<string>();
+  const isFirst = (seen: Set<string>, key: string) => {
+    const count = seen.size;
+    return seen.add(key).size > count;
+  };
+  return (sourceType, record) => {
+    const checkId = record.restaurantMode ? readKey(record.restaurantCheckId) : "";
+    const number = readKey(record.orderNumber);
+    if (number && !checkId) return isFirst(numbers, number);
+    const id = toOwnId(sourceType, record.id);
+    if (checkId && id) return isFirst(others, `${checkId}:${id}`);
+    if (number) return isFirst(numbers, number);
+    return !id || isFirst(others, `${sourceType}:${id}`);
+  };
 }
 
 export function toHistoryEntry({ sourceType, record }: HistoryRow): HistoryEntry {
@@ -86,19 +91,15 @@ export function toHistoryEntry({ sourceType, record }: HistoryRow): HistoryEntry
 }
 
 /** Whom a purchase names: by itself, or by the copy of the customer that it keeps. */
-export function readHistoryCustomer({
-  customerId,
-  customerName,
-  customerDocument,
-  customerPhone,
-  customerSnapshot,
-}: Fields) {
-  const { id, name, document, phone, isGeneralCustomer } = toFields(customerSnapshot);
+export function readHistoryCustomer(record: Fields) {
+  const snapshot = record.customerSnapshot ? toFields(record.customerSnapshot) : NOBODY;
   return {
-    id: firstText(customerId, id),
-    name: firstText(customerName, name),
-    document: firstText(customerDocument, document),
-    phone: firstText(customerPhone, phone),
-    isGeneralCustomer,
+    id: readKey(record.customerId) || readKey(snapshot.id),
+    name: readKey(record.customerName) || readKey(snapshot.name),
+    document: readKey(record.customerDocument) || readKey(snapshot.document),
+    phone: readKey(record.customerPhone) || readKey(snapshot.phone),
+    isGeneralCustomer: snapshot.isGeneralCustomer,
   };
 }
+
+const NOBODY: Fields = {};

@@ -18,14 +18,12 @@ export function createPurchaseIndex(rows: readonly HistoryRow[]) {
   rows.forEach(({ record }, place) => {
     const customer = readHistoryCustomer(record);
     if (isGeneralCustomer(customer)) ofEverybody.push(place);
-    const { id, document, phone } = customer;
-    const isKnownBy = [
-      [byId, id],
-      [byDocument, hasRegisteredValue(document) ? document : ""],
-      [byPhone, hasRegisteredValue(phone) ? phone : ""],
-    ] as const;
-    for (const [places, text] of isKnownBy) add(places, text, place);
-    if (isKnownBy.every(([, text]) => !text)) add(byName, toNameKey(customer.name), place);
+    const document = hasRegisteredValue(customer.document) ? customer.document : "";
+    const phone = hasRegisteredValue(customer.phone) ? customer.phone : "";
+    add(byId, customer.id, place);
+    add(byDocument, document, place);
+    add(byPhone, phone, place);
+    if (!customer.id && !document && !phone) add(byName, toNameKey(customer.name), place);
   });
 
   function findPlaces(customer: ListedCustomer): Set<number> {

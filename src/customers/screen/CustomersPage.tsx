@@ -46,8 +46,8 @@ export function CustomersPage(props: CustomersPageProps) {
 
   const customers = reader.merge({ customers: activeCustomers, generalName: words.general });
   const found = useFoundCustomers(reader, { customers, sort, history }, search.query);
-  const selected = customers.find(({ id }) => id === selectedId);
-  const stored = activeCustomers.find(({ id }) => id === selectedId);
+  const selected = findById(customers, selectedId);
+  const stored = findById(activeCustomers, selectedId);
 
   const show = useCallback(({ id }: CustomerRecord) => {
     setSelectedId(id);
@@ -160,3 +160,7 @@ export function CustomersPage(props: CustomersPageProps) {
     </div>
   );
 }
+
+/** Most often nobody is chosen: then no letter waits until all were asked. */
+const findById = <Row extends CustomerRecord>(rows: readonly Row[], wanted: string): Row | undefined =>
+  wanted ? rows.find(({ id }) => id === wanted) : undefined;

@@ -45,7 +45,7 @@ export function createCustomerReader() {
 }
 
 /** More than anybody has in view. */
-export const FIRST_SHOWN = 60;
+const FIRST_SHOWN = 60;
 
 export type CustomerReader = ReturnType<typeof createCustomerReader>;
 

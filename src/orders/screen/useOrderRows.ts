@@ -1,4 +1,5 @@
 import { useDeferredValue, useEffect, useMemo, useState } from "react";
+import { useIsSeen } from "../../ui/useIsSeen";
 import { prepareOrderFilters } from "../list/orderFilters";
 import type { NamedProfile } from "../list/orderLabels";
 import type { StoreTransactions } from "../list/orderList";
@@ -32,20 +33,4 @@ export function useOrderRows(
   );
   useEffect(() => (isComplete ? prepareOrderFilters(rows) : undefined), [rows, isComplete]);
   return { rows, isComplete };
-}
-
-/** Whether the browser has drawn what was there first. */
-function useIsSeen(): boolean {
-  const [isSeen, setIsSeen] = useState(false);
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setIsSeen(true));
-    });
-    return () => {
-      cancelAnimationFrame(frame);
-      clearTimeout(timer);
-    };
-  }, []);
-  return isSeen;
 }

@@ -1,0 +1,77 @@
+import { act, useState } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import type { CustomerRecord } from "../customerRecord";
+import type { CustomersPageProps } from "./CustomersPage";
+import { createCustomerReader } from "./customerReader";
+import type { CustomerFocus } from "./focusedCustomer";
+
+const show = prepareTestPage();
+const widenWindow = () =>
+  vi.stubGlobal("matchMedia", () => ({ matches: true, addEventListener() {}, removeEventListener() {} }));
+// The page asks for the width as soon as its module is there, and at each drawing.
+widenWindow();
+beforeEach(widenWindow);
+const { CustomersPage } = await import("./CustomersPage");
+
+const NOBODY: CustomerFocus = { id: "", name: "", document: "", phone: "", email: "", nonce: 1 };
+const ana = { id: "ana", name: "Ana Ruiz", phone: "300", document: "0" };
+const namesake = { id: "other-ana", name: "Ana Ruiz", phone: "301", document: "52" };
+const general = { id: "general", name: "General", phone: "0", document: "0", isGeneralCustomer: true };
+
+const shell = {
+  ...{ activeStoreId: "s1", storeName: "La Esquina", isMaster: true, restaurantMode: false, isListKnown: true },
+  selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
+  history: { orders: [], sales: [], layaways: [] },
+  onPersistCustomer: vi.fn(),
+  ...{ showNotification() {}, setConfirmDialog() {}, queueDelete() {}, onOpenOrder() {} },
+  ...{ onCloudRecordsWritten() {}, onAuthorizationRequested() {}, onBackToSource: () => false },
+} satisfies Partial<CustomersPageProps>;
+
+let receive: (customers: readonly CustomerRecord[]) => void;
+
+/** As the application around it, which takes an answered request away. */
+function Page({ known, wanted }: { known: readonly CustomerRecord[]; wanted: Partial<CustomerFocus> }) {
+  const [customers, setCustomers] = useState(known);
+  const [focus, setFocus] = useState<CustomerFocus | null>({ ...NOBODY, ...wanted });
+  const [reader] = useState(createCustomerReader);
+  receive = setCustomers;
+  const forget = () => setFocus(null);
+  return (
+    <CustomersPage
+      {...shell}
+      reader={reader}
+      activeCustomers={customers}
+      customerFocus={focus}
+      onFocusAnswered={forget}
+      onCustomerChosen={forget}
+    />
+  );
+}
+
+const readShown = () => document.querySelector("h2 + p")?.textContent ?? "";
+const searchBox = () => document.querySelector<HTMLInputElement>('input[type="search"]');
+
+test.each([
+  { wanted: { id: "other-ana", name: "Ana Ruiz", document: "0" }, phone: "301" },
+  { wanted: { name: "ana ruiz", document: "52" }, phone: "301" },
+  { wanted: { name: "ana ruiz", document: "0" }, phone: "300" },
+])("whoever is asked for by $wanted opens", async ({ wanted, phone }) => {
+  show(<Page known={[general, ana, namesake]} wanted={wanted} />);
+  await expect.poll(readShown).toContain(`Tel: ${phone}`);
+  // Once answered, news of the customers open nobody again.
+  click(findButton("Cerrar"));
+  act(() => receive([general, ana, namesake, { id: "new", name: "Eva" }]));
+  expect(readShown()).toBe("");
+});
+
+test("a customer who isn't known yet is looked for by name, and opens when they come", async () => {
+  show(<Page known={[general, ana]} wanted={{ id: "late", name: "Eva Díaz" }} />);
+  await expect.poll(() => searchBox()?.value).toBe("Eva Díaz");
+  click(findButton("Buscar cliente"));
+  expect(searchBox()).toBeNull();
+  expect(document.body.textContent).toContain("Búsqueda: Eva Díaz");
+  act(() => receive([general, ana, { id: "late", name: "Eva Díaz", phone: "302" }]));
+  await expect.poll(readShown).toContain("Tel: 302");
+  expect(document.body.textContent).not.toContain("Búsqueda:");
+});
