@@ -36,7 +36,7 @@ export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, o
       backLayerPriority={930}
       onClose={isRestoring ? undefined : onClose}
     >
-      <div className="flex min-h-full flex-col gap-4">
+      <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4">
         <section>
           <p className="text-muted text-small">Archivo</p>
           <p className="wrap-anywhere font-medium">{fileName}</p>
