@@ -1,3 +1,4 @@
+import { mapInSlices, type SlicedWork, workAtOnce } from "../runtime/slices";
 import { createPairNotes, listPairKeys, type PairBlock } from "./characterPairs";
 import { countSameEnds } from "./sameEnds";
 import { normalizeSearchText } from "./search";
@@ -41,16 +42,16 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
    * Kept for the list: looking each record up anew takes three times as long as the search. One changed record makes a new
    * list of the same others, before and after it.
    */
-  function readList(items: readonly Item[]): readonly NotedText[] {
+  function* readList(items: readonly Item[]): SlicedWork<readonly NotedText[]> {
     const known = knownLists.get(items);
     if (known) return known;
     const before = newestList.deref() ?? [];
     const textsBefore = knownLists.get(before) ?? [];
     const [start, end] = countSameEnds(before, items);
-    const changed = items.slice(start, items.length - end).map(readItem);
+    const changed = yield* mapInSlices(items.slice(start, items.length - end), readItem);
     const texts = textsBefore.slice(0, start).concat(changed, textsBefore.slice(before.length - end));
     knownLists.set(items, texts);
-    if (items.length > READ_AT_ONCE) newestList = new WeakRef(items);
+    if (items.length > FEW) newestList = new WeakRef(items);
     return texts;
   }
 
@@ -58,62 +59,36 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
    * Whoever shows a dozen of thousands needs no more at once: `limit` ends the search with the first so many. What else is
    * asked of them goes in `isWanted`: each filtered list would have to be read anew.
    */
-  return (
+  function search(
     items: readonly Item[],
     query: string,
     limit = Number.POSITIVE_INFINITY,
     isWanted: (item: Item) => boolean = () => true,
-  ): Item[] => {
+  ): Item[] {
     const wanted = toSearchText([query]);
     const words = wanted.text.split(" ").map((word) => toSearchText([word]));
     const keys = words.flatMap(({ compactText }) => listPairKeys(compactText));
     // Of so short a query the pairs say all.
     const matches = /^[a-z0-9]{0,2}$/.test(wanted.text) ? () => true : createMatcher(wanted, words);
-    const texts = readList(items);
+    const texts = workAtOnce(readList(items));
     const found: Item[] = [];
     for (let place = 0; place < items.length && found.length < limit; place++) {
       const [text, item] = [texts[place] as NotedText, items[place] as Item];
       if (canHold(text, keys) && matches(text) && isWanted(item)) found.push(item);
     }
     return found;
-  };
+  }
+
+  /** `read` reads beforehand what a search looks through, so that the first letter needn't wait for it. */
+  return Object.assign(search, { read: readList });
 }
+
+/** Lists of what is in view come and go beside the long one. */
+const FEW = 100;
 
 function canHold({ block, bit }: NotedText, keys: readonly number[]): boolean {
   for (const key of keys) if (((block[key] ?? 0) & bit) === 0) return false;
   return true;
-}
-
-const READ_AT_ONCE = 100;
-
-const preparedLists = new WeakMap<object, WeakRef<readonly unknown[]>>();
-
-/** Reads what a search looks through while the page is idle, so that the first letter needn't wait for it. */
-export function prepareRecordSearch<Item>(
-  search: (items: readonly Item[], query: string, limit: number) => unknown,
-  items: readonly Item[],
-): () => void {
-  // Of a list that was read before, what came or changed since.
-  const [start, end] = countSameEnds(preparedLists.get(search)?.deref() ?? [], items);
-  const unread = items.slice(start, items.length - end);
-  let next = 0;
-  let handle = 0;
-  const readSome = (idle: IdleDeadline) => {
-    while (next < unread.length && idle.timeRemaining() > 1) {
-      search(unread.slice(next, next + READ_AT_ONCE), "", 0);
-      next += READ_AT_ONCE;
-    }
-    if (next < unread.length) {
-      handle = requestIdleCallback(readSome);
-      return;
-    }
-    search(items, "", 0);
-    preparedLists.set(search, new WeakRef(items));
-  };
-  // Some browsers don't tell when they are idle.
-  if (typeof requestIdleCallback !== "function") return () => {};
-  handle = requestIdleCallback(readSome);
-  return () => cancelIdleCallback(handle);
 }
 
 function createMatcher(wanted: SearchText, words: readonly SearchText[]): (searched: SearchText) => boolean {

@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useMemo } from "react";
-import { prepareRecordSearch } from "../../core/rules/recordSearch";
+import { workInSlices } from "../../core/runtime/slices";
 import { useIsSeen } from "../../ui/useIsSeen";
 import type { ListedCustomer } from "../customerList";
 import type { CustomerReader, WantedList } from "./customerReader";
@@ -21,7 +21,7 @@ export function useFoundCustomers(
     // The first ones are replaced before anything else can change.
     [reader, settled, wanted],
   );
-  useEffect(() => (settled ? prepareRecordSearch(reader.search, sorted) : undefined), [reader, settled, sorted]);
+  useEffect(() => (settled ? workInSlices(reader.search.read(sorted)) : undefined), [reader, settled, sorted]);
   const text = useDeferredValue(typed.trim());
   return useMemo(() => (text ? reader.search(sorted, text) : sorted), [reader, sorted, text]);
 }

@@ -1,6 +1,7 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
-import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
+import { createRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { workInSlices } from "../../core/runtime/slices";
 import { roundStock } from "../../pos/stock/lineMatching";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
@@ -26,7 +27,7 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
 ]);
 
 export function prepareInventorySearch(products: readonly InventoryProduct[]): () => void {
-  return prepareRecordSearch(searchProducts, products);
+  return workInSlices(searchProducts.read(products));
 }
 
 function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { createOrderList } from "../list/orderList";
+import { mergeAtOnce } from "../list/orderList";
 import { getCustomerOrderHistory } from "./customerOrders";
 
-const rows = createOrderList()({
+const rows = mergeAtOnce({
   orders: [
     { id: "first", customerName: "José Pérez", createdAt: "2026-03-01" },
     { id: "known", customerId: "c1", customerName: "José Pérez", createdAt: "2026-03-02" },

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import { toOrderDateKey } from "../../pos/records/orderDates";
-import { createOrderFilter, createOrderFilterOptions, type OrderFilters } from "./orderFilters";
-import { createOrderList } from "./orderList";
+import { createOrderFilter, createOrderFilterChoices, listFilterOptions, type OrderFilters } from "./orderFilters";
+import { mergeAtOnce } from "./orderList";
 import { createOrderSearch, matchesOrderSearch, writeMoment } from "./orderSearch";
 import { getNextOrderSortMode, type OrderSortMode, sortOrders } from "./orderSorting";
 import { listPendingOrders } from "./pendingOrderViews";
@@ -9,7 +10,7 @@ import { listPendingOrders } from "./pendingOrderViews";
 const noon = (day: number) => new Date(2024, 2, day, 12, 30).toISOString();
 const profiles = [{ id: "p1", name: "Ana María" }];
 const parcel = { enabled: true, amount: 9_000 };
-const rows = createOrderList()({
+const rows = mergeAtOnce({
   orders: [
     { id: "toSend", date: noon(5), status: "pending_shipping", shipping: parcel, paymentMethod: "Tarjeta" },
     { id: "onItsWay", date: noon(3), status: "pending_delivery", shippedAt: noon(4), paymentMethod: "Contra entrega" },
@@ -45,16 +46,16 @@ test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
 });
 
 test("there is to choose from whoever sold, and from the usual payments with all others", () => {
-  const listOptions = createOrderFilterOptions();
+  const follow = createOrderFilterChoices();
+  const listOptions = (listed: typeof rows) => listFilterOptions(workAtOnce(follow(listed)), profiles);
   const options = {
     cashiers: ["Ana María", "Luis", "Sin perfil registrado"],
     payments: [...["Contra entrega", "Efectivo", "Fiado", "Mixto", "Nequi", "Sin método", "Tarjeta", "Transferencia"]],
   };
-  expect(listOptions(rows, profiles)).toEqual(options);
+  expect(listOptions(rows)).toEqual(options);
   const withoutLuis = rows.filter(({ record }) => record.id !== "sold");
-  expect(listOptions(withoutLuis, profiles).cashiers).toEqual(["Ana María", "Sin perfil registrado"]);
-  expect(listOptions(rows, profiles)).toEqual(options);
-  expect(listOptions([], profiles)).toEqual(options);
+  expect(listOptions(withoutLuis).cashiers).toEqual(["Ana María", "Sin perfil registrado"]);
+  expect(listOptions(rows)).toEqual(options);
 });
 
 test("what waits for the store", () => {

@@ -1,5 +1,5 @@
-import { prepareRecordSearch } from "../../core/rules/recordSearch";
 import { countSameEnds } from "../../core/rules/sameEnds";
+import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { isOrderReadyToDispatch } from "../../pos/records/awaitingOrders";
 import { createDayCheck } from "../../pos/records/orderDates";
 import { isOrderCancelled, isOrderDispatched } from "../../pos/records/orderStatus";
@@ -55,43 +55,44 @@ export function createOrderFilter(
     (!cashier || nameCashier(row.cashier, profiles) === cashier);
 }
 
-/**
- * What there is to choose from: who sold anything, and how it was paid, with the usual methods always. It counts the rows
- * once, and then those that come and go.
- */
-export function createOrderFilterOptions() {
-  let counted: readonly OrderRow[] = [];
-  const cashiers = new Map<string, { cashier: OrderCashier; count: number }>();
-  const payments = new Map<string, number>();
+/** Who sold anything, and how it was paid. */
+export interface OrderFilterChoices {
+  cashiers: readonly OrderCashier[];
+  payments: readonly string[];
+}
 
-  const count = (rows: readonly OrderRow[], by: 1 | -1) => {
-    for (const { cashier, paymentLabel } of rows) {
+export const NO_CHOICES: OrderFilterChoices = { cashiers: [], payments: [] };
+
+/** Counts the rows once, and then those that come and go. */
+export function createOrderFilterChoices() {
+  let known = {
+    rows: [] as readonly OrderRow[],
+    cashiers: new Map<string, { cashier: OrderCashier; count: number }>(),
+    payments: new Map<string, number>(),
+  };
+  return function* follow(rows: readonly OrderRow[]): SlicedWork<OrderFilterChoices> {
+    const [cashiers, payments] = [new Map(known.cashiers), new Map(known.payments)];
+    const countBy = (step: 1 | -1) => (row: OrderRow) => {
+      const { cashier, paymentLabel } = row;
       const key = `${cashier.id}/${cashier.knownName}`;
-      cashiers.set(key, { cashier, count: (cashiers.get(key)?.count ?? 0) + by });
-      payments.set(paymentLabel, (payments.get(paymentLabel) ?? 0) + by);
-    }
-  };
-
-  const followRows = (rows: readonly OrderRow[]) => {
-    const [start, end] = countSameEnds(counted, rows);
-    count(counted.slice(start, counted.length - end), -1);
-    count(rows.slice(start, rows.length - end), 1);
-    counted = rows;
-  };
-
-  return (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => {
-    // A list that opens begins with none: what was counted last still holds.
-    if (rows.length > 0) followRows(rows);
-    const names = [...cashiers.values()]
-      .filter((sold) => sold.count > 0)
-      .map((sold) => nameCashier(sold.cashier, profiles));
-    const methods = [...payments].filter(([, paid]) => paid > 0).map(([label]) => label);
-    return { cashiers: [...new Set(names)].sort(), payments: [...new Set([...usualPaymentLabels, ...methods])].sort() };
+      cashiers.set(key, { cashier, count: (cashiers.get(key)?.count ?? 0) + step });
+      payments.set(paymentLabel, (payments.get(paymentLabel) ?? 0) + step);
+      // With it, all is read that the filters ask of a row.
+      return row.hasParcel;
+    };
+    const [start, end] = countSameEnds(known.rows, rows);
+    yield* mapInSlices(known.rows.slice(start, known.rows.length - end), countBy(-1));
+    yield* mapInSlices(rows.slice(start, rows.length - end), countBy(1));
+    known = { rows, cashiers, payments };
+    return {
+      cashiers: [...cashiers.values()].filter(({ count }) => count > 0).map(({ cashier }) => cashier),
+      payments: [...payments].filter(([, count]) => count > 0).map(([label]) => label),
+    };
   };
 }
 
-const readFiltered = (rows: readonly OrderRow[]) =>
-  rows.filter((row) => row.hasParcel && row.paymentLabel && row.cashier);
-
-/** Reads what the filters ask of each row while the page is idle, and gives what stops it. */
-export const prepareOrderFilters = (rows: readonly OrderRow[]) => prepareRecordSearch(readFiltered, rows);
+/** By their names, with the usual methods always. */
+export function listFilterOptions({ cashiers, payments }: OrderFilterChoices, profiles: readonly NamedProfile[]) {
+  const names = cashiers.map((cashier) => nameCashier(cashier, profiles));
+  return { cashiers: [...new Set(names)].sort(), payments: [...new Set([...usualPaymentLabels, ...payments])].sort() };
+}

@@ -1,10 +1,11 @@
 import { describe, expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { createOrderList, type StoreTransactions } from "./orderList";
+import { createOrderList, mergeAtOnce, type StoreTransactions } from "./orderList";
 import { createOrderSorting, sortOrders } from "./orderSorting";
 
 const merge = (shop: Partial<StoreTransactions>) =>
-  createOrderList()({ orders: [], sales: [], layaways: [], ...shop }).map(({ id }) => id);
+  mergeAtOnce({ orders: [], sales: [], layaways: [], ...shop }).map(({ id }) => id);
 
 describe("a transaction is listed once", () => {
   test.each<{ what: string; shop: Partial<StoreTransactions>; listed: string[] }>([
@@ -78,7 +79,7 @@ describe("a transaction is listed once", () => {
 });
 
 test("sales and store credit read as orders", () => {
-  const [voided, sold, owed, paid] = createOrderList()({
+  const [voided, sold, owed, paid] = mergeAtOnce({
     orders: [],
     sales: [
       { id: "v", status: "Anulado", date: "2026-03-05" },
@@ -97,7 +98,8 @@ test("sales and store credit read as orders", () => {
 });
 
 test("a new sale leaves all other rows as they are", () => {
-  const list = createOrderList();
+  const follow = createOrderList();
+  const list = (now: StoreTransactions) => workAtOnce(follow(now));
   const shop = { orders: [{ id: "o", saleId: "v" }], sales: [{ id: "v" }, { id: "w" }], layaways: [{ id: "f" }] };
   const before = list(shop);
   const after = list({ ...shop, sales: [...shop.sales, { id: "x" }] });
@@ -130,7 +132,8 @@ test("a list that follows hundreds of changes is the one that is merged anew", (
     date: pick("", new Date(dice(1_000_000)).toISOString()),
   });
   let shop: StoreTransactions = { orders: [], sales: [], layaways: [] };
-  const list = createOrderList();
+  const follow = createOrderList();
+  const list = (now: StoreTransactions) => workAtOnce(follow(now));
   const sort = createOrderSorting();
   for (let round = 0; round < 600; round++) {
     const name = pick("orders", "sales", "layaways") as keyof StoreTransactions;
@@ -140,6 +143,6 @@ test("a list that follows hundreds of changes is the one that is merged anew", (
     const rows = list(shop);
     expect(rows.map(({ id }) => id)).toEqual(merge(shop));
     const mode = dice(9) ? "recent" : "oldest";
-    expect(sort(rows, mode)).toEqual(sortOrders(rows, mode));
+    expect(workAtOnce(sort(rows, mode))).toEqual(sortOrders(rows, mode));
   }
 });

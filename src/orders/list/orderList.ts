@@ -6,6 +6,7 @@ import {
   type TransactionLinks,
   toOwnId,
 } from "../../core/rules/transactionLinks";
+import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { OrderRow } from "./orderRow";
@@ -23,87 +24,104 @@ const KINDS = ["order", "sale", "layaway"] as const;
 
 type PerKind<Value> = Record<OrderSourceType, Value>;
 
+interface MergedRecords {
+  records: PerKind<readonly StoreRow[]>;
+  /** One for each record, in its place. */
+  rows: PerKind<OrderRow[]>;
+  /** The same without those for which an order, store credit or a better copy stands. */
+  listed: PerKind<(OrderRow | undefined)[]>;
+  related: RelatedRows;
+}
+
 /**
  * The store's orders, then its sales, then its store credit, each transaction once. What changes is compared with what is
  * related to it: one more sale doesn't merge ten thousands again.
  */
 export function createOrderList() {
-  let records: PerKind<readonly StoreRow[]> = { order: [], sale: [], layaway: [] };
-  /** One for each record, in its place. */
-  let rows: PerKind<OrderRow[]> = { order: [], sale: [], layaway: [] };
-  /** The same without those for which an order, store credit or a better copy stands. */
-  let listed: PerKind<(OrderRow | undefined)[]> = { order: [], sale: [], layaway: [] };
-  let related = new RelatedRows();
+  let merged: MergedRecords = {
+    records: { order: [], sale: [], layaway: [] },
+    rows: { order: [], sale: [], layaway: [] },
+    listed: { order: [], sale: [], layaway: [] },
+    related: new RelatedRows(),
+  };
   let list: readonly OrderRow[] = [];
 
-  const placeRow = (row: OrderRow) => (isListed(row, related) ? row : undefined);
-
-  /** Most sales have nothing to do with any other record, and are told apart from the rest at once. */
-  function mergeAll(): void {
-    related = new RelatedRows();
-    const tied = new Set<OrderRow>();
-    rows = mapKinds((kind) =>
-      records[kind].map((record) => {
-        const row = new OrderRow(kind, record);
-        const relatives = related.add(row);
-        for (const relative of relatives) tied.add(relative);
-        if (relatives.length > 0) tied.add(row);
-        return row;
-      }),
-    );
-    listed = mapKinds((kind) => rows[kind].map((row) => (tied.has(row) ? placeRow(row) : row)));
-  }
-
-  function mergeChanges(changes: PerKind<number[]>): void {
-    const touched = new Set<OrderRow>();
-    const touch = (row: OrderRow) => {
-      for (const relative of [row, ...listRelatives(row)]) {
-        touched.add(relative);
-        // What stands for a row stands for its copies too.
-        for (const copy of related.list(readTransactionLinks(relative))) touched.add(copy);
-      }
-    };
-    const added = KINDS.flatMap((kind) =>
-      changes[kind].map((place) => {
-        const replaced = rows[kind][place];
-        if (replaced) touch(replaced);
-        if (replaced) related.drop(replaced);
-        const row = new OrderRow(kind, records[kind][place] as StoreRow);
-        related.add(row);
-        rows[kind][place] = row;
-        return row;
-      }),
-    );
-    added.forEach(touch);
-    for (const row of touched) {
-      const place = rows[row.sourceType].indexOf(row);
-      if (place >= 0) listed[row.sourceType][place] = placeRow(row);
-    }
-  }
-
-  /** A sale that an order names has nearly always its number too. Else it is looked for among all. */
-  function listRelatives(row: OrderRow): readonly OrderRow[] {
-    const links = readTransactionLinks(row);
-    const relatives = related.list(links);
-    const { sale } = links.partners;
-    const isNamed = ({ sourceType, record }: OrderRow) => sourceType === "sale" && toOwnId("sale", record.id) === sale;
-    return !sale || relatives.some(isNamed) ? relatives : relatives.concat(rows.sale.filter(isNamed));
-  }
-
-  return ({ orders, sales, layaways }: StoreTransactions): readonly OrderRow[] => {
-    const before = records;
-    records = { order: orders, sale: sales, layaway: layaways };
+  /** Work that is left halfway has changed nothing. */
+  return function* follow({ orders, sales, layaways }: StoreTransactions): SlicedWork<readonly OrderRow[]> {
+    const { records: before } = merged;
+    const records = { order: orders, sale: sales, layaway: layaways };
     if (KINDS.every((kind) => before[kind] === records[kind])) return list;
     const changes = findChanges(before, records);
-    if (changes) mergeChanges(changes);
-    else mergeAll();
-    list = listed.order.concat(listed.sale, listed.layaway).filter((row) => row !== undefined);
+    if (changes) mergeChanges(merged, records, changes);
+    else merged = yield* mergeAll(records);
+    const { order, sale, layaway } = merged.listed;
+    list = order.concat(sale, layaway).filter((row) => row !== undefined);
     return list;
   };
 }
 
-function mapKinds<Value>(read: (kind: OrderSourceType) => Value): PerKind<Value> {
-  return { order: read("order"), sale: read("sale"), layaway: read("layaway") };
+/** For a few, or for those that somebody waits for. */
+export const mergeAtOnce = (shop: StoreTransactions) => workAtOnce(createOrderList()(shop));
+
+/** Most sales have nothing to do with any other record, and are told apart from the rest at once. */
+function* mergeAll(records: MergedRecords["records"]): SlicedWork<MergedRecords> {
+  const related = new RelatedRows();
+  const tied = new Set<OrderRow>();
+  const rows = yield* mapKinds((kind) =>
+    mapInSlices(records[kind], (record) => {
+      const row = new OrderRow(kind, record);
+      const relatives = related.add(row);
+      for (const relative of relatives) tied.add(relative);
+      if (relatives.length > 0) tied.add(row);
+      return row;
+    }),
+  );
+  const listed = yield* mapKinds((kind) =>
+    mapInSlices(rows[kind], (row) => (!tied.has(row) || isListed(row, related) ? row : undefined)),
+  );
+  return { records, rows, listed, related };
+}
+
+function* mapKinds<Value>(read: (kind: OrderSourceType) => SlicedWork<Value>): SlicedWork<PerKind<Value>> {
+  return { order: yield* read("order"), sale: yield* read("sale"), layaway: yield* read("layaway") };
+}
+
+function mergeChanges(merged: MergedRecords, records: MergedRecords["records"], changes: PerKind<number[]>): void {
+  const { rows, listed, related } = merged;
+  const touched = new Set<OrderRow>();
+  const touch = (row: OrderRow) => {
+    for (const relative of [row, ...listRelatives(row, merged)]) {
+      touched.add(relative);
+      // What stands for a row stands for its copies too.
+      for (const copy of related.list(readTransactionLinks(relative))) touched.add(copy);
+    }
+  };
+  const added = KINDS.flatMap((kind) =>
+    changes[kind].map((place) => {
+      const replaced = rows[kind][place];
+      if (replaced) touch(replaced);
+      if (replaced) related.drop(replaced);
+      const row = new OrderRow(kind, records[kind][place] as StoreRow);
+      related.add(row);
+      rows[kind][place] = row;
+      return row;
+    }),
+  );
+  added.forEach(touch);
+  for (const row of touched) {
+    const place = rows[row.sourceType].indexOf(row);
+    if (place >= 0) listed[row.sourceType][place] = isListed(row, related) ? row : undefined;
+  }
+  merged.records = records;
+}
+
+/** A sale that an order names has nearly always its number too. Else it is looked for among all. */
+function listRelatives(row: OrderRow, { rows, related }: MergedRecords): readonly OrderRow[] {
+  const links = readTransactionLinks(row);
+  const relatives = related.list(links);
+  const { sale } = links.partners;
+  const isNamed = ({ sourceType, record }: OrderRow) => sourceType === "sale" && toOwnId("sale", record.id) === sale;
+  return !sale || relatives.some(isNamed) ? relatives : relatives.concat(rows.sale.filter(isNamed));
 }
 
 /** More are a reload of the store. */

@@ -1,27 +1,64 @@
-import type { StoreRow } from "../../pos/sale/posShell";
-import { createOrderFilterOptions } from "./orderFilters";
-import { createOrderList, type StoreTransactions } from "./orderList";
+import type { Fields } from "../../core/rules/cloudValues";
+import type { SlicedWork } from "../../core/runtime/slices";
+import { getOperationalDate } from "../../pos/records/orderDates";
+import { createOrderFilterChoices, NO_CHOICES, type OrderFilterChoices } from "./orderFilters";
+import type { NamedProfile } from "./orderLabels";
+import { createOrderList, mergeAtOnce, type StoreTransactions } from "./orderList";
 import type { OrderRow } from "./orderRow";
 import { createOrderSearch } from "./orderSearch";
-import { createOrderSorting, type OrderSortMode } from "./orderSorting";
+import { createOrderSorting, type OrderSortMode, sortOrders } from "./orderSorting";
+
+/** What the page is to show. */
+export interface OrdersRequest {
+  shop: StoreTransactions;
+  sortMode: OrderSortMode;
+  profiles: readonly NamedProfile[];
+}
+
+export interface ReadOrders {
+  /** Each transaction once, sorted. */
+  rows: readonly OrderRow[];
+  /** Missing while only the newest sales are there. */
+  request?: OrdersRequest;
+}
+
+/** Orders of which all is known that the search and the filters ask. */
+export interface SearchableOrders extends ReadOrders {
+  choices: OrderFilterChoices;
+}
 
 /**
  * All that is worked out of a store's transactions. Whoever keeps it between two visits of the page reads only what changed
  * meanwhile: of years of sales all takes a cheap phone seconds.
  */
 export function createOrderReader() {
-  const [list, sort] = [createOrderList(), createOrderSorting()];
-  let listedSales: readonly StoreRow[] = [];
+  const [merge, sort] = [createOrderList(), createOrderSorting()];
+  const [search, listChoices] = [createOrderSearch(), createOrderFilterChoices()];
+  let last: SearchableOrders | undefined;
   return {
-    search: createOrderSearch(),
-    listFilterOptions: createOrderFilterOptions(),
-    /** Those in the rows that were read last. */
-    getListedSales: () => listedSales,
-    readRows(shop: StoreTransactions, sortMode: OrderSortMode): readonly OrderRow[] {
-      listedSales = shop.sales;
-      return sort(list(shop), sortMode);
+    search,
+    /** What the page opens with: what was read last, or else the store's orders and its newest sales. */
+    open({ shop, sortMode }: OrdersRequest): SearchableOrders {
+      if (last) return last;
+      const rows = mergeAtOnce({ ...shop, sales: listNewestSales(shop.sales) });
+      return { rows: sortOrders(rows, sortMode), choices: NO_CHOICES };
+    },
+    *read(request: OrdersRequest): SlicedWork<ReadOrders> {
+      return { rows: yield* sort(yield* merge(request.shop), request.sortMode), request };
+    },
+    *prepareSearch({ rows, request }: Required<ReadOrders>): SlicedWork<SearchableOrders> {
+      yield* search.read(rows, request.profiles);
+      last = { rows, request, choices: yield* listChoices(rows) };
+      return last;
     },
   };
 }
 
 export type OrderReader = ReturnType<typeof createOrderReader>;
+
+const WEEK_MS = 7 * 24 * 60 * 60 * 1_000;
+
+function listNewestSales(sales: StoreTransactions["sales"]): StoreTransactions["sales"] {
+  const weekAgo = new Date(Date.now() - WEEK_MS).toISOString();
+  return sales.filter((sale: Fields) => getOperationalDate(sale) > weekAgo);
+}

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
+import { createRecordSearch } from "../../core/rules/recordSearch";
 import { matchesSearchQuery, normalizeSearchText } from "../../core/rules/search";
 import { asArray, toValidDate } from "../../core/rules/text";
 import { getOperationalDate, toOrderDateKey } from "../../pos/records/orderDates";
@@ -21,7 +21,7 @@ export interface OrderQuery {
 
 /**
  * The same for the whole list, at every keystroke. A row's texts are read once, and anew when a profile gets another name.
- * `prepare` reads them while the page is idle, and gives what stops it.
+ * `read` does it beforehand.
  */
 export function createOrderSearch() {
   let knownNames: string | undefined;
@@ -43,8 +43,7 @@ export function createOrderSearch() {
       if (!normalizeSearchText(text)) return takeWanted(rows, isWanted, limit);
       return followNames(profiles)(rows, text, limit, isWanted);
     },
-    prepare: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) =>
-      prepareRecordSearch(followNames(profiles), rows),
+    read: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => followNames(profiles).read(rows),
   };
 }
 

@@ -1,6 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { toValidDate } from "../../core/rules/text";
+import type { SlicedWork } from "../../core/runtime/slices";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { type OrderRow, readModifiedDate } from "./orderRow";
 
@@ -50,12 +51,25 @@ export function sortOrders(rows: readonly OrderRow[], mode: OrderSortMode): Orde
 /** The same for a list that goes on: a new sale is put in its place among the others, which are in order already. */
 export function createOrderSorting() {
   let last: { rows: readonly OrderRow[]; mode?: OrderSortMode; sorted: readonly OrderRow[] } = { rows: [], sorted: [] };
-  return (rows: readonly OrderRow[], mode: OrderSortMode): readonly OrderRow[] => {
+  return function* sort(rows: readonly OrderRow[], mode: OrderSortMode): SlicedWork<readonly OrderRow[]> {
     if (rows === last.rows && mode === last.mode) return last.sorted;
-    const sorted = (mode === last.mode && placeChanged(last, rows, createCompare(mode))) || sortOrders(rows, mode);
+    const placed = mode === last.mode && placeChanged(last, rows, createCompare(mode));
+    const sorted = placed || (yield* sortInSlices(rows, mode));
     last = { rows, mode, sorted };
     return sorted;
   };
+}
+
+const SORTED_AT_ONCE = 1_000;
+
+/** What is sorted in parts takes a fraction of the time to sort as a whole. */
+function* sortInSlices(rows: readonly OrderRow[], mode: OrderSortMode): SlicedWork<readonly OrderRow[]> {
+  const parts: OrderRow[] = [];
+  for (let start = 0; start < rows.length; start += SORTED_AT_ONCE) {
+    parts.push(...sortOrders(rows.slice(start, start + SORTED_AT_ONCE), mode));
+    yield;
+  }
+  return sortOrders(parts, mode);
 }
 
 const MAX_PLACED = 20;

@@ -1,12 +1,12 @@
 import { ArrowDownUp, CircleX } from "lucide-react";
-import { useDeferredValue, useMemo, useRef } from "react";
+import { useMemo, useRef } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { type OrderFilters, orderStatusChips } from "../list/orderFilters";
+import { listFilterOptions, type OrderFilterChoices, type OrderFilters, orderStatusChips } from "../list/orderFilters";
 import type { NamedProfile } from "../list/orderLabels";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
@@ -19,6 +19,9 @@ import { useFoundOrders } from "./useFoundOrders";
 interface AllOrdersDialogProps {
   /** Of the whole page, sorted. */
   rows: readonly OrderRow[];
+  choices: OrderFilterChoices;
+  /** False while the rows are the newest only. */
+  hasAllSales: boolean;
   filters: OrderFilters;
   sortMode: OrderSortMode;
   searchText: string;
@@ -31,9 +34,11 @@ interface AllOrdersDialogProps {
   onClose: () => void;
 }
 
+const READING = "Cargando ventas anteriores...";
+
 /** Every order, sale and store credit that the store ever had. */
 export function AllOrdersDialog(props: AllOrdersDialogProps) {
-  const { rows, filters, sortMode, searchText: text, profiles, reader, cards, onFilter, onClose } = props;
+  const { rows, hasAllSales, filters, sortMode, searchText: text, profiles, reader, cards, onFilter, onClose } = props;
   const query = useMemo(() => ({ text, filters, profiles }), [text, filters, profiles]);
   const found = useFoundOrders(reader, rows, query);
   const sortLabel = orderSortModes.find(({ id }) => id === sortMode)?.label ?? "";
@@ -65,22 +70,24 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
           ))}
         </fieldset>
         <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
-          <span role="status">{countOrders(found.count)}</span>
+          <span role="status">{hasAllSales ? countOrders(found.count) : READING}</span>
           <span>Vista ordenada por {sortLabel.toLowerCase()}</span>
         </p>
-        <OrderCards rows={found.rows} place="all" cards={cards} emptyText="No hay pedidos con este estado." />
+        <OrderCards
+          rows={found.rows}
+          place="all"
+          cards={cards}
+          emptyText={hasAllSales ? "No hay pedidos con este estado." : READING}
+        />
       </div>
     </QuorviModal>
   );
 }
 
-const NO_ROWS: readonly OrderRow[] = [];
-
 function Filters(props: AllOrdersDialogProps & { sortLabel: string }) {
-  const { reader, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;
+  const { choices, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;
   const field = useRef<HTMLInputElement>(null);
-  const rows = useDeferredValue(props.rows, NO_ROWS);
-  const { cashiers, payments } = useMemo(() => reader.listFilterOptions(rows, profiles), [reader, rows, profiles]);
+  const { cashiers, payments } = useMemo(() => listFilterOptions(choices, profiles), [choices, profiles]);
   const cashierOptions = [{ value: "", label: "Perfil" }, ...cashiers.map((value) => ({ value, label: value }))];
   return (
     <div className="grid grid-cols-2 gap-2 md:grid-cols-4">

@@ -51,7 +51,9 @@ export function OrdersPage(props: OrdersPageProps) {
   const [areAllOpen, setAreAllOpen] = useState(false);
   const [windows, setWindows] = useState(NO_WINDOWS);
   const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
-  const { rows, isComplete } = useOrderRows(reader, props, state.sortMode, profiles);
+  const { read, searchable, lacksSales, isComplete } = useOrderRows(reader, props, state.sortMode, profiles);
+  const { rows } = read;
+  const listed = state.searchText.trim() ? searchable : read;
   const { selectedProfile, isMatrixAdmin } = props;
   const hasCart = props.onEditOrderInCart !== undefined;
   const permissions = useMemo(
@@ -104,6 +106,9 @@ export function OrdersPage(props: OrdersPageProps) {
       {areAllOpen && (
         <AllOrdersDialog
           {...lists}
+          rows={listed.rows}
+          hasAllSales={!lacksSales(listed)}
+          choices={searchable.choices}
           filters={state.filters}
           onFilter={(filters) => setState({ ...state, filters })}
           onClose={() => {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { createOrderList } from "../list/orderList";
+import { mergeAtOnce } from "../list/orderList";
 import {
   chooseSortMode,
   createOrdersPageState,
@@ -32,7 +32,7 @@ test("each store keeps how its orders are sorted, until the list of all orders o
   expect(stored.get("quorvi-orders-sort-mode:s1")).toBe("recent");
 });
 
-const rows = createOrderList()({
+const rows = mergeAtOnce({
   orders: [
     { id: "o1", orderNumber: "QV-1", saleId: "v1", clientMutationId: "a" },
     { id: "o2", orderNumber: "QV-1", saleId: "v2", clientMutationId: "b" },
@@ -61,7 +61,7 @@ test("an open detail follows its order or sale, and keeps what the list no longe
   expect(followOpenEntry(order, rows)).toBe(rows[0]?.entry);
   expect(followOpenEntry({ ...order, id: "gone" }, rows)).toMatchObject({ id: "gone" });
   const sales = [{ id: "v3", status: "canceled" }];
-  const rowsAfter = createOrderList()({ orders: [], sales, layaways: [] });
+  const rowsAfter = mergeAtOnce({ orders: [], sales, layaways: [] });
   const sale = { id: "sale-v3", sourceType: "sale", status: "delivered" } as const;
   expect(followOpenEntry(sale, rowsAfter)).toMatchObject({ status: "canceled" });
 });

@@ -1,15 +1,13 @@
-import { useDeferredValue, useEffect, useMemo, useState } from "react";
-import { useIsSeen } from "../../ui/useIsSeen";
-import { prepareOrderFilters } from "../list/orderFilters";
+import { startTransition, useEffect, useMemo, useState } from "react";
+import { workInSlices } from "../../core/runtime/slices";
 import type { NamedProfile } from "../list/orderLabels";
 import type { StoreTransactions } from "../list/orderList";
-import type { OrderReader } from "../list/orderReader";
+import type { OrderReader, ReadOrders } from "../list/orderReader";
 import type { OrderSortMode } from "../list/orderSorting";
 
 /**
- * All rows of the page in their order. No sale waits for the store: the page opens with its orders, and years of sales
- * follow when it is to be seen. Each change waits until there is time for it. What the search and the filters read is read
- * before they ask.
+ * All rows of the page in their order. The page opens with what the reader has at once; years of sales, and each change, are
+ * read while nobody waits for the page, and what a search needs of them after that.
  */
 export function useOrderRows(
   reader: OrderReader,
@@ -17,20 +15,31 @@ export function useOrderRows(
   sortMode: OrderSortMode,
   profiles: readonly NamedProfile[],
 ) {
-  const [salesBefore] = useState(reader.getListedSales);
-  const isSeen = useIsSeen();
-  const listedSales = isSeen ? sales : salesBefore;
   const current = useMemo(
-    () => ({ orders, sales: listedSales, layaways, sortMode }),
-    [orders, listedSales, layaways, sortMode],
+    () => ({ shop: { orders, sales, layaways }, sortMode, profiles }),
+    [orders, sales, layaways, sortMode, profiles],
   );
-  const shown = useDeferredValue(current);
-  const rows = useMemo(() => reader.readRows(shown, shown.sortMode), [reader, shown]);
-  const isComplete = isSeen && shown === current;
+  const [opened] = useState(() => reader.open(current));
+  const [read, setRead] = useState<ReadOrders>(opened);
+  const [searchable, setSearchable] = useState(opened);
+  const [request, setRequest] = useState(current);
+  // What comes meanwhile is read after that: a busy shop would else never see the end.
+  if (read.request === request && request !== current) setRequest(current);
   useEffect(
-    () => (isComplete ? reader.search.prepare(rows, profiles) : undefined),
-    [reader, rows, profiles, isComplete],
+    () => workInSlices(reader.read(request), (result) => startTransition(() => setRead(result))),
+    [reader, request],
   );
-  useEffect(() => (isComplete ? prepareOrderFilters(rows) : undefined), [rows, isComplete]);
-  return { rows, isComplete };
+  useEffect(() => {
+    const { rows, request } = read;
+    if (!request) return undefined;
+    const work = reader.prepareSearch({ rows, request });
+    return workInSlices(work, (result) => startTransition(() => setSearchable(result)));
+  }, [reader, read]);
+  /** Whether so many are missing that the list doesn't say what the store has sold. */
+  const lacksSales = ({ request }: ReadOrders) =>
+    !request || sales.length - request.shop.sales.length > MAX_SALES_AT_ONCE;
+  return { read, searchable, lacksSales, isComplete: read.request === current };
 }
+
+/** A few come in at any time, and are there before anybody misses them. */
+const MAX_SALES_AT_ONCE = 20;

@@ -1,6 +1,7 @@
 import { canSellWithoutStock, getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
-import { createRecordSearch, prepareRecordSearch } from "../../core/rules/recordSearch";
+import { createRecordSearch } from "../../core/rules/recordSearch";
 import { toLowerText, toText } from "../../core/rules/text";
+import { workInSlices } from "../../core/runtime/slices";
 import { countSoldUnits } from "../../inventory/model/inventoryList";
 import { isRegularProductItem } from "../../inventory/model/itemKinds";
 import type { InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
@@ -80,7 +81,7 @@ const searchProducts = createRecordSearch<InventoryProduct>((product) => [
 ]);
 
 export function prepareProductSearch(products: Inventory): () => void {
-  return prepareRecordSearch(searchProducts, products);
+  return workInSlices(searchProducts.read(products));
 }
 
 function listCodes(item: InventoryProduct | ProductVariant): (string | undefined)[] {

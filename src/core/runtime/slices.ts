@@ -1,0 +1,49 @@
+/** Long work that can be left for a moment wherever it yields. */
+export type SlicedWork<Result> = Generator<undefined, Result>;
+
+/** Half a frame: what a person does meanwhile is answered in the next one. */
+const SLICE_MS = 8;
+/** A page that is never idle lets it go on all the same, once in a frame. */
+const MAX_WAIT_MS = 16;
+
+/** Works while the page has nothing else to do, and gives what stops it. */
+export function workInSlices<Result>(work: SlicedWork<Result>, onDone?: (result: Result) => void): () => void {
+  let cancel = waitForIdle(workOn);
+  function workOn(): void {
+    const end = performance.now() + SLICE_MS;
+    let step = work.next();
+    while (!step.done && performance.now() < end) step = work.next();
+    if (step.done) onDone?.(step.value);
+    else cancel = waitForIdle(workOn);
+  }
+  return () => cancel();
+}
+
+/** Some browsers don't tell when they are idle. */
+function waitForIdle(run: () => void): () => void {
+  if (typeof requestIdleCallback !== "function") {
+    const timer = setTimeout(run);
+    return () => clearTimeout(timer);
+  }
+  const handle = requestIdleCallback(run, { timeout: MAX_WAIT_MS });
+  return () => cancelIdleCallback(handle);
+}
+
+/** For those who can't go on without it. */
+export function workAtOnce<Result>(work: SlicedWork<Result>): Result {
+  let step = work.next();
+  while (!step.done) step = work.next();
+  return step.value;
+}
+
+/** On a cheap phone so many take a few milliseconds. */
+const STEP = 50;
+
+export function* mapInSlices<Item, Result>(items: readonly Item[], read: (item: Item) => Result): SlicedWork<Result[]> {
+  const results: Result[] = [];
+  for (const item of items) {
+    results.push(read(item));
+    if (results.length % STEP === 0) yield;
+  }
+  return results;
+}
