@@ -114,6 +114,16 @@ test("whoever undoes a payment sees what others took meanwhile", async () => {
   expect(await onDevice()).toMatchObject({ remainingBalance: 10, payments, localFirst: { status: "synced" } });
 });
 
+test("credit that was voided takes no payment and gives none back", async () => {
+  const payment = { clientMutationId: "before", amount: 20, date: "2026-03-05" };
+  const voided = { ...layaway, status: "anulado", remainingBalance: 80, payments: [payment] };
+  await putLocalDbRecord("layaways", voided);
+  await expect(pay("after", 10)).rejects.toThrow("El fiado está anulado.");
+  await expect(undo("before")).rejects.toThrow("El fiado está anulado.");
+  expect(await onDevice()).toMatchObject(voided);
+  expect(await getLocalDbRecord("outbox", "after")).toBeFalsy();
+});
+
 test("a payment whose answer got lost counts once, and is removed from the cloud when it is undone", async () => {
   const payment = { clientMutationId: "lost", amount: 20, date: "2026-03-05" };
   await cloud((store) =>

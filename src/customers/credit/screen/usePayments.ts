@@ -31,7 +31,7 @@ export function usePayments(getPaymentShell: () => CreditPaymentShell): Payments
   const [{ actions, changeForm }] = useState(() => {
     const change: Payments["changeForm"] = ({ id }, changes) =>
       setForms((before) => ({ ...before, [id]: { ...(before[id] ?? EMPTY_FORM), ...changes } }));
-    const view = { showExpected: setExpected, onTaken: (layaway: CreditRecord) => change(layaway, EMPTY_FORM) };
+    const view = { showExpected: setExpected, onTaken: (layaway: CreditRecord) => change(layaway, { amount: "" }) };
     return { actions: createPaymentActions(getPaymentShell, view), changeForm: change };
   });
   return useMemo(() => {

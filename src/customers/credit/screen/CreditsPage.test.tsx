@@ -1,0 +1,70 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
+import type { CreditPaymentShell } from "../paymentActions";
+import { CreditsPage } from "./CreditsPage";
+
+const show = prepareTestPage();
+
+const plan = { id: "c", customerName: "Eva", total: 300_000, installments: 6, installmentValue: 50_000 };
+const free = { id: "c", customerName: "Eva", total: 300_000 };
+
+/** Without a network, so that the device keeps each payment. */
+function open(layaway: typeof free) {
+  const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
+  const showNotification = vi.fn();
+  const getPaymentShell = (): CreditPaymentShell => ({
+    receivedBy: "Ana",
+    findCredit: () => ({ layaway, relatedOrder: null }),
+    canReachCloud: () => false,
+    onCloudRecordsWritten() {},
+    onSaveLocalLayawayPayment: keepPayment,
+    onSaveLocalLayawayPaymentRemoval: async () => {},
+    showNotification,
+    setConfirmDialog: ({ action }: ConfirmRequest) => action?.(),
+  });
+  const lists = { layaways: [layaway], orders: [], activeCustomers: [] };
+  show(<CreditsPage {...lists} {...{ getPaymentShell, showNotification }} today="2026-03-05" isListKnown />);
+  return { keepPayment, showNotification };
+}
+
+const press = (name: string) => act(async () => findButton(name).click());
+
+test.each([
+  { layaway: plan, typed: "", buttons: ["Pago Cuota"], type: "installment", note: "Pago cuota", amount: 50_000 },
+  { layaway: plan, typed: "", buttons: ["Pago total"], type: "full", note: "Pago total", amount: 300_000 },
+  { layaway: plan, typed: "200000", buttons: ["Guardar abono"], type: "installment", note: "Abono a cuotas" },
+  { layaway: free, typed: "20000", buttons: ["Guardar abono"], type: "capital", note: "Abono libre" },
+  {
+    layaway: plan,
+    typed: "60000",
+    buttons: ["Guardar abono", "Abono a capital"],
+    type: "capital",
+    note: "Abono a capital",
+  },
+  {
+    layaway: plan,
+    typed: "60000",
+    buttons: ["Guardar abono", "Abono a cuotas"],
+    type: "installment",
+    note: "Abono a cuotas",
+  },
+])("$buttons with '$typed' typed is taken as $note", async ({ layaway, typed, buttons, type, note, amount }) => {
+  const { keepPayment } = open(layaway);
+  if (typed && layaway === plan) await press("Abono diferente");
+  if (typed) insert(find<HTMLInputElement>("article input"), typed);
+  for (const button of buttons) await press(button);
+  const payment = expect.objectContaining({ type, note, amount: amount ?? Number(typed), receivedBy: "Ana" });
+  expect(keepPayment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ payment }));
+  if (typed) expect(find<HTMLInputElement>("article input").value).toBe("");
+});
+
+test("an amount above the balance isn't taken, and stays as it was typed", async () => {
+  const { keepPayment, showNotification } = open(free);
+  insert(find<HTMLInputElement>("article input"), "300001");
+  await press("Guardar abono");
+  expect(showNotification).toHaveBeenCalledWith("El abono no puede superar el saldo pendiente.", "error");
+  expect(find<HTMLInputElement>("article input").value).toBe("300.001");
+  expect(keepPayment).not.toHaveBeenCalled();
+});
