@@ -75,6 +75,7 @@ export function CustomersOfAStore() {
 }
 
 const NOTHING_AROUND = {
+  async onPersistCustomers() {},
   onCloudRecordsWritten() {},
   onAuthorizationRequested() {},
   onFocusAnswered() {},

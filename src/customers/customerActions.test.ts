@@ -10,15 +10,16 @@ const scope = { storeId: "s1", epoch: 1 };
 const sendNow = vi.fn();
 let customers: CustomerRecord[] = [];
 
-const { saveCustomerLocalFirst, upsertCustomerInState } = createCustomerActions({
+const { saveCustomerLocalFirst, saveCustomersLocalFirst, upsertCustomerInState } = createCustomerActions({
   beginLocalChange() {
     const { storeId, epoch } = scope;
     return {
       storeId,
       author: { profileId: "caja", userId: "ana" },
-      show(_collection, record) {
-        const isOther = (row: CustomerRecord) => row.id !== record.id || row.storeId !== record.storeId;
-        if (epoch === scope.epoch) customers = [...customers.filter(isOther), record];
+      show(_collection, ...records) {
+        const isOther = (row: CustomerRecord) =>
+          records.every((record) => row.id !== record.id || row.storeId !== record.storeId);
+        if (epoch === scope.epoch) customers = [...customers.filter(isOther), ...records];
       },
     };
   },
@@ -69,6 +70,18 @@ test("a known customer who changes a phone is no newer than before", async () =>
   await saveCustomerLocalFirst({ id: "c1", phone: "301" });
   expect(customers).toMatchObject([{ ...marta, phone: "301" }]);
   expect(await getLocalDbRecord("customers", "c1")).toMatchObject({ ...marta, phone: "301" });
+});
+
+test("many customers are kept at once, each with its own change for the cloud", async () => {
+  customers = [{ id: "many-1", storeId: "s1", name: "Marta", phone: "300" }];
+  await saveCustomersLocalFirst([
+    { id: "many-1", name: "Marta Ruiz" },
+    { id: "many-2", name: "Luis" },
+  ]);
+  expect(customers).toMatchObject([{ name: "Marta Ruiz", phone: "300" }, { name: "Luis" }]);
+  expect(await getLocalDbRecord("customers", "many-1")).toMatchObject({ name: "Marta Ruiz", phone: "300" });
+  expect(await listOperations("many-1")).toMatchObject([{ payload: { customer: { name: "Marta Ruiz" } } }]);
+  expect(await listOperations("many-2")).toHaveLength(1);
 });
 
 test("what the device couldn't keep is neither shown nor sent", async () => {

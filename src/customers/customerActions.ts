@@ -1,19 +1,26 @@
 import { generateShortId } from "../core/rules/codes";
 import { firstText } from "../core/rules/text";
 import { putLocalDbRecord } from "../local-first/localDatabase";
-import { buildOutboxIdempotencyKey, createClientMutationId, enqueueOutboxOperation } from "../local-first/outbox";
+import {
+  buildOutboxIdempotencyKey,
+  createClientMutationId,
+  enqueueNewOperations,
+  enqueueOutboxOperation,
+} from "../local-first/outbox";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
 import type { CustomerRecord } from "./customerRecord";
 
+interface LocalChange {
+  storeId: string;
+  author: Pick<OutboxOperationInput, "profileId" | "userId">;
+  show(collection: "customers", ...records: CustomerRecord[]): void;
+}
+
 /** What the application around it brings. */
 interface CustomerShell {
   /** Says who works where right now. A change that ends in another account isn't shown there. */
-  beginLocalChange(): {
-    storeId: string;
-    author: Pick<OutboxOperationInput, "profileId" | "userId">;
-    show(collection: "customers", record: CustomerRecord): void;
-  };
+  beginLocalChange(): LocalChange;
   getCustomers(): readonly CustomerRecord[];
   /** Sends what waits for the cloud. */
   sendNow(): void;
@@ -29,9 +36,8 @@ export function createCustomerActions(shell: CustomerShell) {
   const findKnown = (id: string, storeId: string) =>
     shell.getCustomers().find((known) => known.id === id && (!known.storeId || known.storeId === storeId));
 
-  /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
-  const saveCustomerLocalFirst: SaveCustomer = async (given, { deferSync = false } = {}) => {
-    const { storeId: openStoreId, author, show } = shell.beginLocalChange();
+  /** What a save writes: the customer for the cloud, the whole record for the device. */
+  function prepareSave(given: Partial<CustomerRecord>, { storeId: openStoreId, author }: LocalChange) {
     const id = firstText(given.id) || generateShortId();
     const storeId = firstText(given.storeId, openStoreId);
     if (!storeId) throw new Error("customer-local-first-id-required");
@@ -59,13 +65,27 @@ export function createCustomerActions(shell: CustomerShell) {
     const change = { storeId, entityType: "customer", operationType: "upsert", entityId: id } as const;
     const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
     // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
-    await enqueueOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey, payload: { customer } }, [
-      { storeName: "customers", record },
-    ]);
-    show("customers", record);
+    const input = { ...change, ...author, clientMutationId, idempotencyKey, payload: { customer } };
+    return { customer, record, input, writes: [{ storeName: "customers" as const, record }] };
+  }
+
+  /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
+  const saveCustomerLocalFirst: SaveCustomer = async (given, { deferSync = false } = {}) => {
+    const change = shell.beginLocalChange();
+    const { customer, record, input, writes } = prepareSave(given, change);
+    await enqueueOutboxOperation(input, writes);
+    change.show("customers", record);
     if (!deferSync) shell.sendNow();
     return customer;
   };
+
+  /** The same for many at once: all of them are kept, or none. */
+  async function saveCustomersLocalFirst(customers: readonly Partial<CustomerRecord>[]): Promise<void> {
+    const change = shell.beginLocalChange();
+    const saves = customers.map((given) => prepareSave(given, change));
+    await enqueueNewOperations(saves);
+    change.show("customers", ...saves.map(({ record }) => record));
+  }
 
   /** Takes over what is known of a customer from elsewhere, such as the cloud. */
   function upsertCustomerInState(given: Partial<CustomerRecord>): void {
@@ -79,5 +99,5 @@ export function createCustomerActions(shell: CustomerShell) {
     void putLocalDbRecord("customers", record).catch(() => {});
   }
 
-  return { saveCustomerLocalFirst, upsertCustomerInState };
+  return { saveCustomerLocalFirst, saveCustomersLocalFirst, upsertCustomerInState };
 }

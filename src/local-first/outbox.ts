@@ -100,6 +100,22 @@ export function enqueueOutboxOperation(
   });
 }
 
+/** New changes of many records in one commit, where each for itself would take minutes. */
+export async function enqueueNewOperations(
+  changes: readonly { input: OutboxOperationInput; writes: LocalWrite[] }[],
+): Promise<void> {
+  const storeNames = changes.flatMap(({ writes }) => writes.map(({ storeName }) => storeName));
+  await writeLocalDb([...new Set<LocalStoreName>(["outbox", ...storeNames])], (transaction) =>
+    Promise.all(
+      changes.flatMap(({ input, writes }) => [
+        transaction.put("outbox", createOutboxOperation(input)),
+        ...writes.map(({ storeName, record }) => transaction.put(storeName, record)),
+      ]),
+    ),
+  );
+  announceOutboxChange();
+}
+
 /** For a change that depends on what the device holds by then: the work reads and writes it, and gives the payload. */
 export async function commitOutboxOperation(
   input: OutboxOperationInput,

@@ -19,7 +19,6 @@ const preview = (rows: readonly unknown[], known = customers) =>
 /** What the store holds after a file was restored. */
 async function restore(rows: readonly unknown[], known = customers) {
   const saved = new Map<string, object>(known.map((customer) => [customer.id, customer]));
-  const sendings: boolean[] = [];
   const shell = {
     ...STORE,
     activeCustomers: known,
@@ -30,15 +29,13 @@ async function restore(rows: readonly unknown[], known = customers) {
     queueDelete: vi.fn(),
     onCloudRecordsWritten: vi.fn(),
     onAuthorizationRequested: vi.fn(),
-    async onPersistCustomer(given: { id?: string }, { deferSync = false } = {}) {
-      const customer = { ...saved.get(String(given.id)), ...given, id: String(given.id) };
-      saved.set(customer.id, customer);
-      sendings.push(!deferSync);
-      return customer;
+    onPersistCustomer: vi.fn(),
+    async onPersistCustomers(given: readonly { id?: string }[]) {
+      for (const { id = "", ...fields } of given) saved.set(id, { ...saved.get(id), ...fields, id });
     },
   };
   expect(await applyCustomerRestore(shell, preview(rows, known))).toBe(true);
-  return { saved, sendings, told: shell.showNotification.mock.lastCall?.[0] };
+  return { saved, told: shell.showNotification.mock.lastCall?.[0] };
 }
 
 test.each([
@@ -48,13 +45,12 @@ test.each([
   expect(nameCustomerBaseFile(store, "2026-03-05T23:00:00.000Z")).toBe(name);
 });
 
-test("a store's own file changes nobody into another, makes no doubles, and is sent once", async () => {
+test("a store's own file changes nobody into another and makes no doubles", async () => {
   const file = buildCustomerBaseFile({ ...STORE, activeCustomers: customers }, CREATED);
   expect(file.metadata).toMatchObject({ storeName: "Café Luna", count: 4, exportedAt: CREATED });
-  const { saved, sendings, told } = await restore(JSON.parse(JSON.stringify(file)).customers.reverse());
+  const { saved, told } = await restore(JSON.parse(JSON.stringify(file)).customers.reverse());
   expect([...saved.keys()]).toEqual(["ana", "luis", "eva", "general-s1"]);
   for (const customer of customers) expect(saved.get(customer.id)).toMatchObject(customer);
-  expect(sendings).toEqual([false, false, false, true]);
   expect(told).toBe("Base de clientes restaurada con combinación segura.");
 });
 

@@ -84,17 +84,22 @@ export function previewCustomerRestore(
   };
 }
 
+/** One by one, the customers of years would take an hour; all in one commit would keep a sale waiting. */
+const ROWS_AT_ONCE = 100;
+
 /** Merges the file into the store: nobody is deleted. False, after saying so, when it ended halfway. */
 export async function applyCustomerRestore(shell: CustomersShell, { rows }: CustomerRestorePreview): Promise<boolean> {
   if (!mayRestore(shell)) return false;
   const { many } = getCustomerWords(shell.restaurantMode);
   try {
-    for (const [place, row] of rows.entries()) {
+    for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
       const now = new Date().toISOString();
-      const customer = row.matchId ? pickGivenFields(row) : { ...row.payload, createdAt: now };
-      // One sending for the whole file.
-      const deferSync = place < rows.length - 1;
-      await shell.onPersistCustomer({ ...customer, id: row.id, updatedAt: now }, { deferSync });
+      const customers = rows.slice(start, start + ROWS_AT_ONCE).map((row) => ({
+        ...(row.matchId ? pickGivenFields(row) : { ...row.payload, createdAt: now }),
+        id: row.id,
+        updatedAt: now,
+      }));
+      await shell.onPersistCustomers(customers);
     }
   } catch {
     shell.showNotification(`No se pudo restaurar la base de ${many}.`, "error");

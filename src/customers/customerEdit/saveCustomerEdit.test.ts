@@ -32,7 +32,7 @@ function openPage(settings: Partial<CustomersShell> = {}) {
       return { ...marta, ...customer };
     },
     onCloudRecordsWritten: (_collection, logs) => asked.push(...logs),
-    ...{ setConfirmDialog() {}, queueDelete() {}, onAuthorizationRequested() {} },
+    ...{ async onPersistCustomers() {}, setConfirmDialog() {}, queueDelete() {}, onAuthorizationRequested() {} },
     ...settings,
   };
   return { shell, saved, asked, told };

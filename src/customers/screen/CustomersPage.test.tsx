@@ -24,6 +24,7 @@ const shell = {
   selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
   history: { orders: [], sales: [], layaways: [] },
   onPersistCustomer: vi.fn(),
+  onPersistCustomers: vi.fn(),
   ...{ showNotification() {}, setConfirmDialog() {}, queueDelete() {}, onOpenOrder() {} },
   ...{ onCloudRecordsWritten() {}, onAuthorizationRequested() {}, onBackToSource: () => false },
 } satisfies Partial<CustomersPageProps>;

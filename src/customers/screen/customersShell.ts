@@ -16,8 +16,10 @@ export interface CustomersShell {
   restaurantMode: boolean;
   showNotification: (message: string, type?: "success" | "error") => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  /** On the device first. Deferred when more is saved right after it. */
-  onPersistCustomer: (customer: Partial<CustomerRecord>, options?: { deferSync?: boolean }) => Promise<CustomerRecord>;
+  /** On the device first. */
+  onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
+  /** Some hundreds at once: all of them, or none. */
+  onPersistCustomers: (customers: readonly Partial<CustomerRecord>[]) => Promise<void>;
   /** Gives some seconds to have the customer back. */
   queueDelete: (customer: CustomerRecord) => unknown;
   onCloudRecordsWritten: (collection: "authorization_logs", records: AuthorizationLog[]) => void;

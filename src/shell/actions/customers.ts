@@ -3,7 +3,7 @@ import { useCollections } from "../state/collections";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { beginLocalChange } from "./localChange";
 
-export const { saveCustomerLocalFirst } = createCustomerActions({
+export const { saveCustomerLocalFirst, saveCustomersLocalFirst } = createCustomerActions({
   beginLocalChange,
   getCustomers: () => useCollections.getState().customers,
   sendNow: requestOutboxSync,

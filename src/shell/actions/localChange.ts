@@ -14,8 +14,12 @@ export function beginLocalChange() {
     storeId: getActiveStoreId(session),
     author: { profileId: session.selectedProfile?.id, userId: session.authUser?.uid },
     /** Saved all the same when the account changed meanwhile, but nothing for the next one to see. */
-    show(collection: StoreCollection, record: object | null): void {
-      if (record && epoch === getAccountEpoch()) showDeviceRows(collection, [record]);
+    show(collection: StoreCollection, ...records: (object | null)[]): void {
+      if (epoch === getAccountEpoch())
+        showDeviceRows(
+          collection,
+          records.filter((record) => record !== null),
+        );
     },
   };
 }

@@ -8,7 +8,7 @@ import { CustomersPage } from "../../../customers/screen/CustomersPage";
 import { createCustomerReader } from "../../../customers/screen/customerReader";
 import { isRestaurantOrder } from "../../../restaurant/restaurantOrder";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
-import { saveCustomerLocalFirst } from "../../actions/customers";
+import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/customers";
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
@@ -81,6 +81,7 @@ const actions = {
   showNotification,
   setConfirmDialog,
   onPersistCustomer: saveCustomerLocalFirst,
+  onPersistCustomers: saveCustomersLocalFirst,
   queueDelete: (customer: CustomerRecord) => deleteRecordWithUndo("customers", customer.id, customer),
   onCloudRecordsWritten,
   onAuthorizationRequested: notifyAuthorizationEvent,
