@@ -58,12 +58,6 @@ test("a new customer is on the screen, on the device and on the way to the cloud
   expect(sendNow).toHaveBeenCalledOnce();
 });
 
-test("when more is saved right after, that sends the customer too", async () => {
-  await saveCustomerLocalFirst({ id: "deferred", name: "Marta" }, { deferSync: true });
-  expect(await listOperations("deferred")).toHaveLength(1);
-  expect(sendNow).not.toHaveBeenCalled();
-});
-
 test("a known customer who changes a phone is no newer than before", async () => {
   const marta = { id: "c1", storeId: "s1", name: "Marta", createdAt: "2025-01-01T00:00:00.000Z" };
   customers = [marta];

@@ -26,12 +26,6 @@ interface CustomerShell {
   sendNow(): void;
 }
 
-type SaveCustomer = (
-  customer: Partial<CustomerRecord>,
-  /** Deferred when more is saved right after it, which sends everything. */
-  options?: { deferSync?: boolean },
-) => Promise<CustomerRecord>;
-
 export function createCustomerActions(shell: CustomerShell) {
   const findKnown = (id: string, storeId: string) =>
     shell.getCustomers().find((known) => known.id === id && (!known.storeId || known.storeId === storeId));
@@ -70,14 +64,14 @@ export function createCustomerActions(shell: CustomerShell) {
   }
 
   /** On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. */
-  const saveCustomerLocalFirst: SaveCustomer = async (given, { deferSync = false } = {}) => {
+  async function saveCustomerLocalFirst(given: Partial<CustomerRecord>): Promise<CustomerRecord> {
     const change = shell.beginLocalChange();
     const { customer, record, input, writes } = prepareSave(given, change);
     await enqueueOutboxOperation(input, writes);
     change.show("customers", record);
-    if (!deferSync) shell.sendNow();
+    shell.sendNow();
     return customer;
-  };
+  }
 
   /** The same for many at once: all of them are kept, or none. */
   async function saveCustomersLocalFirst(customers: readonly Partial<CustomerRecord>[]): Promise<void> {
