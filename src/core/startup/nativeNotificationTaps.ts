@@ -1,6 +1,5 @@
 import { isQuorviNativeAndroid } from "../native/nativeBridge";
-import { type NotificationTap, subscribeNativeLocalNotificationActions } from "../native/notifications";
-import { subscribeNativePushEvents } from "../native/pushRegistration";
+import type { NotificationTap } from "../native/notifications";
 import { type NotificationPayload, savePendingNotificationNavigation } from "./notificationIntent";
 
 /** Raised on the window when a tap waits to be followed, with the saved intent. */
@@ -17,7 +16,12 @@ export function subscribeNativeNotificationIntents(): Promise<() => void> {
   return subscription;
 }
 
+/** Browsers do without this code. Android keeps a tap until somebody listens. */
 async function subscribe(): Promise<() => void> {
+  const [{ subscribeNativeLocalNotificationActions }, { subscribeNativePushEvents }] = await Promise.all([
+    import("../native/notifications"),
+    import("../native/pushRegistration"),
+  ]);
   const subscriptions = await Promise.allSettled([
     subscribeNativePushEvents({
       onAction: (tap) => keepTap(tap, tap.notification?.data),
