@@ -1,8 +1,8 @@
 import { trackNotificationDispatch } from "../diagnostics/firestoreDebug/panelTrackers";
-import { callableClientSettings } from "./backendClients";
+import { callableClientSettings } from "./callableClientSettings";
 import { createNotificationDispatchClient } from "./notificationDispatchClient";
 
-/** Apart from the other clients, which every start loads: nobody is notified before somebody has done something. */
+/** Apart from the other clients, which the sale screen loads: nobody is notified before somebody has done something. */
 export const notificationDispatchClient = createNotificationDispatchClient({
   ...callableClientSettings,
   onDispatchResult: trackNotificationDispatch,

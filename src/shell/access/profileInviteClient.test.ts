@@ -13,7 +13,7 @@ import { parseProfileQrToken } from "./inviteLinks";
 import { createProfileInviteClient, isInviteAccessRevokedError, type ProfileInviteClient } from "./profileInviteClient";
 
 // The application's own connection, which each person here has for themselves.
-vi.mock("../../core/backend/backendClients", () => ({ callableClientSettings: {} }));
+vi.mock("../../core/backend/callableClientSettings", () => ({ callableClientSettings: {} }));
 
 let backend: Backend;
 beforeAll(async () => {

@@ -1,10 +1,10 @@
-import { callableClientSettings } from "../../core/backend/backendClients";
 import {
   type CallableClientSettings,
   type CallFunction,
   createFunctionCaller,
   createMethods,
 } from "../../core/backend/callableClient";
+import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { DeviceRequest } from "../../core/rules/deviceRequests";
 import type { TeamProfile } from "../../core/rules/profiles";

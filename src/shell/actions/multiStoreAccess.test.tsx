@@ -11,7 +11,6 @@ import { checkMultiStoreAccess, useMultiStoreAccess } from "./multiStoreAccess";
 const authorize = vi.hoisted(() => vi.fn());
 vi.mock("../../core/backend/backendClients", () => ({
   accountDataClient: { accountStoreAuthorizeSwitch: authorize },
-  callableClientSettings: {},
 }));
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 

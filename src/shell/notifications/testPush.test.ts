@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 
 const callFunction = vi.hoisted(() => vi.fn());
 const registration = vi.hoisted(() => ({ enabled: true, tokenId: "app-shop-1" }));
-vi.mock("../../core/backend/backendClients", () => ({
+vi.mock("../../core/backend/callableClientSettings", () => ({
   callableClientSettings: { functionsInstance: {}, callableFactory: () => callFunction },
 }));
 vi.mock("./deviceRegistration", () => ({ refreshPushRegistrationStatus: () => registration }));

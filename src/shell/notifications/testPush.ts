@@ -1,6 +1,6 @@
 import { create } from "zustand";
-import { callableClientSettings } from "../../core/backend/backendClients";
 import { createFunctionCaller } from "../../core/backend/callableClient";
+import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import { toFields } from "../../core/rules/cloudValues";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { asArray } from "../../core/rules/text";
