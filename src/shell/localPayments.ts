@@ -1,4 +1,4 @@
-import { isLayawayCanceledStatus } from "../customers/credit/creditStatus";
+import { isLayawayVoided } from "../customers/credit/creditStatus";
 import {
   addLayawayPayment,
   buildLinkedOrderPatch,
@@ -126,11 +126,11 @@ async function changeRecords(
   };
   if (payload.paymentKey) await skipUnsentPayment(transaction, payload.paymentKey);
   const held = (await transaction.get<StoredRecord>("layaways", layaway.id)) ?? layaway;
-  if (isLayawayCanceledStatus(held.status)) throw new Error("El fiado está anulado.");
+  const order = relatedOrder && ((await transaction.get<StoredRecord>("orders", relatedOrder.id)) ?? relatedOrder);
+  if (isLayawayVoided(held.status, order?.status)) throw new Error("El fiado está anulado.");
   const balance = change(held, new Date().toISOString());
   const appliedLayaway = await keep("layaways", { ...held, ...balance }, marks[0]);
-  if (!relatedOrder) return { ...payload, layawayId: layaway.id, orderId: "", appliedLayaway, appliedOrder: null };
-  const order = (await transaction.get<StoredRecord>("orders", relatedOrder.id)) ?? relatedOrder;
+  if (!order) return { ...payload, layawayId: layaway.id, orderId: "", appliedLayaway, appliedOrder: null };
   const orderPatch = balance && buildLinkedOrderPatch(order, balance, payload.orderStatus);
   const appliedOrder = await keep("orders", { ...order, ...orderPatch }, marks[1]);
   return { ...payload, layawayId: layaway.id, orderId: order.id, appliedLayaway, appliedOrder };

@@ -5,7 +5,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
-import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { isLayawayVoided } from "./creditStatus";
 import {
   addLayawayPayment,
   buildLinkedOrderPatch,
@@ -66,8 +66,8 @@ export async function changePayment(
   const position = findLayawayPayment(layaway, paymentKey);
   const isStored = position >= 0;
   if (isStored === Boolean(payment)) return { layaway, order, orderId, deduplicated: true };
-  // A payment would bring a credit back to life that was voided meanwhile.
-  if (isOrderCancelled(layaway)) return { code: "remote-layaway-canceled" };
+  // A payment would bring a credit, or its order, back to life that was voided meanwhile.
+  if (isLayawayVoided(layaway.status, order?.status)) return { code: "remote-layaway-canceled" };
   const balance = payment ? takePayment(layaway, payment) : removePayment(layaway, position);
   if ("code" in balance) return balance;
 

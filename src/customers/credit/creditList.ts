@@ -6,6 +6,7 @@ import {
   isLayawayCanceledStatus,
   isLayawayCollectableStatus,
   isLayawayPaid,
+  isLayawayVoided,
   sortLayawaysByCollectionUrgency,
 } from "./creditStatus";
 import { getLayawayNextDueDate, toLocalDateKey } from "./layawayDates";
@@ -103,7 +104,7 @@ export function createDayFilter({ start, end }: DayRange): (entry: CreditEntry) 
 
 /** As its card shows it: voided with its order too. */
 export function getShownLayaway({ layaway, order }: CreditEntry): CreditRecord {
-  return isLayawayCanceledStatus(order?.status) ? { ...layaway, status: "canceled" } : layaway;
+  return isLayawayVoided(layaway.status, order?.status) ? { ...layaway, status: "canceled" } : layaway;
 }
 
 const MOST_PAST_ORDERS = 8;

@@ -1,5 +1,6 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { toLowerText, toValidDate } from "../../core/rules/text";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { getCalendarDaysBetween, getLayawayNextDueDate, type ScheduledLayaway } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
 
@@ -24,6 +25,10 @@ const toStatusKey = (status: unknown) => toLowerText(status).replace(/[\s_-]/g, 
 export const isLayawayCanceledStatus = (status: unknown) => CANCELED_STATUSES.includes(toStatusKey(status));
 export const isLayawayPaidStatus = (status: unknown) => PAID_STATUSES.includes(toStatusKey(status));
 export const isLayawayCollectableStatus = (status: unknown) => COLLECTABLE_STATUSES.includes(toStatusKey(status));
+
+/** Also by its order: what came back to the shop takes no payment, and gives none back. */
+export const isLayawayVoided = (status: unknown, orderStatus: unknown) =>
+  [status, orderStatus].some((known) => isOrderCancelled({ status: known }));
 
 /** By its word, or because nothing of its price is owed any more. */
 export function isLayawayPaid(layaway: LayawayWithStatus): boolean {

@@ -6,7 +6,7 @@ import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { changePaymentNow, type LandedPayment, type PaymentChange } from "./cloudPayments";
-import { isLayawayCanceledStatus, type LayawayWithStatus } from "./creditStatus";
+import { isLayawayVoided, type LayawayWithStatus } from "./creditStatus";
 import type { ScheduledLayaway } from "./layawayDates";
 import {
   addLayawayPayment,
@@ -77,13 +77,17 @@ interface PaymentView {
 
 /** One payment at a time on the whole page: whoever taps again meanwhile means the same one. */
 export function createPaymentActions(getShell: () => CreditPaymentShell, { showExpected, onTaken }: PaymentView) {
-  let isBusy = false;
+  let running: Promise<boolean> | null = null;
   /** Sent to the cloud without an answer, and not kept by the device either: whoever presses again means the same one. */
   const unanswered = new Map<string, LayawayPayment>();
 
   /** False when it failed, which the person hears. */
-  async function run(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
-    isBusy = true;
+  function run(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
+    running = settle(expected, failure, work);
+    return running;
+  }
+
+  async function settle(expected: CreditRecord, failure: string, work: () => Promise<void>): Promise<boolean> {
     showExpected(expected);
     try {
       await work();
@@ -93,7 +97,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       getShell().showNotification(failure, "error");
       return false;
     } finally {
-      isBusy = false;
+      running = null;
       showExpected(null);
     }
   }
@@ -105,7 +109,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
       showNotification("Ingresa un abono válido", "error");
       return false;
     }
-    if (isBusy) return false;
+    if (running) return false;
     const credit = findCredit(shown);
     const { layaway } = credit;
     const balance = getLayawayRemainingBalance(layaway);
@@ -144,7 +148,8 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
 
   /** The payment goes, and the order is again what it was before it. */
   async function undoLayawayPayment({ layaway, relatedOrder }: Credit, payment: LayawayPayment): Promise<boolean> {
-    if (isBusy) return false;
+    // The next customer may be paying already. Their notice takes the place of the button, so it can't be pressed again.
+    while (running) await running;
     const shell = getShell();
     const { clientMutationId: paymentKey } = payment;
     const expected = withoutPayment(shell.findCredit(layaway).layaway, paymentKey);
@@ -155,7 +160,7 @@ export function createPaymentActions(getShell: () => CreditPaymentShell, { showE
   }
 
   async function deleteLayawayPayment(shown: CreditRecord, payment: LayawayPayment, paymentKey: string) {
-    if (isBusy || !shown.id) return false;
+    if (running || !shown.id) return false;
     const shell = getShell();
     const expected = withoutPayment(shell.findCredit(shown).layaway, paymentKey);
     return run(expected, "No se pudo eliminar el pago.", async () => {
@@ -230,7 +235,7 @@ async function changeInCloud(
   { layaway, relatedOrder }: Credit,
   change: Omit<PaymentChange, "layawayId" | "orderId">,
 ): Promise<LandedPayment | "unreachable" | "unanswered"> {
-  if (isLayawayCanceledStatus(layaway.status)) throw new PaymentRefused("layaway-canceled");
+  if (isLayawayVoided(layaway.status, relatedOrder?.status)) throw new PaymentRefused("layaway-canceled");
   const isWaiting = [layaway, relatedOrder].some((record) => record && isLocallyDirtyRecord(record));
   if (isWaiting || !shell.canReachCloud()) return "unreachable";
   const landing = await changePaymentNow({

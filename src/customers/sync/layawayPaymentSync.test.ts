@@ -11,12 +11,12 @@ const send = (operation: Awaited<ReturnType<typeof queue>>) =>
   layawayPaymentOutboxHandlers["layaway:payment"]?.(operation, session);
 
 /** Credit of 100 for which another device took 40, after this one read it. */
-async function lend(id: string, fields: object = {}) {
+async function lend(id: string, fields: object = {}, orderFields: object = {}) {
   const layaway = { storeId: "s1", orderId: `${id}-order`, total: 100, remainingBalance: 60, paidAmount: 40 };
   const payments = [{ clientMutationId: "other-device", amount: 40 }];
   await cloud((store) => {
     store.set("layaways", id, { ...layaway, payments, status: "con_saldo", ...fields });
-    store.set("orders", `${id}-order`, { storeId: "s1", status: "delivered", note: "Sin hielo" });
+    store.set("orders", `${id}-order`, { storeId: "s1", status: "delivered", note: "Sin hielo", ...orderFields });
   });
 }
 
@@ -90,6 +90,14 @@ test.each([
   expect(await getLocalDbRecord("layaways", "eva")).toMatchObject({
     localFirst: { status: "conflict", conflictReason: error },
   });
+});
+
+test("a payment doesn't bring an order back to life that was cancelled meanwhile", async () => {
+  await lend("sara", {}, { status: "canceled" });
+  const operation = await pay("sara", "payment-canceled", 60);
+  expect(await send(operation)).toMatchObject({ conflict: true, error: "remote-layaway-canceled" });
+  expect(await readCredit("sara")).toMatchObject({ remainingBalance: 60 });
+  expect(await cloud((store) => store.get("orders", "sara-order"))).toMatchObject({ status: "canceled" });
 });
 
 test("a payment waits while its credit is on its way, and is refused when there is none", async () => {

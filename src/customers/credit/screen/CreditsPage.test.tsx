@@ -13,6 +13,7 @@ const free = { id: "c", customerName: "Eva", total: 300_000 };
 /** Without a network, so that the device keeps each payment. */
 function open(layaway: typeof free) {
   const keepPayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPayment"]>(async () => {});
+  const removePayment = vi.fn<CreditPaymentShell["onSaveLocalLayawayPaymentRemoval"]>(async () => {});
   const showNotification = vi.fn();
   const getPaymentShell = (): CreditPaymentShell => ({
     receivedBy: "Ana",
@@ -20,13 +21,13 @@ function open(layaway: typeof free) {
     canReachCloud: () => false,
     onCloudRecordsWritten() {},
     onSaveLocalLayawayPayment: keepPayment,
-    onSaveLocalLayawayPaymentRemoval: async () => {},
+    onSaveLocalLayawayPaymentRemoval: removePayment,
     showNotification,
     setConfirmDialog: ({ action }: ConfirmRequest) => action?.(),
   });
   const lists = { layaways: [layaway], orders: [], activeCustomers: [] };
   show(<CreditsPage {...lists} {...{ getPaymentShell, showNotification }} today="2026-03-05" isListKnown />);
-  return { keepPayment, showNotification };
+  return { keepPayment, removePayment, showNotification };
 }
 
 const press = (name: string) => act(async () => findButton(name).click());
@@ -58,6 +59,25 @@ test.each([
   const payment = expect.objectContaining({ type, note, amount: amount ?? Number(typed), receivedBy: "Ana" });
   expect(keepPayment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ payment }));
   if (typed) expect(find<HTMLInputElement>("article input").value).toBe("");
+});
+
+test("a payment is undone also while the next one is on its way", async () => {
+  const { keepPayment, removePayment, showNotification } = open(free);
+  await press("Pago total");
+  const undo = showNotification.mock.lastCall?.[2];
+  let finishNext = () => {};
+  keepPayment.mockReturnValueOnce(
+    new Promise<void>((resolve) => {
+      finishNext = resolve;
+    }),
+  );
+  await press("Pago total");
+  const undoing = undo.onClick();
+  expect(removePayment).not.toHaveBeenCalled();
+  await act(async () => finishNext());
+  expect(await undoing).toBe(true);
+  const { payment } = keepPayment.mock.calls[0]?.[0] ?? {};
+  expect(removePayment).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ removedPayment: payment }));
 });
 
 test("an amount above the balance isn't taken, and stays as it was typed", async () => {
