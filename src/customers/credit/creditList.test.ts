@@ -17,6 +17,7 @@ const layaways = [
   { id: "cart", total: 0, status: "con_saldo", createdAt: "2026-01-10T12:00:00" },
   { id: "paid", total: 90, status: "Pagado", paidAmount: 90 },
   { id: "void", total: 90, status: "anulado", remainingBalance: 90 },
+  { id: "void-paid", total: 90, status: "anulado", remainingBalance: 0 },
 ];
 const orders = [
   { id: "o1", status: "anulado", invoiceNumber: "FV-77", customerName: "Eva", items: [{ name: "Café" }] },
@@ -30,7 +31,7 @@ const getIds = (found: typeof entries) => found.map(({ layaway }) => layaway.id)
 test.each<{ tab: CreditTab; ids: string[] }>([
   { tab: "active", ids: ["late", "open", "cart"] },
   { tab: "paid", ids: ["paid"] },
-  { tab: "all", ids: ["late", "open", "cart", "void", "paid"] },
+  { tab: "all", ids: ["late", "open", "cart", "void", "paid", "void-paid"] },
 ])("among $tab are $ids", ({ tab, ids }) => {
   expect(getIds(listCredits(entries, tab, TODAY))).toEqual(ids);
 });

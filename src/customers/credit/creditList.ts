@@ -74,7 +74,7 @@ const isListed: Record<CreditTab, (layaway: CreditRecord) => boolean> = {
     !isLayawayCanceledStatus(layaway.status) &&
     !isLayawayPaid(layaway) &&
     (getLayawayRemainingBalance(layaway) > 0 || isLayawayCollectableStatus(layaway.status)),
-  paid: isLayawayPaid,
+  paid: (layaway) => !isLayawayCanceledStatus(layaway.status) && isLayawayPaid(layaway),
   all: () => true,
 };
 
