@@ -11,21 +11,18 @@ import { useAppLifecycle } from "./services/appLifecycle";
 import { useShellBackNavigation } from "./services/backNavigation";
 import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
-import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useMenuDrafts } from "./services/handOffs";
 import { waitForIdlePage } from "./services/idlePage";
-import { usePhotoCopies } from "./services/photoCopies";
 import { useProfilePresence } from "./services/profilePresence";
 import { useStoragePersistence } from "./services/storagePersistence";
 import { useStoreCurrency } from "./services/storeCurrency";
-import { useStoreRepairs } from "./services/storeRepairs";
 import { useOutboxSync } from "./sync/outboxSync";
 import { useOutboxUpkeep } from "./sync/outboxUpkeep";
 
 /** Nobody waits for it, and a device that can't load it sells all the same. */
-const NotificationServices = lazy(() =>
+const LaterServices = lazy(() =>
   waitForIdlePage({ limitMs: 3_000, fallbackMs: 1_500 })
-    .then(() => import("./notifications/NotificationServices"))
+    .then(() => import("./LaterServices"))
     .catch(() => ({ default: () => null })),
 );
 
@@ -49,12 +46,9 @@ export default function AccountServices() {
   useStoragePersistence();
   usePendingDeletions();
   useStoreCurrency();
-  useStoreRepairs();
-  useDuplicateSaleRepair();
-  usePhotoCopies();
   return (
     <Suspense>
-      <NotificationServices />
+      <LaterServices />
     </Suspense>
   );
 }

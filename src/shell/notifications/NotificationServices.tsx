@@ -6,7 +6,7 @@ import { useCountedWork } from "./pendingCounts";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
 /** Who hears of what, and what waits for somebody, once the store is open and its page answers. */
-export default function NotificationServices(): ReactNode {
+export function NotificationServices(): ReactNode {
   usePushRegistrationRefresh();
   useShellAlerts();
   useCustomOrderTimers();

@@ -1,0 +1,13 @@
+import type { ReactNode } from "react";
+import { NotificationServices } from "./notifications/NotificationServices";
+import { useDuplicateSaleRepair } from "./services/duplicateSales";
+import { usePhotoCopies } from "./services/photoCopies";
+import { useStoreRepairs } from "./services/storeRepairs";
+
+/** What nobody waits for: notices, photos for a day without a network, and repairs of what older versions left. */
+export default function LaterServices(): ReactNode {
+  useStoreRepairs();
+  useDuplicateSaleRepair();
+  usePhotoCopies();
+  return <NotificationServices />;
+}
