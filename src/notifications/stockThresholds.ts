@@ -1,10 +1,10 @@
 import type { StoreRecord } from "../core/rules/accountRecords";
 
-const USUAL_THRESHOLD = 20;
+export const USUAL_STOCK_THRESHOLD = 20;
 
 /** From how many units on a store wants to hear that something runs out. */
 export const readStockAlertThreshold = ({ stockAlertThreshold }: StoreRecord): number =>
-  Math.max(0, Number(stockAlertThreshold) || USUAL_THRESHOLD);
+  Math.max(0, Number(stockAlertThreshold) || USUAL_STOCK_THRESHOLD);
 
 /** What a sale makes of one product, as far as it matters here. */
 interface StockChange {

@@ -3,11 +3,16 @@ import { showNativeLocalNotification } from "../native/notifications";
 /** The picture members make some phones drop the whole notice. */
 const PICTURES = ["icon", "image", "badge", "largeIcon", "bigPicture", "picture", "thumbnail"];
 
+/** The browser's own name for telling somebody again is missing in the types. */
+interface SystemNoticeOptions extends NotificationOptions {
+  renotify?: boolean;
+}
+
 /**
  * Outside the page: by Android in its shell, else by the browser. Shows nothing where nobody has allowed it yet, and asks
  * nobody: only a tap may do that. Never fails.
  */
-export async function showSystemNotification(title: string, options: NotificationOptions = {}): Promise<void> {
+export async function showSystemNotification(title: string, options: SystemNoticeOptions = {}): Promise<void> {
   try {
     const { body, data } = options;
     if (await showNativeLocalNotification(title, { body, data }).catch(() => false)) return;

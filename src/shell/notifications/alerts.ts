@@ -136,7 +136,5 @@ function tellRise({ text, systemTitle, tag, url, tab, quietTabs }: RisingAlert):
   if (!quietTabs.includes(useNavigation.getState().activeTab)) {
     showNotification(text, "success", { label: "Abrir", onClick: () => setActiveTab(tab) });
   }
-  // The browser's own name for telling somebody again is missing in the types.
-  const options: NotificationOptions & { renotify: boolean } = { body: text, tag, renotify: true, data: { url } };
-  void showSystemNotification(systemTitle, options);
+  void showSystemNotification(systemTitle, { body: text, tag, renotify: true, data: { url } });
 }

@@ -67,13 +67,12 @@ function remind(storeId: string, plan: CustomOrderReminderPlan): void {
   const key = getShownKey(storeId, plan);
   if (readStored(key) || readWebNotificationPermission() !== "granted") return;
   const { orderId, offsetDays, title, body } = plan;
-  const options: NotificationOptions & { renotify: boolean } = {
+  void showSystemNotification(`Quorvi: ${title}`, {
     body,
     tag: `quorvi-custom-order-due-${orderId}-${offsetDays}`,
     renotify: true,
     data: { url: "/?open=custom-orders", type: "custom-order", orderId },
-  };
-  void showSystemNotification(`Quorvi: ${title}`, options);
+  });
   writeStored(key, "1");
 }
 

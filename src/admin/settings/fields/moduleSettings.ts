@@ -1,3 +1,4 @@
+import { USUAL_STOCK_THRESHOLD } from "../../../notifications/stockThresholds";
 import { type NumberEntry, readSwitches, type SettingsGroup } from "../settingsGroup";
 
 /** The parts of Quorvi that the store uses. */
@@ -17,8 +18,6 @@ export interface ModuleValues extends Record<keyof typeof SWITCHES, boolean> {
   stockAlertThreshold: NumberEntry;
 }
 
-const USUAL_THRESHOLD = 20;
-
 export const moduleSettings: SettingsGroup<ModuleValues> = {
   read: (store) => ({
     ...readSwitches(store, SWITCHES),
@@ -26,7 +25,7 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
       typeof store.customOrdersEnabled === "boolean"
         ? store.customOrdersEnabled
         : store.customOrdersModuleHidden !== true,
-    stockAlertThreshold: Number(store.stockAlertThreshold) || USUAL_THRESHOLD,
+    stockAlertThreshold: Number(store.stockAlertThreshold) || USUAL_STOCK_THRESHOLD,
   }),
   write: (values) => ({
     ...values,
@@ -35,6 +34,6 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
     weightSalesEnabled: values.inventoryEnabled && values.weightSalesEnabled,
     wholesaleSalesEnabled: values.inventoryEnabled && values.wholesaleSalesEnabled,
     customOrdersEnabled: values.customOrdersEnabled && !values.customOrdersModuleHidden,
-    stockAlertThreshold: Number(values.stockAlertThreshold) || USUAL_THRESHOLD,
+    stockAlertThreshold: Number(values.stockAlertThreshold) || USUAL_STOCK_THRESHOLD,
   }),
 };
