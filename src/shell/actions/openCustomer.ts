@@ -1,7 +1,8 @@
 import { toText } from "../../core/rules/text";
+import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import { showNotification } from "../services/notices";
 import { setActiveTab } from "../state/navigation";
-import { type CustomerFocus, type CustomerReturnContext, useRequests } from "../state/requests";
+import { type CustomerReturnContext, useRequests } from "../state/requests";
 
 export type CustomerFields = Partial<Record<keyof Omit<CustomerFocus, "nonce">, unknown>>;
 

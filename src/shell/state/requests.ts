@@ -1,18 +1,9 @@
 import { create } from "zustand";
+import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
-
-/** The customer that another screen asked to see. A new nonce asks for the same one again. */
-export interface CustomerFocus {
-  id: string;
-  name: string;
-  document: string;
-  phone: string;
-  email: string;
-  nonce: number;
-}
 
 /** An order that opens with the page of orders: all of its record, or only what finds it. */
 export interface OrderDetailRequest {
