@@ -6,22 +6,20 @@ import { NATIVE_PUSH_TOKEN_REFRESH_EVENT } from "../../core/startup/nativeNotifi
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { USER_DISABLED_DEVICE } from "../../notifications/push/localRegistration";
 import { useCanReachCloud } from "../state/cloudSession";
-import { useCollections } from "../state/collections";
 import { useDeviceScope } from "../state/deviceScope";
 import { useInvite } from "../state/invite";
+import { useOpenStore } from "../state/openStore";
 import { getAccountEpoch } from "../state/resetAccount";
-import { useSession } from "../state/session";
-import { getEffectiveProfile } from "../state/storeViews";
 import { keepSwitchedOff, refreshPushRegistrationStatus, registerDeviceForPush } from "./deviceRegistration";
 
 /** Keeps the cloud's record of this device right: whose store and which profile are open on it, and its token. */
 export function usePushRegistrationRefresh(): void {
   const { uid, storeId } = useDeviceScope();
   const ownerUid = useInvite(({ session }) => session?.ownerUid || uid);
-  const profileId = useActiveProfileId();
+  const { store, profile } = useOpenStore();
+  const profileId = profile?.id ?? "";
   // After the first sign-in on a device the store itself comes later than its id.
-  const hasStore = useCollections(({ stores }) => stores.some(({ id }) => id === storeId));
-  const isReady = useCanReachCloud() && uid !== "" && hasStore;
+  const isReady = useCanReachCloud() && uid !== "" && store !== null;
   useEffect(() => {
     refreshPushRegistrationStatus({ userId: uid, storeId });
   }, [uid, storeId]);
@@ -29,11 +27,6 @@ export function usePushRegistrationRefresh(): void {
     // Whoever leaves and comes back is somebody new.
     if (isReady) return keepRegistered([getAccountEpoch(), uid, ownerUid, storeId, profileId].join(":"));
   }, [isReady, uid, ownerUid, storeId, profileId]);
-}
-
-function useActiveProfileId(): string {
-  const session = useSession();
-  return useCollections((collections) => getEffectiveProfile(session, collections)?.id ?? "");
 }
 
 const REFRESH_DELAY_MS = 1_500;
