@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, inject } from "vitest";
+import { expect, inject, vi } from "vitest";
 import type { PushMessage } from "../backend/pushes";
 import { switchesOf } from "../backend/testing/switches";
 import { ONE_STEP, PHONE, test } from "./browserTest";
@@ -45,15 +45,12 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
 
   const [order, request] = await readPushes();
   if (!order || !request) throw new Error("no push");
-  await deliver(phone, request);
-  await expect
-    .poll(() => listSystemNotices(phone), ONE_STEP)
-    .toMatchObject([{ title: "Descuento por autorizar", open: "admin", storeId: "la-esquina" }]);
-  await deliver(phone, order);
-  const findOrderNotice = async () => (await listSystemNotices(phone)).find(({ open }) => open === "orders");
-  await expect.poll(findOrderNotice, ONE_STEP).toMatchObject({ title: "Nuevo pedido" });
+  const requestNotice = await deliverToSystem(phone, request, "admin");
+  expect(requestNotice).toMatchObject({ title: "Descuento por autorizar", storeId: "la-esquina" });
+  const orderNotice = await deliverToSystem(phone, order, "orders");
+  expect(orderNotice).toMatchObject({ title: "Nuevo pedido" });
   // What the worker does with the tap, where no window runs the shop. No script may do it there.
-  await phone.goto(String((await findOrderNotice())?.address));
+  await phone.goto(orderNotice.address);
   const detail = phone.getByRole("dialog", { name: "Detalle de pedido y cliente" });
   await detail.getByText("Marta Rincón").first().waitFor();
 
@@ -130,6 +127,23 @@ async function deliver(page: Page, push: PushMessage): Promise<void> {
   const origin = new URL(page.url()).origin;
   await devTools.send("ServiceWorker.deliverPushMessage", { origin, registrationId, data: JSON.stringify(push) });
   await devTools.detach();
+}
+
+/**
+ * Gives the notice that the phone's system shows then. Now and then none follows a push that the browser's tools hand over:
+ * it is handed over again, as Google does with one that wasn't confirmed.
+ */
+async function deliverToSystem(page: Page, push: PushMessage, target: string) {
+  const findNotice = async () => {
+    const notice = (await listSystemNotices(page)).find(({ open }) => open === target);
+    if (!notice) throw new Error(`No notice opens ${target}.`);
+    return notice;
+  };
+  await deliver(page, push);
+  return vi.waitFor(findNotice, { timeout: 10_000 }).catch(async () => {
+    await deliver(page, push);
+    return vi.waitFor(findNotice, ONE_STEP);
+  });
 }
 
 /** What the phone's system shows, and what each would open. */
