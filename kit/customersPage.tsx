@@ -51,6 +51,7 @@ export function CustomersOfAStore() {
           <CustomersPage
             {...{ activeStoreId: "store", storeName: "Panadería La Espiga", isListKnown: true, isMaster: true }}
             activeCustomers={customers}
+            readAllCustomers={async () => customers}
             history={history}
             reader={reader}
             selectedProfile={ADMINISTRATOR}

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { buildCustomerBaseFile, nameCustomerBaseFile } from "./customerBaseFile";
-import { applyCustomerRestore, previewCustomerRestore } from "./customerRestore";
+import type { CustomersShell } from "../screen/customersShell";
+import { buildCustomerBaseFile, exportCustomerBase, nameCustomerBaseFile } from "./customerBaseFile";
+import { applyCustomerRestore, previewCustomerRestore, readCustomerRestoreFile } from "./customerRestore";
 
 vi.mock("../../core/backend/writeNow", () => ({ setNow: vi.fn(async () => {}) }));
 
@@ -14,7 +15,7 @@ const general = { id: "general-s1", name: "General", isGeneralCustomer: true, ph
 const customers = [ana, luis, eva, general].map((customer) => ({ ...customer, storeId: "s1", createdAt: CREATED }));
 
 const preview = (rows: readonly unknown[], known = customers) =>
-  previewCustomerRestore({ ...STORE, activeCustomers: known }, "clientes.json", rows);
+  previewCustomerRestore({ ...STORE, customers: known }, "clientes.json", rows);
 
 /** What the store holds after a file was restored. */
 async function restore(rows: readonly unknown[], known = customers) {
@@ -22,6 +23,7 @@ async function restore(rows: readonly unknown[], known = customers) {
   const shell = {
     ...STORE,
     activeCustomers: known,
+    readAllCustomers: async () => known,
     selectedProfile: { id: "ana", name: "Ana", role: "master" as const, storeId: "s1" },
     isMaster: true,
     showNotification: vi.fn(),
@@ -46,7 +48,7 @@ test.each([
 });
 
 test("a store's own file changes nobody into another and makes no doubles", async () => {
-  const file = buildCustomerBaseFile({ ...STORE, activeCustomers: customers }, CREATED);
+  const file = buildCustomerBaseFile({ ...STORE, customers }, CREATED);
   expect(file.metadata).toMatchObject({ storeName: "Café Luna", count: 4, exportedAt: CREATED });
   const { saved, told } = await restore(JSON.parse(JSON.stringify(file)).customers.reverse());
   expect([...saved.keys()]).toEqual(["ana", "luis", "eva", "general-s1"]);
@@ -61,6 +63,7 @@ test.each([
   { row: { name: "Pedro", phone: "300", document: "11" }, match: "" },
   { row: { name: "Sin Datos", phone: "0" }, match: "" },
   { row: { nombre: "general" }, match: "general-s1" },
+  { row: { name: "Eva", phone: "301", isGeneralCustomer: "false" }, match: "eva" },
 ])("a row with $row speaks of «$match»", ({ row, match }) => {
   expect(preview([row]).rows).toMatchObject([{ matchId: match }]);
 });
@@ -80,4 +83,50 @@ test("entries that can't be restored say why", () => {
   expect({ total, newCount, valid: rows.length }).toEqual({ total: 4, newCount: 1, valid: 1 });
   const nameless = "Fila sin nombre, telefono, documento ni correo.";
   expect(errors.map((row) => row.errors.join())).toEqual([nameless, nameless, "Correo invalido."]);
+});
+
+test("a row without a name leaves the customer's own", async () => {
+  const { saved } = await restore([{ name: "", document: "52", address: "Calle 2" }]);
+  expect(saved.get("ana")).toMatchObject({ name: "Ana", address: "Calle 2" });
+});
+
+test("numbers that older records hold with dots and blanks are the same numbers", () => {
+  const old = [{ ...ana, document: "1.020.304", phone: "300 111", storeId: "s1", createdAt: CREATED }];
+  expect(preview([{ name: "Ana", document: "1020304" }], old).rows).toMatchObject([{ matchId: "ana" }]);
+});
+
+test("the same customer twice in a file is one, with what both rows say", async () => {
+  const twins = [
+    { name: "Rosa", document: "88", address: "Calle 8" },
+    { name: "rosa", document: "88", address: "", email: "rosa@correo.co" },
+  ];
+  expect(preview(twins)).toMatchObject({ newCount: 1, updateCount: 0 });
+  const { saved } = await restore([
+    ...twins,
+    { name: "Ana", document: "52", notes: "VIP" },
+    { name: "Ana", document: "52" },
+  ]);
+  expect(saved.size).toBe(customers.length + 1);
+  expect([...saved.values()].at(-1)).toMatchObject({ document: "88", address: "Calle 8", email: "rosa@correo.co" });
+  expect(saved.get("ana")).toMatchObject({ notes: "VIP" });
+});
+
+test("a store that knows its general customer by the id alone gets no second one", () => {
+  const known = [{ ...eva, id: "general", name: "Mostrador", phone: "0", storeId: "s1", createdAt: CREATED }];
+  const file = buildCustomerBaseFile({ ...STORE, customers: known }, CREATED);
+  expect(preview(file.customers, known)).toMatchObject({ newCount: 0, updateCount: 1 });
+});
+
+test("while the device has only some of the customers, none are exported nor restored", async () => {
+  const told = vi.fn();
+  const readAllCustomers = () => Promise.reject(new Error("incomplete"));
+  const shell = { ...STORE, isMaster: true, showNotification: told, readAllCustomers } as Partial<CustomersShell>;
+  await exportCustomerBase(shell as CustomersShell);
+  const file = new File([JSON.stringify([ana])], "clientes.json");
+  expect(await readCustomerRestoreFile(shell as CustomersShell, file)).toBeNull();
+  const notice = "Este dispositivo aún no tiene todos los clientes. Intenta de nuevo con conexión.";
+  expect(told.mock.calls).toEqual([
+    [notice, "error"],
+    [notice, "error"],
+  ]);
 });

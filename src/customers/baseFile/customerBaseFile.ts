@@ -1,5 +1,6 @@
 import { saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { firstText, toText } from "../../core/rules/text";
+import { isGeneralCustomer } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import { getCustomerWords } from "../screen/customerWords";
@@ -26,20 +27,21 @@ export interface CustomerBaseFile {
   customers: ExportedCustomer[];
 }
 
-type ExportedStore = Pick<CustomersShell, "activeStoreId" | "storeName" | "activeCustomers">;
+interface ExportedStore extends Pick<CustomersShell, "activeStoreId" | "storeName"> {
+  customers: readonly CustomerRecord[];
+}
 
 export function buildCustomerBaseFile(
-  { activeStoreId, storeName, activeCustomers }: ExportedStore,
+  { activeStoreId, storeName, customers }: ExportedStore,
   exportedAt: string,
 ): CustomerBaseFile {
-  const customers = activeCustomers.map(exportCustomer);
   return {
     metadata: {
       ...{ app: "Quorvi", version: 1, storeId: activeStoreId, storeName: storeName || "Quorvi" },
       exportedAt,
       count: customers.length,
     },
-    customers,
+    customers: customers.map(exportCustomer),
   };
 }
 
@@ -47,7 +49,8 @@ function exportCustomer(customer: CustomerRecord): ExportedCustomer {
   const texts = Object.fromEntries(TEXT_FIELDS.map((field) => [field, toText(customer[field])]));
   return {
     ...(texts as Record<(typeof TEXT_FIELDS)[number], string>),
-    isGeneralCustomer: Boolean(customer.isGeneralCustomer),
+    // Older stores know it by its id alone, which doesn't come back with the file.
+    isGeneralCustomer: isGeneralCustomer(customer),
     createdAt: toText(customer.createdAt),
     updatedAt: toText(customer.updatedAt),
   };
@@ -65,13 +68,26 @@ export function nameCustomerBaseFile(
   return `quorvi-${getCustomerWords(restaurantMode).many}-${store || "tienda"}-${exportedAt.slice(0, 10)}.json`;
 }
 
+/** Null, after saying so, while the device has only some of them. */
+export async function readWholeBase(shell: CustomersShell): Promise<readonly CustomerRecord[] | null> {
+  try {
+    return await shell.readAllCustomers();
+  } catch {
+    const { many } = getCustomerWords(shell.restaurantMode);
+    shell.showNotification(`Este dispositivo aún no tiene todos los ${many}. Intenta de nuevo con conexión.`, "error");
+    return null;
+  }
+}
+
 export async function exportCustomerBase(shell: CustomersShell): Promise<void> {
   const { many } = getCustomerWords(shell.restaurantMode);
   const exportedAt = new Date().toISOString();
+  const customers = await readWholeBase(shell);
+  if (!customers) return;
   try {
     const { saved } = await saveTextFileWithNativePicker({
       filename: nameCustomerBaseFile(shell, exportedAt),
-      content: JSON.stringify(buildCustomerBaseFile(shell, exportedAt), null, 2),
+      content: JSON.stringify(buildCustomerBaseFile({ ...shell, customers }, exportedAt), null, 2),
       mimeType: "application/json",
       notificationTitle: `Base de ${many} guardada`,
     });

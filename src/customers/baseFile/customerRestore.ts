@@ -4,10 +4,19 @@ import { setNow } from "../../core/backend/writeNow";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
+import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import { getCustomerWords } from "../screen/customerWords";
+import { readWholeBase } from "./customerBaseFile";
 import { matchCustomers } from "./restoreMatches";
-import { normalizeCustomerRestoreRow, pickGivenFields, type RestoreRow } from "./restoreRows";
+import {
+  getPersonKey,
+  joinRows,
+  normalizeCustomerRestoreRow,
+  pickGivenFields,
+  type RestorePayload,
+  type RestoreRow,
+} from "./restoreRows";
 
 interface MatchedRow extends RestoreRow {
   /** Of the customer whom it updates; empty for a new one. */
@@ -37,7 +46,7 @@ export async function readCustomerRestoreFile(
   if (!mayRestore(shell)) return null;
   try {
     const sources = listSources(JSON.parse(await file.text()));
-    if (sources.length > 0) return previewCustomerRestore(shell, file.name, sources);
+    if (sources.length > 0) return await previewForStore(shell, file.name, sources);
     shell.showNotification(`El archivo no contiene ${many} para restaurar.`, "error");
   } catch {
     shell.showNotification(`No se pudo leer el archivo de ${many}.`, "error");
@@ -59,10 +68,18 @@ function listSources(content: unknown): readonly unknown[] {
   return Array.isArray(content) ? content : [];
 }
 
-type RestoredStore = Pick<CustomersShell, "activeStoreId" | "activeCustomers" | "restaurantMode">;
+/** Against half of the store's customers, a file would double the other half. */
+async function previewForStore(shell: CustomersShell, fileName: string, sources: readonly unknown[]) {
+  const customers = await readWholeBase(shell);
+  return customers && previewCustomerRestore({ ...shell, customers }, fileName, sources);
+}
+
+interface RestoredStore extends Pick<CustomersShell, "activeStoreId" | "restaurantMode"> {
+  customers: readonly CustomerRecord[];
+}
 
 export function previewCustomerRestore(
-  { activeStoreId, activeCustomers, restaurantMode }: RestoredStore,
+  { activeStoreId, customers, restaurantMode }: RestoredStore,
   fileName: string,
   sources: readonly unknown[],
 ): CustomerRestorePreview {
@@ -71,15 +88,24 @@ export function previewCustomerRestore(
   const valid = read.filter(({ errors }) => errors.length === 0);
   const matches = matchCustomers(
     valid.map(({ payload }) => payload),
-    activeCustomers,
+    customers,
   );
+  // Whom a row's twin in the file found, or the new customer that both are.
+  const people = new Map<string, Pick<MatchedRow, "id" | "matchId" | "matchName">>();
+  const describe = ({ id, name }: CustomerRecord) => ({ id, matchId: id, matchName: toText(name) });
+  for (const [payload, match] of matches) people.set(getPersonKey(payload), describe(match));
   const rows = valid.map((row): MatchedRow => {
     const match = matches.get(row.payload);
-    return { ...row, matchId: match?.id ?? "", matchName: toText(match?.name), id: match?.id ?? generateShortId() };
+    if (match) return { ...row, ...describe(match) };
+    const key = getPersonKey(row.payload);
+    const person = (key && people.get(key)) || { id: generateShortId(), matchId: "", matchName: "" };
+    people.set(key, person);
+    return { ...row, ...person };
   });
-  const updateCount = rows.filter(({ matchId }) => matchId).length;
+  const added = rows.filter(({ matchId }) => !matchId);
   return {
-    ...{ fileName, total: sources.length, rows, updateCount, newCount: rows.length - updateCount },
+    ...{ fileName, total: sources.length, rows, updateCount: rows.length - added.length },
+    newCount: new Set(added.map(({ id }) => id)).size,
     errors: read.filter(({ errors }) => errors.length > 0),
   };
 }
@@ -92,14 +118,9 @@ export async function applyCustomerRestore(shell: CustomersShell, { rows }: Cust
   if (!mayRestore(shell)) return false;
   const { many } = getCustomerWords(shell.restaurantMode);
   try {
-    for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
-      const now = new Date().toISOString();
-      const customers = rows.slice(start, start + ROWS_AT_ONCE).map((row) => ({
-        ...(row.matchId ? pickGivenFields(row) : { ...row.payload, createdAt: now }),
-        id: row.id,
-        updatedAt: now,
-      }));
-      await shell.onPersistCustomers(customers);
+    const customers = listRestoredCustomers(rows);
+    for (let start = 0; start < customers.length; start += ROWS_AT_ONCE) {
+      await shell.onPersistCustomers(customers.slice(start, start + ROWS_AT_ONCE));
     }
   } catch {
     shell.showNotification(`No se pudo restaurar la base de ${many}.`, "error");
@@ -108,6 +129,18 @@ export async function applyCustomerRestore(shell: CustomersShell, { rows }: Cust
   void noteRestore(shell, rows.length);
   shell.showNotification(`Base de ${many} restaurada con combinación segura.`);
   return true;
+}
+
+/** Each customer once, also where several rows speak of one: the later write would take back the earlier. */
+function listRestoredCustomers(rows: readonly MatchedRow[]): Partial<CustomerRecord>[] {
+  const now = new Date().toISOString();
+  const customers = new Map<string, Partial<RestorePayload & CustomerRecord>>();
+  for (const row of rows) {
+    const earlier = customers.get(row.id);
+    const first = row.matchId ? pickGivenFields(row) : { ...row.payload, createdAt: now };
+    customers.set(row.id, { ...(earlier ? joinRows(earlier, row) : first), id: row.id, updatedAt: now });
+  }
+  return [...customers.values()];
 }
 
 /** For the administrators to look at later. Without a network there is no such entry. */

@@ -1,12 +1,17 @@
-import { toLowerText } from "../../core/rules/text";
+import { digitsOnly, toLowerText } from "../../core/rules/text";
 import { findGeneralCustomer, hasRegisteredValue, isGeneralCustomer } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import type { RestorePayload } from "./restoreRows";
 
 /** The surest first. */
 const IDENTITY_FIELDS = ["document", "email", "phone"] as const;
+type IdentityField = (typeof IDENTITY_FIELDS)[number];
 
 const read = (value: unknown) => toLowerText(value).trim();
+
+/** Files give numbers without the dots and blanks that older records hold. */
+const readIdentity = (person: Partial<Record<IdentityField, unknown>>, field: IdentityField) =>
+  field === "email" ? read(person[field]) : digitsOnly(person[field]);
 
 /**
  * Which customer each row of a file speaks of, if any. Nobody is meant twice, and whoever is known by a document isn't taken
@@ -34,7 +39,7 @@ export function matchCustomers(
           !taken.has(customer) &&
           !isContradicted(payload, customer) &&
           (!needsName || read(customer.name) === read(payload.name));
-        const match = hasRegisteredValue(payload[field]) && known.get(read(payload[field]))?.find(isMeant);
+        const match = hasRegisteredValue(payload[field]) && known.get(readIdentity(payload, field))?.find(isMeant);
         if (!match) continue;
         matches.set(payload, match);
         taken.add(match);
@@ -45,17 +50,16 @@ export function matchCustomers(
   return matches;
 }
 
-function isContradicted({ document }: RestorePayload, customer: CustomerRecord): boolean {
-  return (
-    hasRegisteredValue(document) && hasRegisteredValue(customer.document) && read(document) !== read(customer.document)
-  );
+function isContradicted(payload: RestorePayload, customer: CustomerRecord): boolean {
+  const [wanted, known] = [payload, customer].map((person) => readIdentity(person, "document"));
+  return hasRegisteredValue(wanted) && hasRegisteredValue(known) && wanted !== known;
 }
 
-function groupBy(customers: readonly CustomerRecord[], field: (typeof IDENTITY_FIELDS)[number]) {
+function groupBy(customers: readonly CustomerRecord[], field: IdentityField) {
   const groups = new Map<string, CustomerRecord[]>();
   for (const customer of customers) {
-    if (!hasRegisteredValue(customer[field])) continue;
-    const value = read(customer[field]);
+    const value = readIdentity(customer, field);
+    if (!hasRegisteredValue(value)) continue;
     const group = groups.get(value);
     if (group) group.push(customer);
     else groups.set(value, [customer]);

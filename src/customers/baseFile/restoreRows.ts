@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { capitalizeWords, digitsOnly, firstText, isValidEmail, toLowerText } from "../../core/rules/text";
+import { capitalizeWords, digitsOnly, firstText, isValidEmail, toLowerText, toText } from "../../core/rules/text";
+import { hasRegisteredValue, isGeneralCustomer } from "../customerList";
 
 interface PayloadField {
   /** As files name it: the first that says something counts. */
@@ -57,19 +58,39 @@ export function normalizeCustomerRestoreRow(source: unknown, context: RestoreCon
   const payload = {
     ...(Object.fromEntries(FIELD_NAMES.map((field) => [field, values[field] || FIELDS[field].empty])) as typeof values),
     storeId: context.storeId,
-    isGeneralCustomer: Boolean(row.isGeneralCustomer),
+    // Files that went through a spreadsheet hold "false" as a text.
+    isGeneralCustomer: isGeneralCustomer({
+      name,
+      isGeneralCustomer: /^(true|1)$/i.test(toText(row.isGeneralCustomer)),
+    }),
     restoredAt: context.restoredAt,
   };
   if (!name && context.restaurantMode) payload.name = "Comensal";
   return { source, payload, errors };
 }
 
-/** For a customer who is known: what the file doesn't speak of stays as the store has it. */
+/** For a customer who is known: what the file doesn't speak of stays as the store has it, and nobody loses their name. */
 export function pickGivenFields({ source, payload }: Pick<RestoreRow, "source" | "payload">): Partial<RestorePayload> {
   const row: Fields = toFields(source);
-  const isMissing = (name: string) =>
-    name === "isGeneralCustomer"
-      ? !(name in row)
-      : name in FIELDS && !FIELDS[name as PayloadName].keys.some((key) => key in row);
+  const isMissing = (name: string) => {
+    if (name === "isGeneralCustomer") return !(name in row);
+    if (!(name in FIELDS)) return false;
+    const { keys } = FIELDS[name as PayloadName];
+    return name === "name" ? !firstText(...keys.map((key) => row[key])) : !keys.some((key) => key in row);
+  };
   return Object.fromEntries(Object.entries(payload).filter(([name]) => !isMissing(name)));
+}
+
+/** The same entry twice in a file is one customer. Empty where a row says too little to tell: two Anas can be two people. */
+export function getPersonKey(payload: RestorePayload): string {
+  if (isGeneralCustomer(payload)) return "general";
+  const { name, document, phone, email } = payload;
+  const known = hasRegisteredValue(document) ? [document] : [phone, email];
+  return known.some(hasRegisteredValue) ? toLowerText([name, ...known].join("|")) : "";
+}
+
+/** Two rows of one customer: the later one corrects the earlier, and empties nothing of it. */
+export function joinRows(earlier: Partial<RestorePayload>, later: RestoreRow): Partial<RestorePayload> {
+  const said = Object.entries(pickGivenFields(later)).filter(([, value]) => hasRegisteredValue(value));
+  return { ...earlier, ...Object.fromEntries(said) };
 }

@@ -24,7 +24,7 @@ function openPage(settings: Partial<CustomersShell> = {}) {
   const [saved, asked, told]: [Partial<CustomerRecord>[], AuthorizationLog[], string[]] = [[], [], []];
   const shell: CustomersShell = {
     ...{ activeStoreId: "s1", storeName: "La Esquina", activeCustomers: [marta, ...others] },
-    ...{ isMaster: false, restaurantMode: false },
+    ...{ isMaster: false, restaurantMode: false, readAllCustomers: async () => [] },
     selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "sales" },
     showNotification: (message) => told.push(message),
     async onPersistCustomer(customer) {

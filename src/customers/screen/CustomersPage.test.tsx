@@ -23,6 +23,7 @@ const shell = {
   ...{ activeStoreId: "s1", storeName: "La Esquina", isMaster: true, restaurantMode: false, isListKnown: true },
   selectedProfile: { id: "luz", name: "Luz", storeId: "s1", role: "master" },
   history: { orders: [], sales: [], layaways: [] },
+  readAllCustomers: async () => [],
   onPersistCustomer: vi.fn(),
   onPersistCustomers: vi.fn(),
   ...{ showNotification() {}, setConfirmDialog() {}, queueDelete() {}, onOpenOrder() {} },

@@ -9,6 +9,8 @@ export interface CustomersShell {
   storeName: string;
   /** All of the store's, as they are stored. */
   activeCustomers: readonly CustomerRecord[];
+  /** The same, once the device has them all. Rejects while it has only some: they would pass for the whole store. */
+  readAllCustomers: () => Promise<readonly CustomerRecord[]>;
   selectedProfile: TeamProfile;
   /** The profile counts as an administrator. */
   isMaster: boolean;

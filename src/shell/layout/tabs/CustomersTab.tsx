@@ -12,6 +12,7 @@ import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/c
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
+import { readAllCustomers } from "../../loading/readAllCustomers";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -47,6 +48,7 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       activeStoreId={store.id}
       storeName={store.name || "Quorvi"}
       activeCustomers={customers}
+      readAllCustomers={() => readAllCustomers(store.id)}
       history={useStoreHistory(store.id, restaurantMode)}
       reader={getCustomerReader(store.id)}
       isListKnown={useIsListKnown("customers", store.id, customers.length > 0)}
