@@ -31,6 +31,7 @@ const shell = {
 } satisfies Partial<CustomersPageProps>;
 
 let receive: (customers: readonly CustomerRecord[]) => void;
+let ask: (focus: CustomerFocus) => void;
 
 /** As the application around it, which takes an answered request away. */
 function Page({ known, wanted }: { known: readonly CustomerRecord[]; wanted: Partial<CustomerFocus> }) {
@@ -38,6 +39,7 @@ function Page({ known, wanted }: { known: readonly CustomerRecord[]; wanted: Par
   const [focus, setFocus] = useState<CustomerFocus | null>({ ...NOBODY, ...wanted });
   const [reader] = useState(createCustomerReader);
   receive = setCustomers;
+  ask = setFocus;
   const forget = () => setFocus(null);
   return (
     <CustomersPage
@@ -76,4 +78,15 @@ test("a customer who isn't known yet is looked for by name, and opens when they 
   act(() => receive([general, ana, { id: "late", name: "Eva Díaz", phone: "302" }]));
   await expect.poll(readShown).toContain("Tel: 302");
   expect(document.body.textContent).not.toContain("Búsqueda:");
+});
+
+test("a customer who is deleted elsewhere leaves the form, and nobody else gets into it", async () => {
+  show(<Page known={[general, ana, namesake]} wanted={{ id: "ana" }} />);
+  await expect.poll(readShown).toContain("Tel: 300");
+  click(findButton("Editar"));
+  expect(document.querySelector("#crm-customer-name")).not.toBeNull();
+  act(() => receive([general, namesake]));
+  act(() => ask({ ...NOBODY, id: "other-ana", nonce: 2 }));
+  await expect.poll(readShown).toContain("Tel: 301");
+  expect(document.querySelector("#crm-customer-name")).toBeNull();
 });

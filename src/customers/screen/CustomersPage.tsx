@@ -41,13 +41,16 @@ export function CustomersPage(props: CustomersPageProps) {
   const [selectedId, setSelectedId] = useState("");
   const [search, setSearch] = useState({ isOpen: false, query: "" });
   const [sort, setSort] = useState<CustomerSort>("az");
-  const [openForm, setOpenForm] = useState<"none" | "edit" | "new">("none");
+  const [editedId, setEditedId] = useState("");
+  const [isRegistering, setIsRegistering] = useState(false);
   const restore = useCustomerRestore(props);
 
   const customers = reader.merge({ customers: activeCustomers, generalName: words.general });
   const found = useFoundCustomers(reader, { customers, sort, history }, search.query);
   const selected = findById(customers, selectedId);
   const stored = findById(activeCustomers, selectedId);
+  // Deleted on another device meanwhile, nobody else takes the place in the form.
+  const edited = findById(activeCustomers, editedId);
 
   const show = useCallback(({ id }: CustomerRecord) => {
     setSelectedId(id);
@@ -99,7 +102,7 @@ export function CustomersPage(props: CustomersPageProps) {
           onSort={setSort}
           onExport={() => exportCustomerBase(props)}
           onRestore={restore.chooseFile}
-          onRegister={restaurantMode ? () => setOpenForm("new") : undefined}
+          onRegister={restaurantMode ? () => setIsRegistering(true) : undefined}
         />
         <div className={`flex min-h-0 flex-1 flex-col ${isDetailAlone ? "max-md:hidden" : ""}`}>
           {props.isListKnown ? (
@@ -126,7 +129,7 @@ export function CustomersPage(props: CustomersPageProps) {
             restaurantMode={restaurantMode}
             isMaster={props.isMaster}
             showNotification={props.showNotification}
-            onEdit={() => setOpenForm("edit")}
+            onEdit={() => setEditedId(selected.id)}
             onDelete={askToDelete}
             onClose={close}
           >
@@ -143,16 +146,14 @@ export function CustomersPage(props: CustomersPageProps) {
           <p className="m-auto p-8 text-muted">Selecciona un {words.one}</p>
         )}
       </div>
-      {openForm === "edit" && stored && (
-        <CustomerEditDialog shell={props} words={words} customer={stored} onClose={() => setOpenForm("none")} />
-      )}
-      {openForm === "new" && (
+      {edited && <CustomerEditDialog shell={props} words={words} customer={edited} onClose={() => setEditedId("")} />}
+      {isRegistering && (
         <NewDinerDialog
           shell={props}
-          onClose={() => setOpenForm("none")}
+          onClose={() => setIsRegistering(false)}
           onRegistered={(diner) => {
             show(diner);
-            setOpenForm("none");
+            setIsRegistering(false);
           }}
         />
       )}
