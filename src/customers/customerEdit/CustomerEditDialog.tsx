@@ -1,13 +1,11 @@
-import { useState } from "react";
-import { generateShortId } from "../../core/rules/codes";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import type { CustomerWords } from "../screen/customerWords";
-import { type CustomerForm, customerFormats, readCustomerForm } from "./customerForm";
 import { saveCustomerEdit } from "./saveCustomerEdit";
+import { useCustomerForm } from "./useCustomerForm";
 
 interface CustomerEditDialogProps {
   shell: CustomersShell;
@@ -19,34 +17,13 @@ interface CustomerEditDialogProps {
 
 export function CustomerEditDialog({ shell, words, customer, onClose }: CustomerEditDialogProps) {
   const { restaurantMode } = shell;
-  // What somebody else corrects meanwhile isn't changed back.
-  const [shown] = useState(customer);
-  const [form, setForm] = useState(() => readCustomerForm(shown, restaurantMode));
-  const [requestId] = useState(generateShortId);
-  const [isSaving, setIsSaving] = useState(false);
-  const submit = async () => {
-    if (isSaving) return;
-    setIsSaving(true);
-    const edit = { shown, typed: form, requestId };
-    const isDone = await saveCustomerEdit(shell, edit).finally(() => setIsSaving(false));
-    if (isDone) onClose();
-  };
-  const fill = (id: keyof CustomerForm) => ({
-    id: `crm-customer-${id}`,
-    value: form[id],
-    autoComplete: "off",
-    onChange: ({ target }: { target: { value: string } }) =>
-      setForm({ ...form, [id]: customerFormats[id]?.(target.value) ?? target.value }),
+  const { fill, submit, close, isSaving } = useCustomerForm({
+    ...{ idPrefix: "crm-customer", restaurantMode, onClose },
+    findCustomer: () => customer,
+    save: (edit) => saveCustomerEdit(shell, edit),
   });
   return (
-    <QuorviModal
-      isOpen
-      title={`Editar ${words.one}`}
-      backLayerPriority={910}
-      mobileFull
-      keyboardAware
-      onClose={onClose}
-    >
+    <QuorviModal isOpen title={`Editar ${words.one}`} backLayerPriority={910} mobileFull keyboardAware onClose={close}>
       <form
         data-quorvi-update-block="true"
         onSubmit={(event) => {

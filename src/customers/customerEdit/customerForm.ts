@@ -1,13 +1,9 @@
 import { capitalizeWords, digitsOnly, toLowerText, toText } from "../../core/rules/text";
-import { hasRegisteredValue } from "../customerList";
+import { type CustomerContact, hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 
 /** What a person writes down of a customer. */
-export interface CustomerForm {
-  name: string;
-  phone: string;
-  document: string;
-  email: string;
+export interface CustomerForm extends CustomerContact {
   address: string;
   neighborhood: string;
   city: string;

@@ -1,21 +1,14 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
+import type { CustomerForm } from "../../customers/customerEdit/customerForm";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
 import type { EditedTransaction } from "../sale/posSaleState";
 
 /** As much of a customer as a draft or an order keeps. */
-interface DraftCustomer {
+interface DraftCustomer extends CustomerForm {
   id: string;
   storeId: string;
-  name: string;
-  phone: string;
-  document: string;
-  email: string;
-  address: string;
-  neighborhood: string;
-  city: string;
-  department: string;
   [field: string]: unknown;
 }
 

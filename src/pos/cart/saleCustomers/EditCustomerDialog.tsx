@@ -1,11 +1,9 @@
 import { useState } from "react";
-import { generateShortId } from "../../../core/rules/codes";
-import { customerFormats, readCustomerForm } from "../../../customers/customerEdit/customerForm";
+import { useCustomerForm } from "../../../customers/customerEdit/useCustomerForm";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { isPublicFormRecord } from "../../inbox/buyers/buyer";
 import { mayApproveDiscounts } from "../../sale/posDerived";
-import type { QuickCustomer } from "../../sale/posSaleState";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findLoadedBuyer } from "./buyerEdit";
 import { findCustomerToEdit, submitCustomerEdit } from "./customerEdit";
@@ -15,24 +13,11 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const mayIdentify = usePosShell(({ settings }) => mayApproveDiscounts(settings));
-  const [shown] = useState(() => findCustomerToEdit(stores));
-  const [form, setForm] = useState(() => readCustomerForm(shown, restaurantMode));
   const [buyer] = useState(() => findLoadedBuyer(stores.sale.getState(), stores.shell.getState()));
-  const [requestId] = useState(generateShortId);
-  const [isSaving, setIsSaving] = useState(false);
-  const submit = async () => {
-    if (isSaving) return;
-    setIsSaving(true);
-    const edit = { shown, typed: form, requestId };
-    const isDone = await submitCustomerEdit(stores, edit).finally(() => setIsSaving(false));
-    if (isDone) onClose();
-  };
-  const fill = (id: keyof QuickCustomer) => ({
-    id: `pos-client-${id}`,
-    value: form[id],
-    autoComplete: "off",
-    onChange: ({ target }: { target: { value: string } }) =>
-      setForm({ ...form, [id]: customerFormats[id]?.(target.value) ?? target.value }),
+  const { fill, submit, close, isSaving } = useCustomerForm({
+    ...{ idPrefix: "pos-client", restaurantMode, onClose },
+    findCustomer: () => findCustomerToEdit(stores),
+    save: (edit) => submitCustomerEdit(stores, edit),
   });
   const needsNumbers = !restaurantMode && !buyer;
   const optional = needsNumbers ? "" : " (opcional)";
@@ -51,7 +36,7 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
       checksFields
       isSaving={isSaving}
       onSubmit={submit}
-      onClose={() => !isSaving && onClose()}
+      onClose={close}
     >
       <QuorviTextField label="Nombre" required autoFocus {...fill("name")} />
       <div className="grid grid-cols-2 gap-3">

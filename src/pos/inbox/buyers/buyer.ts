@@ -1,21 +1,14 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import { capitalizeWords, digitsOnly, firstText, toLowerText, toText } from "../../../core/rules/text";
+import type { CustomerForm } from "../../../customers/customerEdit/customerForm";
 import { hasRegisteredValue } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 
 /** Somebody who ordered in the public catalog, or answered the customers' form, and may be no customer of the store yet. */
-interface Buyer {
+interface Buyer extends CustomerForm {
   id: string;
   publicFormId: string;
-  name: string;
-  phone: string;
-  document: string;
-  email: string;
-  address: string;
-  neighborhood: string;
-  city: string;
-  department: string;
 }
 
 /** Answers to the customers' form, in place of an order. */
