@@ -65,7 +65,7 @@ export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, o
         )}
         {rows.length > 0 && (
           <ul className="divide-y divide-line rounded-card border border-line">
-            {rows.slice(0, SHOWN_ROWS).map(({ id, payload, matchId }, place) => (
+            {rows.slice(0, SHOWN_ROWS).map(({ id, payload, matchId, matchName }, place) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: several rows can be for everybody's one customer
               <li key={`${id}:${place}`} className="flex items-center justify-between gap-3 px-3 py-2">
                 <div className="min-w-0">
@@ -73,6 +73,10 @@ export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, o
                   <p className="truncate text-muted text-small tabular-nums">
                     {firstText(payload.email, payload.phone, payload.document)}
                   </p>
+                  {/* Found by a phone that two people share, somebody would silently become another. */}
+                  {matchName && matchName !== payload.name && (
+                    <p className="truncate text-small text-warn">Ahora: {matchName}</p>
+                  )}
                 </div>
                 <QuorviStatusBadge tone={matchId ? "neutral" : "success"}>
                   {matchId ? "Actualiza" : "Nuevo"}
