@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
 import { NotificationPrompts } from "./NotificationPrompts";
+import { useNativeCreditReminders } from "./nativeReminders";
 import { useCountedWork } from "./pendingCounts";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
@@ -10,6 +11,7 @@ export function NotificationServices(): ReactNode {
   usePushRegistrationRefresh();
   useShellAlerts();
   useCustomOrderTimers();
+  useNativeCreditReminders();
   useCountedWork();
   return <NotificationPrompts />;
 }
