@@ -18,7 +18,7 @@ export function useNativeCreditReminders(): void {
   const { store, flags } = useOpenStore();
   const uid = useSession(({ authUser }) => authUser?.uid);
   const storeId = uid && isQuorviNativeAndroid() ? (store?.id ?? "") : "";
-  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, storeId));
+  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store?.id ?? ""));
   const { fiadosEnabled } = flags;
   const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
   useEffect(() => {
