@@ -140,10 +140,7 @@ async function deliverToSystem(page: Page, push: PushMessage, target: string) {
     return notice;
   };
   await deliver(page, push);
-  return vi.waitFor(findNotice, { timeout: 10_000 }).catch(async () => {
-    await deliver(page, push);
-    return vi.waitFor(findNotice, ONE_STEP);
-  });
+  return vi.waitFor(findNotice, ONE_STEP);
 }
 
 /** What the phone's system shows, and what each would open. */

@@ -79,6 +79,14 @@ test.each([
   },
 );
 
+test("the system shows a push that came to a window as it closed", async () => {
+  const window = device.openWindowAt("/login", SHELL);
+  const { postMessage } = window;
+  window.postMessage = (message, ports) => message.type && postMessage(message, ports);
+  await push({ title: "Pedido nuevo" });
+  expect(device.showNotification).toHaveBeenCalledTimes(1);
+});
+
 const tap = async (data?: object) => {
   const close = vi.fn();
   await device.dispatch("notificationclick", { notification: { close, data } });

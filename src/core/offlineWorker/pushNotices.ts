@@ -1,11 +1,5 @@
 /** Pushes from the store's other devices and from buyers, and what happens when somebody taps one. */
-import {
-  askOverPort,
-  type ForwardedPush,
-  NOTICE_TAPPED,
-  WINDOW_QUESTION,
-  type WindowDuty,
-} from "../runtime/workerMessages";
+import { askOverPort, NOTICE_TAPPED, WINDOW_QUESTION, type WindowDuty } from "../runtime/workerMessages";
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -32,9 +26,10 @@ export async function receivePush(message: PushMessageData | null): Promise<void
   const windows = (await listShellWindows()).filter(({ window, hearsPushes }) => {
     return hearsPushes && window.visibilityState === "visible";
   });
-  if (windows.length === 0) return showPush(payload);
   const push = { ...payload, notification: readText(payload), isFirebaseMessaging: true, messageType: "push-received" };
-  for (const { window } of windows) window.postMessage(push as ForwardedPush);
+  const answers = windows.map(({ window }) => askOverPort<boolean>(window, push, ANSWER_LIMIT_MS).catch(() => false));
+  // A window can close between its answer and the push.
+  if (!(await Promise.all(answers)).includes(true)) await showPush(payload);
 }
 
 function readText({ title, body, notification }: PushPayload): { title?: string; body?: string } {

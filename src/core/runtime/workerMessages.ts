@@ -17,7 +17,7 @@ export interface WindowDuty {
   hearsPushes: boolean;
 }
 
-/** A push as the cloud's SDK expects it from a worker. */
+/** A push as the cloud's SDK expects it from a worker. Answered with whether anybody heard it. */
 export interface ForwardedPush {
   isFirebaseMessaging: true;
   messageType: "push-received";

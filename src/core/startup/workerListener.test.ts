@@ -20,13 +20,15 @@ test("a window hears pushes as long as somebody listens, and says so", () => {
   const push = { isFirebaseMessaging: true, messageType: "push-received" };
   const stop = subscribeForwardedPushes(listener);
   tell({ type: "QUORVI_WINDOW_QUESTION" }, [port]);
-  tell(push);
+  tell(push, [port]);
   stop();
   tell({ type: "QUORVI_WINDOW_QUESTION" }, [port]);
-  tell(push);
+  tell(push, [port]);
   expect(port.postMessage.mock.calls).toEqual([
     [{ runsShell: true, hearsPushes: true }],
+    [true],
     [{ runsShell: true, hearsPushes: false }],
+    [false],
   ]);
   expect(listener.mock.calls).toEqual([[push]]);
 });

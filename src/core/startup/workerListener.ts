@@ -13,6 +13,7 @@ export function listenToOfflineWorker({ runsShell }: Pick<WindowDuty, "runsShell
       queueNotificationNavigation({ url: data.url, data: data.data });
     } else if (data?.isFirebaseMessaging) {
       for (const listener of pushListeners) listener(data);
+      ports[0]?.postMessage(pushListeners.size > 0);
     }
   });
   // They would wait until the page is read to its end.

@@ -76,8 +76,12 @@ export class OfflineDevice {
   ): TestWindow {
     const heard: unknown[] = [];
     const postMessage: TestWindow["postMessage"] = (message, [port] = []) => {
-      if (message.type !== WINDOW_QUESTION) heard.push(message);
-      else if (duty) port?.postMessage(duty);
+      if (message.type === WINDOW_QUESTION) {
+        if (duty) port?.postMessage(duty);
+        return;
+      }
+      heard.push(message);
+      port?.postMessage(true);
     };
     const url = new URL(path, location.origin).href;
     const window = { id: path, url, visibilityState, focus: vi.fn(async () => {}), heard, postMessage };
