@@ -18,6 +18,7 @@ test.each([
   expect(shown.map(({ id }) => id)).toEqual(ids);
   expect(view(rows, "s1")).toBe(shown);
   expect(view(rows, "s2").map(({ id }) => id)).toEqual(["e"]);
+  expect(view(rows, "s1")).toBe(shown);
   expect(view([...rows, { id: "f", storeId: "s1" }], "s1").map(({ id }) => id)).toEqual([...ids, "f"]);
 });
 

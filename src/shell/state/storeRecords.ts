@@ -10,15 +10,14 @@ import type { StoredRecord } from "./collections";
  */
 type StoreRow = Pick<StoredRecord, "storeId">;
 
-const knownRecords = new WeakMap<readonly StoreRow[], { storeId: string; rows: readonly StoreRow[] }>();
+const knownRecords = new WeakMap<readonly StoreRow[], Map<string, readonly StoreRow[]>>();
 
 /** All that the store has in a collection. */
 export function getStoreRecords<Row extends StoreRow>(records: readonly Row[], storeId: string): readonly Row[] {
-  const known = knownRecords.get(records);
-  if (known?.storeId === storeId) return known.rows as readonly Row[];
-  const rows = records.filter((row) => row.storeId === storeId);
-  knownRecords.set(records, { storeId, rows });
-  return rows;
+  const ofStores = knownRecords.get(records) ?? new Map<string, readonly StoreRow[]>();
+  const rows = ofStores.get(storeId) ?? records.filter((row) => row.storeId === storeId);
+  knownRecords.set(records, ofStores.set(storeId, rows));
+  return rows as readonly Row[];
 }
 
 /** The sales that count: none that was voided, and each once. */
@@ -28,7 +27,6 @@ export const getStoreSales = viewDistinct(({ status }) => status !== "canceled" 
 export const getStoreOrders = viewDistinct(() => true);
 
 interface DistinctView {
-  storeId: string;
   rows: readonly StoredRecord[];
   numbers: Set<string>;
 }
@@ -40,19 +38,19 @@ const getNumber = ({ orderNumber }: StoredRecord) => toLowerText(orderNumber).tr
  * then the view before it is taken over, with that row.
  */
 function viewDistinct(isShown: (record: StoredRecord) => boolean) {
-  const views = new WeakMap<readonly StoredRecord[], DistinctView>();
-  let newest = new WeakRef<readonly StoredRecord[]>([]);
+  const views = new WeakMap<readonly StoredRecord[], Map<string, DistinctView>>();
+  const newest = new Map<string, WeakRef<readonly StoredRecord[]>>();
 
   const build = (records: readonly StoredRecord[], storeId: string): DistinctView => {
     const listed = records.filter((record) => record.storeId === storeId && isShown(record));
     const rows = dedupeSalesByOrderNumber(listed, storeId);
-    return { storeId, rows, numbers: new Set(rows.map(getNumber).filter(Boolean)) };
+    return { rows, numbers: new Set(rows.map(getNumber).filter(Boolean)) };
   };
 
   const continueNewest = (records: readonly StoredRecord[], storeId: string): DistinctView | undefined => {
-    const before = newest.deref() ?? [];
-    const last = views.get(before);
-    if (last?.storeId !== storeId || records.length < before.length) return undefined;
+    const before = newest.get(storeId)?.deref() ?? [];
+    const last = views.get(before)?.get(storeId);
+    if (!last || records.length < before.length) return undefined;
     const isListed = (record: StoredRecord) => record.storeId === storeId && isShown(record);
     const rows = replaceChanged(last.rows, before, records, isListed);
     const added = build(records.slice(before.length), storeId);
@@ -60,15 +58,14 @@ function viewDistinct(isShown: (record: StoredRecord) => boolean) {
     const addedNumbers = [...added.numbers];
     if (!rows || addedNumbers.some((number) => last.numbers.has(number))) return undefined;
     for (const number of addedNumbers) last.numbers.add(number);
-    return { ...last, rows: added.rows.length ? rows.concat(added.rows) : rows };
+    return { numbers: last.numbers, rows: added.rows.length ? rows.concat(added.rows) : rows };
   };
 
   return (records: readonly StoredRecord[], storeId: string): readonly StoredRecord[] => {
-    const known = views.get(records);
-    if (known?.storeId === storeId) return known.rows;
-    const view = continueNewest(records, storeId) ?? build(records, storeId);
-    views.set(records, view);
-    newest = new WeakRef(records);
+    const ofStores = views.get(records) ?? new Map<string, DistinctView>();
+    const view = ofStores.get(storeId) ?? continueNewest(records, storeId) ?? build(records, storeId);
+    views.set(records, ofStores.set(storeId, view));
+    newest.set(storeId, new WeakRef(records));
     return view.rows;
   };
 }
