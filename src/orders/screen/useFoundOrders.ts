@@ -26,5 +26,6 @@ export function useFoundOrders({ search }: OrderReader, rows: readonly OrderRow[
     () => (isAnswered ? all : search.find(rows, query, FIRST_RESULTS)),
     [search, rows, query, isAnswered, all],
   );
-  return { rows: first, count: first.length < FIRST_RESULTS ? first.length : all.length };
+  // Until all are found, the count is still that of the question before.
+  return { rows: first, count: first.length < FIRST_RESULTS ? first.length : Math.max(first.length, all.length) };
 }
