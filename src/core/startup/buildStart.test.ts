@@ -43,6 +43,15 @@ test.each([
   expect(hearMessages()).toEqual(opening.messages);
 });
 
+test.each(["installing", "waiting"])("a newer worker that is %s hears of the start", async (state) => {
+  const { noteBuildStart, hearMessages } = await openPage({});
+  const postMessage = vi.fn();
+  Object.assign(await navigator.serviceWorker.ready, { [state]: { postMessage } });
+  noteBuildStart();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect([postMessage.mock.calls.length, hearMessages().length]).toEqual([1, 0]);
+});
+
 test.each([
   { worker: "has a build that starts", answer: true, reloads: 1 },
   { worker: "has no other build", answer: false, reloads: 0 },

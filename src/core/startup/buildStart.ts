@@ -17,7 +17,9 @@ const EMPTY_START_SECONDS = 30;
 export function noteBuildStart(): () => void {
   const timer = setTimeout(async () => {
     const registration = await navigator.serviceWorker?.ready;
-    registration?.active?.postMessage({ type: BUILD_STARTED, buildId: BUILD_ID });
+    // The one in charge may be too old to understand, and its successor deletes what it has kept.
+    const newest = registration?.installing ?? registration?.waiting ?? registration?.active;
+    newest?.postMessage({ type: BUILD_STARTED, buildId: BUILD_ID });
   }, STANDS_AFTER_MS);
   return () => clearTimeout(timer);
 }
