@@ -18,6 +18,13 @@ const FAILURE_LASTS_MS = 24 * 60 * 60_000;
 interface StartNote {
   startedAt: number;
   failedAt: number;
+  /** When its worker came into charge. */
+  tookOverAt?: number;
+}
+
+/** From now on it opens without a network too, until another build has started. */
+export async function noteTakeover(): Promise<void> {
+  await writeNote(BUILD_ID, { ...(await readNote(BUILD_ID)), tookOverAt: Date.now() });
 }
 
 export function noteStart(buildId: string): Promise<void> {
@@ -55,8 +62,10 @@ export async function findLastStarted(exceptId = ""): Promise<string> {
  * worker's own when that one has just taken over.
  */
 export async function findStoredPage(): Promise<Response | undefined> {
-  const { startedAt } = await readNote(BUILD_ID);
-  const buildId = startedAt ? await findLastStarted() : await findStandIn(BUILD_ID);
+  const { startedAt, failedAt, tookOverAt = 0 } = await readNote(BUILD_ID);
+  const lastStarted = await findLastStarted();
+  const isNews = !startedAt && (failedAt > 0 || tookOverAt >= (await readNote(lastStarted)).startedAt);
+  const buildId = isNews ? await findStandIn(BUILD_ID) : lastStarted;
   return findPage(buildId || BUILD_ID);
 }
 

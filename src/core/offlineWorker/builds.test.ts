@@ -65,6 +65,16 @@ test.each([
   expect(await (await device.ask(`/assets/admin-${NEW}.js`))?.text()).toBe("script");
 });
 
+test("without a network the build opens that was open last, also under the worker of one that was passed over", async () => {
+  deploy(NEW);
+  await update(NEW);
+  const newest = "cccccccccccc";
+  deploy(newest);
+  expect(await openShop()).toBe(newest);
+  device.isOnline = false;
+  expect(await openShop()).toBe(newest);
+});
+
 test.each([
   { fault: "is missing", answer: sitePage },
   { fault: "breaks off", answer: () => Promise.reject(new TypeError("Failed to fetch")) },

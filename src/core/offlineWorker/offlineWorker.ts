@@ -15,7 +15,7 @@ import {
 import { BUILD_ID, SW_VERSION } from "../settings/buildInfo";
 import { resolvePublicRouteKind } from "../startup/publicRouteKind";
 import { networkFirstPublicCatalogStartup, openAsset, openPage, openSiteFile } from "./appFiles";
-import { findLastStarted, findStandIn, noteFailure, noteStart } from "./buildStarts";
+import { findLastStarted, findStandIn, noteFailure, noteStart, noteTakeover } from "./buildStarts";
 import { deleteOldCaches, SHELL_CACHE, storeBuild, storeOtherScreens, storeSiteFiles } from "./builds";
 import {
   IS_STOREFRONT_ORIGIN,
@@ -67,6 +67,8 @@ async function install(): Promise<void> {
 
 async function takeOver(): Promise<void> {
   await deleteOldCaches(LASTING_CACHES, await findLastStarted(BUILD_ID));
+  // A full disk keeps no note, and the worker takes over all the same.
+  await noteTakeover().catch(() => {});
   await self.clients.claim();
 }
 
