@@ -77,7 +77,7 @@ export function OrdersPage(props: OrdersPageProps) {
   const { restoreOrderDetail, onRestoreOrderDetailConsumed } = props;
   const consumeRequest = useEffectEvent(onRestoreOrderDetailConsumed);
   useEffect(() => {
-    const detail = restoreOrderDetail && isComplete && openRequestedDetail(restoreOrderDetail, rows);
+    const detail = restoreOrderDetail && openRequestedDetail(restoreOrderDetail, rows, isComplete);
     if (!detail) return;
     show({ detail, menuKey: detail.openMenuKey });
     consumeRequest();

@@ -52,12 +52,18 @@ export interface OpenOrderDetail {
 
 /**
  * Another page, a notification or a link asks for an order, with its record or with as much as it knows. Null while it has to
- * wait: a notification can be faster than the order that it tells of.
+ * wait: a notification can be faster than the order that it tells of. Until the rows are complete, only an id tells that the
+ * right one is there already.
  */
-export function openRequestedDetail(request: Fields, rows: readonly OrderRow[]): OpenOrderDetail | null {
+export function openRequestedDetail(
+  request: Fields,
+  rows: readonly OrderRow[],
+  isComplete = true,
+): OpenOrderDetail | null {
   const ids = [request.id, request.orderId, request.saleId].map((id) => toText(id).trim()).filter(Boolean);
   const number = toText(request.orderNumber).trim();
-  const entry = findRequestedRow(rows, ids, number)?.entry;
+  const entry = findRequestedRow(rows, ids, isComplete ? number : "")?.entry;
+  if (!entry && !isComplete) return null;
   if (!entry && request.notificationOpen && (number || ids.length > 0)) return null;
   const shown = entry ?? readAsEntry(request);
   return {

@@ -1,0 +1,47 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import type { Fields } from "../../core/rules/cloudValues";
+import { createTestShell } from "../../pos/testing/posShell";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createOrderReader } from "../list/orderReader";
+import { OrdersPage } from "./OrdersPage";
+
+vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+
+const show = prepareTestPage();
+const NOTHING: never[] = [];
+const profile = { id: "ana", storeId: "store", name: "Ana", role: "master" } as const;
+const orders = [{ id: "o", orderNumber: "QV-7", customerName: "Eva", status: "pending_delivery" }];
+const sales = [{ id: "v", orderNumber: "QV-8", customerName: "Juan", date: "2020-03-05" }];
+
+function openFor(restoreOrderDetail: Fields) {
+  vi.useFakeTimers();
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  const consume = vi.fn();
+  const { actions, ...shell } = createTestShell({});
+  show(
+    <OrdersPage
+      {...{ orders, sales, layaways: NOTHING, profiles: NOTHING, customers: NOTHING, activeInventory: NOTHING }}
+      {...{ activeStoreId: "store", storeName: "Espiga", storeLogo: NOTHING, selectedProfile: profile }}
+      {...{ isMatrixAdmin: true, showNotification: vi.fn(), onReturnFromOrderDetail: vi.fn(), restoreOrderDetail }}
+      reader={createOrderReader()}
+      shell={{ ...shell, actions: { ...actions, setConfirmDialog: vi.fn(), onQueueOfflineDelivery: vi.fn() } }}
+      onRestoreOrderDetailConsumed={consume}
+    />,
+  );
+  return consume;
+}
+
+const readDetail = () => document.querySelector("[data-quorvi-modal-body]")?.textContent ?? "";
+
+test("an order that a notification tells of opens before years of sales are read", () => {
+  expect(openFor({ orderId: "o", notificationOpen: true })).toHaveBeenCalled();
+  expect(readDetail()).toContain("Eva");
+});
+
+test("an old sale opens once the sales of years are read", () => {
+  const consume = openFor({ id: "v", orderNumber: "QV-8", sourceType: "sale" });
+  expect(consume).not.toHaveBeenCalled();
+  act(() => vi.runAllTimers());
+  expect(readDetail()).toContain("Juan");
+});
