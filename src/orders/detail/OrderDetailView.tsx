@@ -22,6 +22,7 @@ import {
 import type { OrderListEntry, OrderRow } from "../list/orderRow";
 import { DetailMoneySummary } from "../money/MoneySummary";
 import type { OrderCardsState } from "../screen/OrderCards";
+import { READING_SALES } from "../screen/orderCount";
 import { getOrderMenuKey } from "../screen/ordersPageState";
 import { getCreationTime, getCustomerOrderHistory } from "./customerOrders";
 
@@ -29,13 +30,15 @@ interface OrderDetailViewProps {
   order: OrderListEntry;
   /** Of the whole page. */
   rows: readonly OrderRow[];
+  /** False while the rows are the newest only. */
+  hasAllSales: boolean;
   cards: OrderCardsState;
   /** Opens the customer's record, which leads back to this detail. */
   onOpenCustomer?: (order: Fields) => void;
 }
 
 /** Who bought it and how to reach them, all that was bought, and what else they bought here. */
-export function OrderDetailView({ order, rows, cards, onOpenCustomer }: OrderDetailViewProps) {
+export function OrderDetailView({ order, rows, hasAllSales, cards, onOpenCustomer }: OrderDetailViewProps) {
   const { page, openMenuKey, openMenu } = cards;
   const note = firstText(order.orderNote, order.note, order.notes);
   const isMenuOpen = openMenuKey === getOrderMenuKey(order, "detail");
@@ -68,7 +71,7 @@ export function OrderDetailView({ order, rows, cards, onOpenCustomer }: OrderDet
         </div>
         <DetailButtons order={order} page={page} isDeciding={openMenu.running.buyerPayment === order.id} />
       </section>
-      <CustomerHistory order={order} rows={rows} page={page} />
+      <CustomerHistory order={order} rows={rows} hasAllSales={hasAllSales} page={page} />
     </div>
   );
 }
@@ -144,12 +147,19 @@ function DetailButtons({ order, page, isDeciding }: DetailButtonsProps) {
   );
 }
 
-function CustomerHistory({ order, rows, page }: { order: Fields; rows: readonly OrderRow[]; page: OrderCardPage }) {
+interface CustomerHistoryProps extends Pick<OrderDetailViewProps, "order" | "rows" | "hasAllSales"> {
+  page: OrderCardPage;
+}
+
+function CustomerHistory({ order, rows, hasAllSales, page }: CustomerHistoryProps) {
   const history = useMemo(() => getCustomerOrderHistory(order, rows), [order, rows]);
   return (
     <section>
       <h3 className="mb-2 font-semibold">
-        Historial de pedidos <span className="text-muted tabular-nums">{history.length}</span>
+        Historial de pedidos{" "}
+        <span className="text-muted tabular-nums">
+          {hasAllSales || history.length === 0 ? history.length : READING_SALES}
+        </span>
       </h3>
       {history.length === 0 ? (
         <p className="text-muted">No hay historial asociado a este cliente.</p>

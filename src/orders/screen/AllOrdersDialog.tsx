@@ -12,7 +12,7 @@ import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import { getNextOrderSortMode, type OrderSortMode, orderSortModes } from "../list/orderSorting";
 import { OrderCards, type OrderCardsState } from "./OrderCards";
-import { countOrders } from "./orderCount";
+import { countOrders, READING_SALES } from "./orderCount";
 import { PaymentFilter } from "./PaymentFilter";
 import { useFoundOrders } from "./useFoundOrders";
 
@@ -33,8 +33,6 @@ interface AllOrdersDialogProps {
   onSearch: (text: string) => void;
   onClose: () => void;
 }
-
-const READING = "Cargando ventas anteriores...";
 
 /** Every order, sale and store credit that the store ever had. */
 export function AllOrdersDialog(props: AllOrdersDialogProps) {
@@ -70,14 +68,14 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
           ))}
         </fieldset>
         <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
-          <span role="status">{hasAllSales ? countOrders(found.count) : READING}</span>
+          <span role="status">{hasAllSales ? countOrders(found.count) : READING_SALES}</span>
           <span>Vista ordenada por {sortLabel.toLowerCase()}</span>
         </p>
         <OrderCards
           rows={found.rows}
           place="all"
           cards={cards}
-          emptyText={hasAllSales ? "No hay pedidos con este estado." : READING}
+          emptyText={hasAllSales ? "No hay pedidos con este estado." : READING_SALES}
         />
       </div>
     </QuorviModal>

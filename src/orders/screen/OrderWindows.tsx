@@ -43,6 +43,8 @@ interface OrderWindowsProps {
   show: (change: Partial<OpenWindows>) => void;
   /** Of the whole page. */
   rows: readonly OrderRow[];
+  /** False while the rows are the newest only. */
+  hasAllSales: boolean;
   shell: OrdersShell;
   cards: OrderCardsState;
   profiles: readonly NamedProfile[];
@@ -75,7 +77,13 @@ export function OrderWindows(props: OrderWindowsProps) {
         backLayerPriority={940}
       >
         {shownOrder && (
-          <OrderDetailView order={shownOrder} rows={rows} cards={cards} onOpenCustomer={props.onOpenCustomer} />
+          <OrderDetailView
+            order={shownOrder}
+            rows={rows}
+            hasAllSales={props.hasAllSales}
+            cards={cards}
+            onOpenCustomer={props.onOpenCustomer}
+          />
         )}
       </QuorviModal>
       {audited && (

@@ -12,7 +12,10 @@ const show = prepareTestPage();
 const NOTHING: never[] = [];
 const profile = { id: "ana", storeId: "store", name: "Ana", role: "master" } as const;
 const orders = [{ id: "o", orderNumber: "QV-7", customerName: "Eva", status: "pending_delivery" }];
-const sales = [{ id: "v", orderNumber: "QV-8", customerName: "Juan", date: "2020-03-05" }];
+const sales = [
+  { id: "v", orderNumber: "QV-8", customerName: "Juan", date: "2020-03-05" },
+  { id: "w", orderNumber: "QV-9", customerName: "Eva", date: "2020-03-06" },
+];
 
 function openFor(restoreOrderDetail: Fields) {
   vi.useFakeTimers();
@@ -34,9 +37,12 @@ function openFor(restoreOrderDetail: Fields) {
 
 const readDetail = () => document.querySelector("[data-quorvi-modal-body]")?.textContent ?? "";
 
-test("an order that a notification tells of opens before years of sales are read", () => {
+test("an order that a notification tells of opens at once, and what else its buyer has follows", () => {
   expect(openFor({ orderId: "o", notificationOpen: true })).toHaveBeenCalled();
   expect(readDetail()).toContain("Eva");
+  expect(readDetail()).toContain("Historial de pedidos Cargando ventas anteriores...");
+  act(() => vi.runAllTimers());
+  expect(readDetail()).toContain("Historial de pedidos 2");
 });
 
 test("an old sale opens once the sales of years are read", () => {

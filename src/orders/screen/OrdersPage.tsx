@@ -117,7 +117,14 @@ export function OrdersPage(props: OrdersPageProps) {
           }}
         />
       )}
-      <OrderWindows {...props} windows={windows} show={show} rows={rows} cards={cards} />
+      <OrderWindows
+        {...props}
+        windows={windows}
+        show={show}
+        rows={rows}
+        hasAllSales={!lacksSales(read)}
+        cards={cards}
+      />
     </div>
   );
 }
