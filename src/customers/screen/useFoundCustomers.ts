@@ -15,13 +15,14 @@ export function useFoundCustomers(
 ): readonly ListedCustomer[] {
   const wanted = useMemo(() => ({ customers, sort, history }), [customers, sort, history]);
   const isSeen = useIsSeen();
-  const settled = useDeferredValue(isSeen ? wanted : null);
+  const text = useDeferredValue(typed.trim());
+  // Another page can ask for a name as this one opens: it may be anywhere in the list.
+  const settled = useDeferredValue(isSeen ? wanted : null) ?? (text ? wanted : null);
   const sorted = useMemo(
     () => (settled ? reader.sort(settled) : reader.listFirst(wanted)),
     // The first ones are replaced before anything else can change.
     [reader, settled, wanted],
   );
   useEffect(() => (settled ? workInSlices(reader.search.read(sorted)) : undefined), [reader, settled, sorted]);
-  const text = useDeferredValue(typed.trim());
   return useMemo(() => (text ? reader.search(sorted, text) : sorted), [reader, sorted, text]);
 }
