@@ -16,13 +16,13 @@ export async function dropStoredFiles(purgeCaches: () => Promise<void>): Promise
   return true;
 }
 
-/** A device that is in a network counts as online, also where that network leads nowhere. */
+/** A device counts as online also where its network leads nowhere; and a site that is out of order brings no files. */
 async function isSiteReachable(): Promise<boolean> {
   if (!navigator.onLine) return false;
   try {
     // The offline worker never answers for this file.
-    await withTimeout(fetch(`/login-version.json?check=${Date.now()}`, { cache: "no-store" }), ANSWER_LIMIT_MS);
-    return true;
+    const answer = fetch(`/login-version.json?check=${Date.now()}`, { cache: "no-store" });
+    return (await withTimeout(answer, ANSWER_LIMIT_MS)).ok;
   } catch {
     return false;
   }

@@ -56,6 +56,10 @@ test.each([
     arrange: () => vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch"))),
   },
   {
+    situation: "while the site is out of order",
+    arrange: () => vi.stubGlobal("fetch", async () => new Response("", { status: 503 })),
+  },
+  {
     situation: "on a buyers' page",
     arrange: () => Object.assign(window, { __quorviPublicStartupRouteKind: "catalog" }),
   },
