@@ -19,13 +19,14 @@ interface BuiltSiteOptions {
 /** The application as it is deployed, with a local backend of its own. */
 export async function serveBuiltSite({ folder, dataDir, extraPages = [] }: BuiltSiteOptions): Promise<BuiltSite> {
   const backend = await startBackend({ port: 0, dataDir });
-  process.env.VITE_LOCAL_BACKEND_URL = backend.url;
   // A test runner's own value would bring React's development code along.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
-  process.env.NODE_ENV = "production";
+  Object.assign(process.env, { NODE_ENV: "production", VITE_LOCAL_BACKEND_URL: backend.url });
   const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
   await build({ logLevel: "warn", build: buildOptions });
   process.env.NODE_ENV = runnerEnvironment;
+  // Tests without a browser know no backend but their own.
+  delete process.env.VITE_LOCAL_BACKEND_URL;
   const site = await preview({ build: { outDir: folder }, preview: { port: 0, host: "127.0.0.1" } });
   const { port } = site.httpServer.address() as { port: number };
   return {
