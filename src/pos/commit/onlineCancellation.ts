@@ -1,5 +1,6 @@
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { toFields } from "../../core/rules/cloudValues";
+import { generateShortId } from "../../core/rules/codes";
 import { asArray } from "../../core/rules/text";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createOutboxOperation } from "../../local-first/outbox";
@@ -64,7 +65,8 @@ async function sendVoid(cancellation: Cancellation, cloud: CloudCopies): Promise
   const operation = createOutboxOperation({
     ...{ storeId, profileId, entityType: "sale", operationType: "cancel", entityId: sale.id },
     payload: { originalRecord: sale },
-    idempotencyKey: `pos-sale-cancel:${storeId}:${sale.id}:${Date.now()}`,
+    // Two tills can try within the same millisecond: only one may be taken at its word.
+    idempotencyKey: `pos-sale-cancel:${storeId}:${sale.id}:${Date.now()}-${generateShortId()}`,
   });
   const device = { ownerUid, profileId, listRecords: () => activeInventory as never };
   const cloudVoid = {

@@ -64,7 +64,8 @@ setAccountDataOwner(ownerUid);
 
 beforeEach(async () => {
   // What the last test's page was still reading ends before the device is emptied. The account is another by the next turn.
-  const lastReadings = (["inventory", "sales", "orders"] as const).map((name) => readInTurn(name, "s1"));
+  const names = ["inventory", "sales", "orders", "layaways", "finances", "customers"] as const;
+  const lastReadings = names.map((name) => readInTurn(name, "s1"));
   resetAccount();
   await Promise.all(lastReadings);
   await purgeCachedStoreScopedRecords("s1");
