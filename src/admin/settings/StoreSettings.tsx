@@ -6,7 +6,7 @@ import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
-import type { DeviceNotices } from "./settingsSection";
+import type { DeviceNotices, SettingsSection } from "./settingsSection";
 import { isSameSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
@@ -32,7 +32,8 @@ export function StoreSettings(props: StoreSettingsProps) {
   const { store, draft, sectionId, onSectionSelect, onClose, showNotification, setConfirmDialog } = props;
   const { form, change, save, isSaving, hasChanges, discard } = draft;
   const restaurantMode = isRestaurantForm(form);
-  const section = settingsSections.find(({ id }) => isSameSection(id, sectionId)) ?? settingsSections[0];
+  const sections = settingsSections.filter(({ isForShopsOnly }) => !(restaurantMode && isForShopsOnly));
+  const section = sections.find(({ id }) => isSameSection(id, sectionId)) ?? sections[0];
 
   const leave = () => {
     if (!hasChanges) {
@@ -60,7 +61,14 @@ export function StoreSettings(props: StoreSettingsProps) {
   return (
     <StoreSettingsShell
       title={restaurantMode ? "Configurar restaurante" : "Configuración de tienda"}
-      tabs={<SectionTabs openId={section.id} restaurantMode={restaurantMode} onSelect={onSectionSelect} />}
+      tabs={
+        <SectionTabs
+          sections={sections}
+          openId={section.id}
+          restaurantMode={restaurantMode}
+          onSelect={onSectionSelect}
+        />
+      }
       sectionId={section.id}
       actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
       onSubmit={save}
@@ -84,12 +92,13 @@ export function StoreSettings(props: StoreSettingsProps) {
 }
 
 interface SectionTabsProps {
+  sections: readonly SettingsSection[];
   openId: string;
   restaurantMode: boolean;
   onSelect: (id: string) => void;
 }
 
-function SectionTabs({ openId, restaurantMode, onSelect }: SectionTabsProps) {
+function SectionTabs({ sections, openId, restaurantMode, onSelect }: SectionTabsProps) {
   const openTab = useRef<HTMLButtonElement>(null);
   // A phone has no room for them all.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another section is the reason to run
@@ -101,7 +110,7 @@ function SectionTabs({ openId, restaurantMode, onSelect }: SectionTabsProps) {
       aria-label="Secciones"
       className="scroll-px-4 flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2"
     >
-      {settingsSections.map(({ id, label, restaurantLabel }) => (
+      {sections.map(({ id, label, restaurantLabel }) => (
         <button
           key={id}
           ref={id === openId ? openTab : undefined}

@@ -35,6 +35,8 @@ export interface SettingsSection {
   label: string;
   /** Where restaurants call it something else. */
   restaurantLabel?: string;
+  /** Restaurants have no use for it. */
+  isForShopsOnly?: boolean;
   /** Loaded when the section opens. */
   Content: ComponentType<SettingsSectionProps<StoreSettingsForm>>;
 }

@@ -26,6 +26,12 @@ export const settingsSections: readonly SettingsSection[] = [
     label: "Notificaciones",
     Content: lazy(() => import("./NotificationPreferencesSection")),
   },
+  {
+    id: "encargos",
+    label: "Encargos",
+    isForShopsOnly: true,
+    Content: lazy(() => import("./CustomOrderStatusEditor")),
+  },
 ];
 
 /** Some ask without the accent. */

@@ -76,6 +76,15 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
       restaurant: { enabled: false, diningRooms: ["Patio"], pilotVersion: "restaurant-orders-v1" },
     },
   },
+  {
+    what: "the steps of made-to-order work from their older place, without those of the delivery",
+    store: {
+      customOrderSettings: { kept: 1 },
+      customOrderStatuses: [{ id: "cut", label: " Corte " }, { id: "delivered" }],
+    },
+    typed: {},
+    kept: { customOrderSettings: { kept: 1, enabled: true, statuses: [{ id: "cut", label: "Corte", final: true }] } },
+  },
 ])("saves $what", ({ store, typed, kept }) => {
   const record = { id: "s1", name: "El Faro", ...store };
   expect(writeStoreSettings({ ...read(record), ...typed }, record)).toMatchObject(kept);

@@ -6,6 +6,7 @@ import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receipts/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
 import { type AppearanceValues, appearanceSettings } from "../appearance/appearanceSettings";
+import { type CustomOrderValues, customOrderSettings } from "./fields/customOrderSettings";
 import { type IdentityValues, identitySettings } from "./fields/identitySettings";
 import { type ModuleValues, moduleSettings } from "./fields/moduleSettings";
 import { type MoneyValues, moneySettings } from "./fields/moneySettings";
@@ -29,6 +30,7 @@ export interface StoreSettingsForm
     TeamValues,
     ModuleValues,
     NotificationValues,
+    CustomOrderValues,
     CartValues,
     ReceiptValues,
     CatalogPictureValues,
@@ -41,6 +43,7 @@ const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   teamSettings,
   moduleSettings,
   notificationSettings,
+  customOrderSettings,
   cartSettings,
   receiptSettings,
   catalogPictureSettings,

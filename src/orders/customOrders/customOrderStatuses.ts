@@ -1,3 +1,4 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
 import { asArray, toText } from "../../core/rules/text";
@@ -78,6 +79,11 @@ function readStatus(stored: unknown, position: number): CustomOrderStatus {
     hidden: Boolean(hidden),
     order: readPosition(order, position),
   };
+}
+
+/** As a store's record holds them, or an older one. */
+export function getStoreCustomOrderStatuses(store: StoreRecord): CustomOrderStatus[] {
+  return normalizeCustomOrderStatuses(toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses);
 }
 
 export function getInitialCustomOrderStatus(stored?: unknown): CustomOrderStatus {

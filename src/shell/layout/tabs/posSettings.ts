@@ -3,7 +3,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
 import { isColombiaStore } from "../../../core/rules/storeCountry";
 import { toText } from "../../../core/rules/text";
-import { normalizeCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
+import { getStoreCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../orders/receipts/printSettings";
 import { listReceiptLogoCandidates } from "../../../orders/receipts/receiptLogoCandidates";
 import { limitPercent } from "../../../pos/cart/discountApproval";
@@ -64,9 +64,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
     ...promotions,
     promotionCampaignsEnabled: promotions.promotionCampaigns.length > 0,
-    customOrderStatuses: normalizeCustomOrderStatuses(
-      toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses,
-    ),
+    customOrderStatuses: getStoreCustomOrderStatuses(store),
   };
 }
 

@@ -1,0 +1,43 @@
+import { type CustomOrderStatus, normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+
+type Statuses = readonly CustomOrderStatus[];
+
+/** As they hold, but under the names that somebody is typing: put right at once, those would lose their blanks. */
+export function showTypedStatuses(typed: Statuses): CustomOrderStatus[] {
+  const labels = new Map(typed.map(({ id, label }) => [id, label]));
+  return normalizeCustomOrderStatuses(typed).map((status) => ({
+    ...status,
+    label: labels.get(status.id) ?? status.label,
+  }));
+}
+
+export function createStatus(statuses: Statuses): CustomOrderStatus[] {
+  const flags = { initial: false, final: false, requiresShipping: false, hidden: false };
+  const status = { id: `custom-${Date.now()}`, label: "Nuevo estado", color: "#111827", ...flags };
+  return normalizeCustomOrderStatuses([
+    ...normalizeCustomOrderStatuses(statuses),
+    { ...status, order: statuses.length },
+  ]);
+}
+
+/** A step up is -1, a step down is 1. At the ends there is nothing to change places with. */
+export function moveStatus(statuses: Statuses, id: string, step: -1 | 1): CustomOrderStatus[] {
+  const moved = normalizeCustomOrderStatuses(statuses);
+  const from = moved.findIndex((status) => status.id === id);
+  const [status, neighbour] = [moved[from], moved[from + step]];
+  if (!status || !neighbour) return moved;
+  moved[from] = neighbour;
+  moved[from + step] = status;
+  return normalizeCustomOrderStatuses(moved.map((each, order) => ({ ...each, order })));
+}
+
+/** The list stays as sound as it was: whoever takes the only beginning or end away gets another one. */
+export function changeStatus(statuses: Statuses, id: string, changes: Partial<CustomOrderStatus>): CustomOrderStatus[] {
+  return normalizeCustomOrderStatuses(
+    normalizeCustomOrderStatuses(statuses).map((status) => (status.id === id ? { ...status, ...changes } : status)),
+  );
+}
+
+export function isOnlyVisibleStatus(statuses: Statuses, { id, hidden }: CustomOrderStatus): boolean {
+  return !hidden && statuses.every((status) => status.hidden || status.id === id);
+}

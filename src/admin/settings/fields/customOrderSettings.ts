@@ -1,0 +1,26 @@
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import {
+  type CustomOrderStatus,
+  getStoreCustomOrderStatuses,
+  normalizeCustomOrderStatuses,
+} from "../../../orders/customOrders/customOrderStatuses";
+import type { SettingsGroup } from "../settingsGroup";
+
+export interface CustomOrderValues {
+  customOrderSettings: Fields & {
+    enabled: boolean;
+    /** While somebody types, a label has blanks at its ends, or nothing in it. */
+    statuses: CustomOrderStatus[];
+  };
+}
+
+export const customOrderSettings: SettingsGroup<CustomOrderValues> = {
+  read: (store) => {
+    const stored = toFields(store.customOrderSettings);
+    const statuses = getStoreCustomOrderStatuses(store);
+    return { customOrderSettings: { ...stored, enabled: stored.enabled !== false, statuses } };
+  },
+  write: ({ customOrderSettings: values }) => ({
+    customOrderSettings: { ...values, statuses: normalizeCustomOrderStatuses(values.statuses) },
+  }),
+};
