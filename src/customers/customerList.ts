@@ -3,13 +3,13 @@ import type { CustomerRecord } from "./customerRecord";
 
 /** What the customers' list, their purchases and the sale screen agree on. */
 export const customerSortOptions = [
-  { id: "az", label: "De la A a la Z" },
-  { id: "recent", label: "Más recientes" },
-  { id: "oldest", label: "Más antiguos" },
-  { id: "purchases", label: "Con más compras" },
+  { value: "az", label: "De la A a la Z" },
+  { value: "recent", label: "Más recientes" },
+  { value: "oldest", label: "Más antiguos" },
+  { value: "purchases", label: "Con más compras" },
 ] as const;
 
-export type CustomerSort = (typeof customerSortOptions)[number]["id"];
+export type CustomerSort = (typeof customerSortOptions)[number]["value"];
 
 /** As typed into a form. */
 export interface CustomerContact {

@@ -1,9 +1,10 @@
-import { ArrowDownUp, Check, ChevronLeft, EllipsisVertical, FileDown, FileUp } from "lucide-react";
+import { ArrowDownUp, ChevronLeft, EllipsisVertical, FileDown, FileUp } from "lucide-react";
 import { useState } from "react";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { placeActionsMenu } from "../../ui/menu/actionsMenuPosition";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
+import { MenuChoices } from "../../ui/menu/MenuChoices";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { useDropdown } from "../../ui/menu/useDropdown";
 import { type CustomerSort, customerSortOptions } from "../customerList";
@@ -58,22 +59,7 @@ export function CustomersMenu({ words, sort, onSort, onExport, onRestore }: Cust
           ) : (
             <>
               <SortSwitch isOpen onClick={() => setView("main")} />
-              {customerSortOptions.map((option) => (
-                <button
-                  key={option.id}
-                  type="button"
-                  role="menuitemradio"
-                  aria-checked={option.id === sort}
-                  onClick={() => {
-                    onSort(option.id);
-                    close();
-                  }}
-                  className="flex min-h-11 w-full items-center justify-between rounded-control px-3 text-left hover:bg-surface-2 aria-checked:font-semibold"
-                >
-                  {option.label}
-                  {option.id === sort && <Check size={18} aria-hidden />}
-                </button>
-              ))}
+              <MenuChoices options={customerSortOptions} value={sort} onChoose={onSort} onClose={close} />
             </>
           )}
         </FloatingMenu>

@@ -1,5 +1,5 @@
 import { ArrowDownWideNarrow } from "lucide-react";
-import type { ButtonHTMLAttributes } from "react";
+import { FilterChip } from "../../ui/controls/FilterChip";
 import { useDropdown } from "../../ui/menu/useDropdown";
 import type { InventorySortMode } from "../model/inventorySort";
 import type { InventoryTexts } from "./inventoryTexts";
@@ -30,7 +30,7 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
         data-quorvi-filter-reorder-mode={isReorderMode}
         className="flex gap-2 overflow-x-auto px-4 pb-3 [scrollbar-width:none]"
       >
-        <Chip
+        <FilterChip
           data-quorvi-filter-option={ALL_CATEGORIES}
           aria-pressed={showsAll}
           aria-haspopup="menu"
@@ -39,9 +39,9 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
         >
           Todos
           {showsAll && <ArrowDownWideNarrow size={16} aria-hidden />}
-        </Chip>
+        </FilterChip>
         {categories.map(({ id, name }) => (
-          <Chip
+          <FilterChip
             key={id}
             {...getItemProps(id)}
             data-quorvi-filter-option={id}
@@ -49,22 +49,12 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
             onClick={() => !isReorderMode && choose(id)}
           >
             {name}
-          </Chip>
+          </FilterChip>
         ))}
       </div>
       {sortMenu.isOpen && (
         <SortMenu texts={texts} sortMode={sortMode} chooseSortMode={chooseSortMode} onClose={sortMenu.close} />
       )}
     </fieldset>
-  );
-}
-
-function Chip(props: ButtonHTMLAttributes<HTMLButtonElement>) {
-  return (
-    <button
-      {...props}
-      type="button"
-      className="inline-flex min-h-9 shrink-0 select-none items-center gap-1.5 rounded-full border border-line bg-surface px-4 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app pointer-coarse:min-h-11"
-    />
   );
 }

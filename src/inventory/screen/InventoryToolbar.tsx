@@ -15,9 +15,9 @@ import {
 } from "lucide-react";
 import { useRef } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { useIsNarrowerThan } from "../../ui/useIsNarrowerThan";
-import { ActionsMenu } from "./ActionsMenu";
 import { InventorySearchBox } from "./InventorySearchBox";
 import { getInventoryTexts } from "./inventoryTexts";
 
@@ -75,7 +75,7 @@ export function InventoryToolbar(props: InventoryToolbarProps) {
           setSearchTerm={setSearchTerm}
           openWidth={isCompact ? "w-[min(14rem,48vw)]" : "w-64"}
         />
-        <ActionsMenu label={texts.moreActions} entries={listMenuEntries(props)} />
+        <ActionsMenu id="inventory:actions-menu" label={texts.moreActions} entries={listMenuEntries(props)} />
       </div>
       <ToolbarButtons {...props} isCompact={isCompact} />
     </header>

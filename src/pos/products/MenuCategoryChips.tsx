@@ -1,3 +1,4 @@
+import { FilterChip } from "../../ui/controls/FilterChip";
 import { usePosStores } from "../state/PosSaleProvider";
 import type { MenuCategory } from "./productListing";
 
@@ -19,15 +20,9 @@ export function MenuCategoryChips({ categories, chosenKey, allLabel }: MenuCateg
       data-quorvi-filter-swipe-ignore="true"
     >
       {[{ key: "", label: allLabel }, ...categories].map(({ key, label }) => (
-        <button
-          key={key}
-          type="button"
-          aria-pressed={key === chosenKey}
-          onClick={() => sale.setState({ selectedCategory: key })}
-          className="min-h-9 shrink-0 rounded-full border border-line bg-surface px-4 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app pointer-coarse:min-h-11"
-        >
+        <FilterChip key={key} aria-pressed={key === chosenKey} onClick={() => sale.setState({ selectedCategory: key })}>
           {label}
-        </button>
+        </FilterChip>
       ))}
     </fieldset>
   );

@@ -1,0 +1,37 @@
+import { EllipsisVertical } from "lucide-react";
+import { QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { placeActionsMenu } from "./actionsMenuPosition";
+import { FloatingMenu } from "./FloatingMenu";
+import { MenuEntries, type MenuEntry } from "./MenuEntries";
+import { useDropdown } from "./useDropdown";
+
+interface ActionsMenuProps {
+  /** Of its back layer. */
+  id: string;
+  label: string;
+  entries: readonly MenuEntry[];
+}
+
+/** What a page, or one thing on it, seldom needs. Without entries there is no menu either. */
+export function ActionsMenu({ id, label, entries }: ActionsMenuProps) {
+  const { box, isOpen, toggle, close } = useDropdown({ id, label });
+  if (!entries.length) return null;
+  return (
+    <div ref={box}>
+      <QuorviSecondaryButton
+        icon={EllipsisVertical}
+        title={label}
+        aria-label={label}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={toggle}
+        className="w-11 px-0"
+      />
+      {isOpen && (
+        <FloatingMenu aria-label={label} place={placeActionsMenu} className="w-64">
+          <MenuEntries entries={entries} onClose={close} />
+        </FloatingMenu>
+      )}
+    </div>
+  );
+}
