@@ -6,7 +6,7 @@ import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
-import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
+import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
 import { type CreditEntry, getShownLayaway } from "../creditList";
 import { getLayawayDueState, isLayawayCanceledStatus, isLayawayPaid, type LayawayDueState } from "../creditStatus";
 import { getLayawayNextDueDate } from "../layawayDates";
@@ -94,20 +94,8 @@ function StatusChip({ layaway }: { layaway: CreditRecord }) {
 
 function ChatLink({ entry: { layaway, customer }, name }: { entry: CreditEntry; name: string }) {
   const snapshot: Fields = toFields(layaway.customerSnapshot);
-  const link = buildWhatsAppChatLink({ phone: firstText(layaway.customerPhone, snapshot.phone, customer?.phone) });
-  if (!link) return null;
-  return (
-    <a
-      href={link}
-      target="_blank"
-      rel="noopener noreferrer"
-      title="WhatsApp"
-      aria-label={`Escribir por WhatsApp a ${name || "cliente"}`}
-      className="-mr-2 grid size-11 place-items-center rounded-full"
-    >
-      <WhatsAppLogoIcon size={28} />
-    </a>
-  );
+  const href = buildWhatsAppChatLink({ phone: firstText(layaway.customerPhone, snapshot.phone, customer?.phone) });
+  return <WhatsAppChatLink href={href} label={`Escribir por WhatsApp a ${name || "cliente"}`} />;
 }
 
 const DUE_TONES: Partial<Record<LayawayDueState, string>> = {
