@@ -79,3 +79,17 @@ export function isLocallyDirtyRecord(record: object): boolean {
 export function isLocalFirstPending({ localFirst }: LocalChangeMarks): boolean {
   return localFirst?.pendingSync === true && localFirst.status !== "synced";
 }
+
+/** The record with a change that the cloud doesn't know yet. */
+export function markWaiting<Row extends object>(record: Row, operation: string, clientMutationId: string) {
+  const localFirst: LocalFirstRecordState = {
+    ...(record as LocalChangeMarks).localFirst,
+    pendingSync: true,
+    status: "pending",
+    operation,
+    clientMutationId,
+    updatedAtLocal: new Date().toISOString(),
+    conflictReason: "",
+  };
+  return { ...record, localFirst };
+}

@@ -3,7 +3,7 @@ import { findsAnyOf, isCashOnDeliveryMethod } from "../core/rules/orderState";
 import { firstText, toLowerText, toText } from "../core/rules/text";
 import { isUnpaidUntilDelivery } from "../pos/records/awaitingOrders";
 import { hasEnvios99GuideCreated } from "../shipping/guides/envios99Guide";
-import { getCustomOrderPaidAmount, hasPendingDownPaymentBalance } from "./customOrders/customOrderPayment";
+import { getCustomOrderPaidAmount, hasCustomOrderBalanceDue } from "./customOrders/customOrderState";
 
 export const codEditableOrderStatuses = ["pending_shipping", "pending_delivery"];
 const saysPaid = findsAnyOf("paid", "pagado");
@@ -29,7 +29,7 @@ const ADVANCE_MESSAGE = "Los pedidos con abonos pendientes se editan desde su fl
 
 /** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
 export function getAdvanceEditBlockReason(order: Fields): string {
-  return hasPendingDownPaymentBalance(order) ? ADVANCE_MESSAGE : "";
+  return hasCustomOrderBalanceDue(order) ? ADVANCE_MESSAGE : "";
 }
 
 /** Why an order that is no sale yet can't be changed; empty while it can. */

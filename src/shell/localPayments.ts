@@ -14,7 +14,8 @@ import { commitOutboxOperation, createClientMutationId } from "../local-first/ou
 import { settleAsSynced } from "../local-first/outboxStatus";
 import type { OutboxOperation } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
-import { beginLocalChange, markWaiting } from "./actions/localChange";
+import { markWaiting } from "../local-first/recordStamps";
+import { beginLocalChange } from "./actions/localChange";
 import type { StoredRecord } from "./state/collections";
 
 /** Store credit, and the order that shows it among the others. */

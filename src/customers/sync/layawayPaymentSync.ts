@@ -4,7 +4,6 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
-import { listQueuedChanges } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import {
@@ -13,7 +12,7 @@ import {
   prepareCloudRecord,
   type RecordOutcome,
 } from "../../local-first/sync/recordOutcome";
-import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { changePayment, type LandedPayment, type PaymentChange } from "../credit/cloudPayments";
 import type { LayawayPayment } from "../credit/layawayPayments";
 
@@ -44,7 +43,8 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
     return refuse("layaway-payment-payload-invalid", { layawayId });
   }
   await requireEarlierChanges(operation);
-  await requireEarlierPayments(operation, layawayId);
+  // The cloud's balance takes the place of the device's: a payment that still waits would be asked for again.
+  await requireTurn(operation, layawayId, "payment");
   const { firestore } = ownerDoc(session.ownerUid, "layaways", layawayId);
   const landing = await awaitCloudWrite(() =>
     runCloudTransaction(firestore, (transaction) =>
@@ -68,23 +68,6 @@ const syncLayawayPayment: OutboxHandler = async (operation, session) => {
 };
 
 export const layawayPaymentOutboxHandlers: OutboxHandlers = { "layaway:payment": syncLayawayPayment };
-
-/**
- * The cloud's balance takes the place of the device's: sent out of turn, a payment would make it forget one that still
- * waits, and somebody would ask for that money again.
- */
-async function requireEarlierPayments(
-  { storeId, clientMutationId }: OutboxOperation,
-  layawayId: string,
-): Promise<void> {
-  const queue = await listQueuedChanges(storeId);
-  const place = queue.findIndex((change) => change.clientMutationId === clientMutationId);
-  const isAwaited = queue.some(
-    ({ operationType, status, recordIds }, index) =>
-      index < place && operationType === "payment" && status !== "conflict" && recordIds.includes(layawayId),
-  );
-  if (isAwaited) throw new Error("earlier-change-pending");
-}
 
 type QueuedPayment = ReturnType<typeof readChange>;
 

@@ -23,6 +23,28 @@ export async function requireEarlierChanges(
   if (isAwaited) throw new Error("earlier-change-pending");
 }
 
+/**
+ * For a change whose answer takes the place of the device's copy: sent out of turn, it would make the device forget an earlier
+ * change of the record that still waits. What the cloud has refused isn't waited for.
+ */
+export async function requireTurn(
+  { storeId, clientMutationId }: OutboxOperation,
+  recordId: string,
+  operationType?: OutboxOperation["operationType"],
+): Promise<void> {
+  const queue = await listQueuedChanges(storeId);
+  const place = queue.findIndex((change) => change.clientMutationId === clientMutationId);
+  const isAwaited = queue
+    .slice(0, Math.max(0, place))
+    .some(
+      (change) =>
+        (!operationType || change.operationType === operationType) &&
+        change.status !== "conflict" &&
+        change.recordIds.includes(recordId),
+    );
+  if (isAwaited) throw new Error("earlier-change-pending");
+}
+
 /** A record is created once, whatever the device's clock said by then; but it can be written again after this change. */
 function isWholeRecord({ operationType, createdAt }: QueuedChange, time: number): boolean {
   return operationType === "create" || (operationType === "upsert" && createdAt <= time);

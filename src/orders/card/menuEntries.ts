@@ -32,7 +32,7 @@ import { getShippingManagementBlockReason } from "../../shipping/quotes/shipping
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { hasPendingDownPaymentBalance } from "../customOrders/customOrderPayment";
+import { hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
 import { isPublicFormOrder } from "../formOrders";
 import type { OrderListEntry } from "../list/orderRow";
 import type { OrderPermissions } from "../screen/orderPermissions";
@@ -157,7 +157,7 @@ function listCustomerMatters(order: OrderListEntry, { actions, customers }: Orde
     {
       label: "Abonar",
       icon: HandCoins,
-      isShown: hasPendingDownPaymentBalance(order),
+      isShown: hasCustomOrderBalanceDue(order),
       run: actions.openMadeToOrderPayment,
     },
   ];

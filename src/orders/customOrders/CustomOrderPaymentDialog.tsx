@@ -7,7 +7,7 @@ import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import { getCustomOrderBalanceDue } from "./customOrderPayment";
+import { getCustomOrderBalanceDue } from "./customOrderState";
 
 interface CustomOrderPaymentDialogProps<Order extends Fields> {
   order: Order;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { buildCustomOrderPartialPayment, getCustomOrderBalanceDue } from "./customOrderPayment";
+import { buildCustomOrderPartialPayment } from "./customOrderPayment";
+import { getCustomOrderBalanceDue } from "./customOrderState";
 
 const customOrder = { enabled: true, note: "Sin azúcar" };
 const advance = { enabled: true, amount: 30_000, remainingAmount: 70_000 };

@@ -3,59 +3,16 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
-import { foldStatusText } from "../../pos/records/orderStatus";
-
-/** What these rules read of an order for something that is made first. Its record comes from every device and version. */
-export interface OrderWithAdvance {
-  id?: string;
-  storeId?: string;
-  orderNumber?: unknown;
-  total?: unknown;
-  totalAmount?: unknown;
-  amount?: unknown;
-  paymentStatus?: unknown;
-  paidAmount?: unknown;
-  downPayment?: unknown;
-  pendingAccountingAmount?: unknown;
-  madeToOrderDownPayment?: unknown;
-  customOrder?: unknown;
-}
-
-const roundAmount = (value: unknown) => Math.round(toAmount(value));
-
-/** What was paid in advance, and since. Older orders keep it within what they say of the work. */
-export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: OrderWithAdvance) {
-  return toFields(madeToOrderDownPayment || toFields(customOrder).madeToOrderDownPayment);
-}
-
-export function getCustomOrderPaidAmount(order: OrderWithAdvance): number {
-  const { amount, paidAmount, payments } = getMadeToOrderDownPayment(order);
-  const later = asArray(payments).reduce<number>((sum, payment) => sum + roundAmount(toFields(payment).amount), 0);
-  return Math.max(roundAmount(paidAmount ?? order.paidAmount), roundAmount(amount ?? order.downPayment) + later);
-}
-
-/** Nothing for an order that is paid as a whole, before or at the door. */
-export function getCustomOrderBalanceDue(order: OrderWithAdvance): number {
-  const advance = getMadeToOrderDownPayment(order);
-  const isPartlyPaid =
-    advance.enabled === true ||
-    foldStatusText(order.paymentStatus).includes("partial") ||
-    toAmount(order.paidAmount) > 0;
-  if (toFields(order.customOrder).enabled !== true || !isPartlyPaid) return 0;
-  const balances = [advance.remainingAmount, advance.remaining, order.pendingAccountingAmount];
-  const balance = balances.find((value) => toText(value) !== "");
-  if (balance !== undefined) return roundAmount(balance);
-  const total = order.total ?? order.totalAmount ?? order.amount;
-  const paid = advance.paidAmount ?? order.paidAmount ?? advance.amount ?? order.downPayment;
-  return roundAmount(toAmount(total) - toAmount(paid));
-}
-
-export function hasPendingDownPaymentBalance(order: OrderWithAdvance): boolean {
-  return getMadeToOrderDownPayment(order).status !== "paid" && getCustomOrderBalanceDue(order) > 0;
-}
+import {
+  getCustomOrderBalanceDue,
+  getCustomOrderPaidAmount,
+  getMadeToOrderDownPayment,
+  type OrderWithWork,
+  roundAmount,
+} from "./customOrderState";
 
 interface PartialPayment {
-  order: OrderWithAdvance;
+  order: OrderWithWork;
   amount: number;
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
@@ -131,7 +88,7 @@ export function buildCustomOrderPartialPayment({
 type CustomOrderPayment = ReturnType<typeof buildCustomOrderPartialPayment>;
 
 /** The same for a payment that the cloud had taken before, when only its answer was lost. */
-export function describeTakenPayment(order: OrderWithAdvance, finance: object): CustomOrderPayment {
+export function describeTakenPayment(order: OrderWithWork, finance: object): CustomOrderPayment {
   const taken = finance as CustomOrderPayment["finance"];
   const payments = asArray(getMadeToOrderDownPayment(order).payments) as CustomOrderPayment["payment"][];
   const payment = payments.find(({ id }) => id === taken.clientMutationId);

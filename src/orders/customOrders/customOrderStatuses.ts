@@ -38,6 +38,16 @@ export const defaultCustomOrderStatuses: readonly CustomOrderStatus[] = [
   { ...created, id: "done", label: "Terminado", color: "#22c55e", initial: false, final: true, order: 2 },
 ];
 
+/** Where finished work waits whose rest isn't paid yet. No store has to name it. */
+export const paymentPendingStatus: CustomOrderStatus = {
+  ...created,
+  id: "payment_pending",
+  label: "Pagado",
+  color: "#111827",
+  initial: false,
+  final: true,
+};
+
 /** These belong to the delivery: no step of the making may have their names. */
 export const reservedCustomOrderStatusIds = ["pending_shipping", "pending_delivery", "sent", "shipped", "delivered"];
 

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDates";
-import { isOpenCustomOrder } from "./customOrderProgress";
+import { isOpenCustomOrder } from "./customOrderState";
 import type { CustomOrderStatus } from "./customOrderStatuses";
 
 /** When somebody should be reminded of an order that is promised for a day: the day before, and on the day. */

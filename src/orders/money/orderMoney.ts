@@ -6,7 +6,7 @@ import { toLowerText } from "../../core/rules/text";
 import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
-import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../customOrders/customOrderPayment";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../customOrders/customOrderState";
 
 /** What the buyer pays for the shipping, what the carrier gets, and who bears the difference. 0 is an amount: sent for free. */
 export function getOrderShippingCharges(order: Fields) {

@@ -11,7 +11,7 @@ import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { normalizeSaleItems, type SaleItem } from "../../pos/records/saleItems";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { getQuoteCarrierName } from "../../shipping/quotes/carrierNames";
-import { getCustomOrderBalanceDue, getCustomOrderPaidAmount } from "../customOrders/customOrderPayment";
+import { getCustomOrderBalanceDue, getCustomOrderPaidAmount } from "../customOrders/customOrderState";
 import { getOrderPaymentLabel } from "../list/orderLabels";
 import { listPartialPayment } from "./partialPayment";
 import type { ReceiptItem, ReceiptSection } from "./receipt";

@@ -1,37 +1,130 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
-import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { createOutboxOperation, enqueueOutboxOperation } from "../../local-first/outbox";
+import { expect, test, vi } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { createOutboxOperation, listOutboxOperations } from "../../local-first/outbox";
+import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { StoreRow } from "../../pos/sale/posShell";
 
 const { session, cloud } = await openTestShop();
+const { createCustomOrderActions } = await import("../customOrders/saveCustomOrder");
 const { customOrderOutboxHandlers } = await import("./customOrderSync");
 
-async function work(clientMutationId: string, statusId: string) {
-  const customOrder = { enabled: true, statusId, localFirst: { pendingSync: true } };
-  const localFirst = { pendingSync: true, status: "pending", clientMutationId };
-  const change = { clientMutationId, storeId: "s1", entityType: "order", operationType: "update" } as const;
-  const order = { id: "cake", storeId: "s1", total: 50_000, customOrder, localFirst };
-  const writes = [{ storeName: "orders" as const, record: order }];
-  const payload = { orderId: "cake", customOrder };
-  return (await enqueueOutboxOperation({ ...change, entityId: "cake", payload }, writes)).operation;
-}
-const send = (operation: ReturnType<typeof createOutboxOperation>) =>
-  customOrderOutboxHandlers["order:update"]?.(operation, session);
+const show = vi.fn();
+const sendNow = vi.fn();
+const { saveCustomOrderLocalFirst } = createCustomOrderActions({
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
+  sendNow,
+});
+const send = (operation: OutboxOperation) => customOrderOutboxHandlers["order:update"]?.(operation, session);
+const findWaiting = async (id: string) =>
+  (await listOutboxOperations({ status: "pending" })).find(({ clientMutationId }) => clientMutationId === id) as never;
 
-test("the work on an order follows it to the cloud, and a late change doesn't turn it back", async () => {
-  const baking = await work("m1", "baking");
-  await expect(send(baking)).rejects.toMatchObject({ code: "not-found" });
-  await cloud((store) => store.set("orders", "cake", { storeId: "s1", total: 50_000, status: "pending" }));
-  const done = await work("m2", "done");
-  expect(await send(done)).toEqual({ summary: { orderId: "cake", customOrder: true } });
-  await send(baking);
-  const customOrder = { enabled: true, statusId: "done", localFirst: { pendingSync: false, status: "synced" } };
-  expect(await cloud((store) => store.get("orders", "cake"))).toMatchObject({ status: "pending", customOrder });
-  expect(await getLocalDbRecord("orders", "cake")).toMatchObject({ total: 50_000, customOrder });
+const task = (id: string, done = false) => ({ id, text: `Tarea ${id}`, done, completedAt: null });
+const work = {
+  ...{ enabled: true, statusId: "created", note: "", isCompleted: false, updatedAt: "2026-03-05T08:00:00.000Z" },
+  lastStatusChangedAt: "2026-03-05T08:00:00.000Z",
+  checklist: [task("a"), task("b")],
+  products: [{ id: "p1", name: "Torta", checklist: [task("a"), task("b")] }],
+  statusHistory: [{ statusId: "created", changedAt: "2026-03-05T08:00:00.000Z" }],
+};
+
+async function placeOrder(id: string): Promise<StoreRow> {
+  const order = { id, storeId: "s1", total: 50_000, status: "pending", customOrder: work };
+  await cloud((store) => store.set("orders", id, order));
+  await putLocalDbRecord("orders", order);
+  return order;
+}
+
+const at = (time: string) => `2026-03-05T${time}:00.000Z`;
+const bake = (time: string) => ({
+  ...{ statusId: "baking", lastStatusChangedAt: at(time), updatedAt: at(time) },
+  statusHistory: [...work.statusHistory, { statusId: "baking", changedAt: at(time) }],
 });
 
-test("a change without its work is an error", async () => {
+test("a change is kept with its order, shown, and takes to the cloud only what is different", async () => {
+  const order = await placeOrder("cake");
+  const tick = (tasks: ReturnType<typeof task>[]) => tasks.map((each) => (each.id === "a" ? task("a", true) : each));
+  const ticked = {
+    ...{ ...work, updatedAt: at("09:00"), checklist: [...tick(work.checklist), task("c")] },
+    products: work.products.map((product) => ({ ...product, checklist: tick(product.checklist) })),
+  };
+  const saved = await saveCustomOrderLocalFirst({ order, customOrder: ticked });
+  const again = await saveCustomOrderLocalFirst({ order, customOrder: ticked });
+  expect(again.clientMutationId).toBe(saved.clientMutationId);
+  expect(show).toHaveBeenLastCalledWith("orders", again.order);
+  expect(sendNow).toHaveBeenCalled();
+  expect(await getLocalDbRecord("ordersPending", "cake")).toMatchObject({ customOrder: { checklist: { length: 3 } } });
+
+  // Meanwhile the counter moves the order on, takes a task out and ticks another.
+  const atCounter = { ...work, ...bake("10:00"), note: "Sin azúcar", checklist: [task("a"), task("d", true)] };
+  await cloud((store) => store.set("orders", "cake", { ...order, status: "pending_shipping", customOrder: atCounter }));
+  expect(await send(await findWaiting(saved.clientMutationId))).toEqual({
+    summary: { orderId: "cake", customOrder: true },
+  });
+  const expected = {
+    status: "pending_shipping",
+    customOrder: {
+      ...{ statusId: "baking", note: "Sin azúcar", statusHistory: atCounter.statusHistory },
+      checklist: [task("a", true), task("d", true), task("c")],
+      products: [{ checklist: [task("a", true), task("b")] }],
+      localFirst: { pendingSync: false, status: "synced", preferredSyncWindows: ["12:00", "21:00"] },
+    },
+  };
+  expect(await cloud((store) => store.get("orders", "cake"))).toMatchObject(expected);
+  expect(await getLocalDbRecord("orders", "cake")).toMatchObject(expected);
+  expect(await getLocalDbRecord("ordersPending", "cake")).toBeNull();
+});
+
+test("a step that was taken without a network doesn't turn back a later one, and both stay in the history", async () => {
+  const order = await placeOrder("bread");
+  const { clientMutationId } = await saveCustomOrderLocalFirst({ order, customOrder: { ...work, ...bake("09:00") } });
+  const done = { statusId: "done", changedAt: at("10:00") };
+  const atCounter = {
+    ...{ ...work, statusId: "done", isCompleted: true, lastStatusChangedAt: at("10:00") },
+    statusHistory: [...work.statusHistory, done],
+  };
+  await cloud((store) => store.set("orders", "bread", { ...order, customOrder: atCounter }));
+  const operation: OutboxOperation = await findWaiting(clientMutationId);
+  await send(operation);
+  // Its answer got lost.
+  await send(operation);
+  expect(await cloud((store) => store.get("orders", "bread"))).toMatchObject({
+    customOrder: {
+      ...{ statusId: "done", isCompleted: true },
+      statusHistory: [...work.statusHistory, done, { statusId: "baking", changedAt: at("09:00") }],
+    },
+  });
+});
+
+test("changes of one order go up in their turn, and what was voided meanwhile stays as it is", async () => {
+  const order = await placeOrder("pie");
+  const first = await saveCustomOrderLocalFirst({
+    order,
+    customOrder: { ...work, note: "Una", updatedAt: at("09:00") },
+  });
+  const changed = { ...first.customOrder, note: "Dos", updatedAt: at("09:01") };
+  const second = await saveCustomOrderLocalFirst({ order: first.order, customOrder: changed });
+  const later: OutboxOperation = await findWaiting(second.clientMutationId);
+  await expect(send(later)).rejects.toThrow("earlier-change-pending");
+  await send(await findWaiting(first.clientMutationId));
+  expect(await getLocalDbRecord("orders", "pie")).toMatchObject({ customOrder: { note: "Dos" } });
+  await setOutboxOperationStatus(first.clientMutationId, "synced");
+
+  const voided = { ...order, status: "canceled", customOrder: { ...work, statusId: "canceled" } };
+  await cloud((store) => store.set("orders", "pie", voided));
+  await send(later);
+  expect(await cloud((store) => store.get("orders", "pie"))).toEqual(expect.objectContaining(voided));
+  expect(await getLocalDbRecord("orders", "pie")).toMatchObject(voided);
+});
+
+test("a change without its order or its content is an error", async () => {
+  const { clientMutationId } = await saveCustomOrderLocalFirst({ order: { id: "gone" }, customOrder: work });
+  expect(await send(await findWaiting(clientMutationId))).toMatchObject({ error: "remote-order-missing" });
+  await expect(saveCustomOrderLocalFirst({ order: { id: "" }, customOrder: work })).rejects.toThrow(
+    "custom-order-local-first-missing-scope",
+  );
   const operation = createOutboxOperation({ storeId: "s1", entityId: "cake", payload: {} });
   await expect(send(operation)).rejects.toThrow("custom-order-sync-payload-required");
 });

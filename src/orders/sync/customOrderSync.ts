@@ -1,29 +1,57 @@
-import { updateDoc } from "firebase/firestore";
+import type { DocumentData } from "firebase/firestore";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import type { OutboxHandler, OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
-import { confirmRecords, createSyncedMark } from "../../local-first/sync/recordOutcome";
-import { readNewestValues } from "../../local-first/sync/recordUpsert";
-import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { confirmRecords, createSyncedMark, markRecordsRefused } from "../../local-first/sync/recordOutcome";
+import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
+import { isVoid } from "../../pos/records/orderStatus";
+import { applyCustomOrderChange } from "../customOrders/customOrderChange";
+import type { CustomOrderPayload } from "../customOrders/saveCustomOrder";
 
-/** The work on something that is made to order: its status, its tasks, its date. The order itself has to be there. */
+/** The work on something that is made to order: its step, its tasks, its date. Others change the rest of it meanwhile. */
 const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
-  const { payload, entityId } = operation;
-  const orderId = firstText(payload.orderId, entityId);
-  if (!orderId || !isRecord(payload.customOrder)) throw new Error("custom-order-sync-payload-required");
+  const { change, ...payload } = operation.payload as unknown as CustomOrderPayload;
+  const orderId = firstText(payload.orderId, operation.entityId);
+  if (!orderId || !isRecord(change)) throw new Error("custom-order-sync-payload-required");
   await requireEarlierChanges(operation);
+  await requireTurn(operation, orderId);
 
-  const newest = await readNewestValues("orders", { id: orderId, customOrder: payload.customOrder });
-  const updatedAt = getCloudTime();
-  const localFirst = { ...toFields(newest.customOrder.localFirst), ...createSyncedMark(updatedAt) };
-  const changes = sanitizeForCloudWrite({ customOrder: { ...newest.customOrder, localFirst }, updatedAt });
-  await awaitCloudWrite(() => updateDoc(ownerDoc(session.ownerUid, "orders", orderId), changes));
-  await confirmRecords(session, operation, [{ collection: "orders", record: { id: orderId }, cloudFields: changes }]);
+  const { preferredSyncWindows } = toFields(operation);
+  const place = ownerDoc(session.ownerUid, "orders", orderId);
+  const order = await awaitCloudWrite(() =>
+    runCloudTransaction(place.firestore, async (transaction) => {
+      const stored = (await transaction.get(place)).data();
+      // Of what was voided, or is no longer to be made, nobody needs to know how far it was.
+      if (!stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
+      const patch = describePatch(stored.customOrder, change, preferredSyncWindows);
+      transaction.update(place, patch);
+      return { ...stored, ...patch };
+    }),
+  );
+  const record = { id: orderId };
+  if (!order) {
+    await markRecordsRefused(session, operation, [{ collection: "orders", record }], {
+      reason: "remote-order-missing",
+    });
+    return refuse("remote-order-missing", { orderId });
+  }
+  await confirmRecords(session, operation, [{ collection: "orders", record, cloudFields: order }]);
   session.noteCloudChange(["orders"], "outbox-order-update");
   return { summary: { orderId, customOrder: true } };
 };
 
 export const customOrderOutboxHandlers: OutboxHandlers = { "order:update": syncCustomOrderUpdate };
+
+function describePatch(
+  stored: DocumentData,
+  change: CustomOrderPayload["change"],
+  preferredSyncWindows: unknown,
+): DocumentData {
+  const updatedAt = getCloudTime();
+  const localFirst = { preferredSyncWindows, ...toFields(stored.localFirst), ...createSyncedMark(updatedAt) };
+  return sanitizeForCloudWrite({ customOrder: { ...applyCustomOrderChange(stored, change), localFirst }, updatedAt });
+}

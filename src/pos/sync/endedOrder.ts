@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { buildCanceledCustomOrder } from "../../orders/cancellation/cancellationPlan";
-import { getCustomOrderPaidAmount } from "../../orders/customOrders/customOrderPayment";
+import { getCustomOrderPaidAmount } from "../../orders/customOrders/customOrderState";
 import { hasEnvios99GuideCreated, isEnvios99GuideJobPending } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { isVoid } from "../records/orderStatus";

@@ -3,10 +3,11 @@ import { generateShortId } from "../../core/rules/codes";
 import { asArray, capitalizeWords, sanitizePlainText, toLowerText, toText } from "../../core/rules/text";
 import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
+import { markWaiting } from "../../local-first/recordStamps";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { requestOutboxSync } from "../sync/outboxSync";
-import { beginLocalChange, markWaiting } from "./localChange";
+import { beginLocalChange } from "./localChange";
 import { updateStoreInState } from "./record";
 
 /** What somebody makes while they fill in a product: at hand at once, also without a network. */

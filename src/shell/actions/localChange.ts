@@ -1,7 +1,5 @@
-import { toFields } from "../../core/rules/cloudValues";
 import type { StoreCollection } from "../../core/rules/storeCollections";
-import type { LocalFirstRecordState } from "../../local-first/outboxTypes";
-import { type StoredRecord, showDeviceRows } from "../state/collections";
+import { showDeviceRows } from "../state/collections";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -22,18 +20,4 @@ export function beginLocalChange() {
         );
     },
   };
-}
-
-/** The record with a change that the cloud doesn't know yet. */
-export function markWaiting(record: StoredRecord, operation: string, clientMutationId: string) {
-  const localFirst: LocalFirstRecordState = {
-    ...toFields(record.localFirst),
-    pendingSync: true,
-    status: "pending",
-    operation,
-    clientMutationId,
-    updatedAtLocal: new Date().toISOString(),
-    conflictReason: "",
-  };
-  return { ...record, localFirst };
 }

@@ -1,10 +1,11 @@
 import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
+import { markWaiting } from "../../local-first/recordStamps";
 import type { OrderDeliveryPayload } from "../../orders/sync/orderDeliverySync";
 import { isVoidedSale, VOIDED_SALE_MESSAGE } from "../../pos/commit/saleChecks";
 import { findSaleForOrder } from "../../pos/records/saleOrderLinks";
 import { type StoredRecord, useCollections } from "../state/collections";
-import { beginLocalChange, markWaiting } from "./localChange";
+import { beginLocalChange } from "./localChange";
 
 interface OfflineDelivery {
   order: StoredRecord;

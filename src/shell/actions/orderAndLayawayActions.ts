@@ -6,12 +6,8 @@ import { isNetworkError } from "../../core/runtime/networkErrors";
 import { writeLocalDb } from "../../local-first/localTransaction";
 import { createClientMutationId } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
-import {
-  buildCustomOrderPartialPayment,
-  describeTakenPayment,
-  getCustomOrderBalanceDue,
-  type OrderWithAdvance,
-} from "../../orders/customOrders/customOrderPayment";
+import { buildCustomOrderPartialPayment, describeTakenPayment } from "../../orders/customOrders/customOrderPayment";
+import { getCustomOrderBalanceDue, type OrderWithWork } from "../../orders/customOrders/customOrderState";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { canReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
@@ -74,7 +70,7 @@ export async function addMadeToOrderPayment({ order, amount }: { order: StoredRe
       const taken = (await transaction.get(financeDoc)).data();
       if (!stored) throw new Error(ORDER_MISSING);
       const now = getCloudTime();
-      const current: OrderWithAdvance = { ...stored, id: order.id };
+      const current: OrderWithWork = { ...stored, id: order.id };
       if (taken) return describeTakenPayment(current, taken);
       const payment = buildCustomOrderPartialPayment({ ...change, order: current, now });
       transaction.set(financeDoc, payment.finance, { merge: true });

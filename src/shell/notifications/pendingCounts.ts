@@ -4,7 +4,7 @@ import { isLayawayDue } from "../../customers/credit/creditStatus";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
 import { readStockAlertThreshold } from "../../notifications/stockThresholds";
-import { isOpenCustomOrder } from "../../orders/customOrders/customOrderProgress";
+import { isOpenCustomOrder } from "../../orders/customOrders/customOrderState";
 import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { isOrderAwaitingStoreAction } from "../../pos/records/awaitingOrders";
 import { isOrderInService } from "../layout/pendingWork";

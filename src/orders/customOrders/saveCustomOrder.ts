@@ -1,0 +1,95 @@
+import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { buildOutboxIdempotencyKey, commitOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { prepareRecord } from "../../local-first/recordCache";
+import { markWaiting } from "../../local-first/recordStamps";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
+
+/** A change of the work on an order, as the device keeps it for the cloud. */
+export interface CustomOrderPayload {
+  orderId: string;
+  /** For whoever looks at what waits. */
+  orderNumber: string;
+  change: CustomOrderChange;
+}
+
+/** What the application around it brings. */
+interface CustomOrderShell {
+  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  beginLocalChange(): {
+    storeId: string;
+    author: Pick<OutboxOperationInput, "profileId" | "userId">;
+    show(collection: "orders", ...records: StoreRow[]): void;
+  };
+  /** Sends what waits for the cloud. */
+  sendNow(): void;
+}
+
+interface CustomOrderSave {
+  /** As it was shown: what is different from it is what somebody has changed. */
+  order: StoreRow;
+  customOrder: Fields;
+}
+
+export interface SavedCustomOrder {
+  order: StoreRow;
+  customOrder: Fields;
+  clientMutationId: string;
+}
+
+export type SaveCustomOrder = (save: CustomOrderSave) => Promise<SavedCustomOrder>;
+
+/** Only stored, for those who read the record: whatever waits goes up as soon as there is a network. */
+const SYNC_HOURS = ["12:00", "21:00"];
+
+export function createCustomOrderActions(shell: CustomOrderShell) {
+  /**
+   * Keeps what changed of the work on an order, and shows it on every page; the cloud follows. Rejects when the device
+   * couldn't keep it.
+   */
+  const saveCustomOrderLocalFirst: SaveCustomOrder = async ({ order, customOrder }) => {
+    const { author, show, ...open } = shell.beginLocalChange();
+    const shown = toFields(order.customOrder);
+    const orderId = firstText(order.id, customOrder.orderId);
+    const storeId = firstText(order.storeId, open.storeId);
+    if (!orderId || !storeId) throw new Error("custom-order-local-first-missing-scope");
+
+    const isStamped = Boolean(customOrder.updatedAt) && customOrder.updatedAt !== shown.updatedAt;
+    const savedAt = isStamped ? firstText(customOrder.updatedAt) : new Date().toISOString();
+    const change = describeCustomOrderChange(shown, sanitizeForCloudWrite(customOrder), savedAt);
+    const clientMutationId = `custom-order-${orderId}-${savedAt.replace(/[^a-z0-9]/gi, "")}`;
+    const entity = { storeId, entityType: "order", operationType: "update", entityId: orderId } as const;
+    const preferredSyncWindows = toFields(shown.localFirst).preferredSyncWindows ?? SYNC_HOURS;
+    let saved = order;
+    await commitOutboxOperation(
+      {
+        ...{ ...entity, ...author, clientMutationId },
+        idempotencyKey: buildOutboxIdempotencyKey({ ...entity, provider: `custom-order:${savedAt}` }),
+        metadata: { syncPolicy: "scheduled", preferredSyncWindows },
+      },
+      ["orders", "ordersPending"],
+      async (transaction) => {
+        // Another window may have changed the order since the page was drawn.
+        const held = (await transaction.get<StoreRow>("orders", orderId)) ?? order;
+        const changed = applyCustomOrderChange(toFields(held.customOrder), change);
+        const localFirst = { pendingSync: true, preferredSyncWindows, updatedAtLocal: savedAt };
+        const wanted: StoreRow = {
+          ...held,
+          id: orderId,
+          customOrder: { ...changed, orderId, localFirst },
+          updatedAt: savedAt,
+        };
+        saved = prepareRecord("orders", storeId, markWaiting(wanted, "custom-order", clientMutationId));
+        await Promise.all([transaction.put("orders", saved), transaction.put("ordersPending", saved)]);
+        return { orderId, orderNumber: firstText(held.orderNumber), change } satisfies CustomOrderPayload;
+      },
+    );
+    show("orders", saved);
+    shell.sendNow();
+    return { order: saved, customOrder: toFields(saved.customOrder), clientMutationId };
+  };
+
+  return { saveCustomOrderLocalFirst };
+}
