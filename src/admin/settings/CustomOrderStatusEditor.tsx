@@ -86,7 +86,7 @@ function StatusRow({ status, onRename, onChange, onMove, ...row }: StatusRowProp
           className={`min-w-0 flex-1 ${FIELD_STYLE}`}
         />
       </div>
-      <div className="flex items-center gap-4 pl-1">
+      <div className="flex items-center gap-3 pl-1">
         <QuorviCheckbox
           label="Inicial"
           checked={initial}
@@ -142,7 +142,7 @@ function RowButton({ icon: Icon, label, ...button }: RowButtonProps) {
       {...button}
       type="button"
       aria-label={label}
-      className="grid h-11 w-9 shrink-0 place-items-center text-muted enabled:hover:text-ink disabled:opacity-40"
+      className="grid h-11 w-8 shrink-0 place-items-center text-muted enabled:hover:text-ink disabled:opacity-40"
     >
       <Icon size={18} aria-hidden />
     </button>

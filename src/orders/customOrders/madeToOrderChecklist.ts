@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { drawRandomCharacters } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
 import type { MadeToOrderTask } from "../../inventory/model/productRecord";
 
@@ -21,6 +22,23 @@ export function normalizeMadeToOrderChecklist(
     })
     .filter(({ text }) => keepEmpty || text)
     .sort((a, b) => a.order - b.order);
+}
+
+/** With one more at the end, for somebody to write. */
+export function addTask(tasks: readonly MadeToOrderTask[]): MadeToOrderTask[] {
+  const id = `task-${Date.now()}-${drawRandomCharacters(6)}`;
+  const createdAt = new Date().toISOString();
+  return [...tasks, { id, text: "", done: false, createdAt, completedAt: null, order: tasks.length }];
+}
+
+/** As somebody has written them, to be saved: without those that have no text. */
+export function finishChecklist(typed: readonly MadeToOrderTask[], now: string): Required<MadeToOrderTask>[] {
+  const placed = typed.map((task, order) => ({ ...task, order }));
+  return normalizeMadeToOrderChecklist(placed).map((task) => ({
+    ...task,
+    createdAt: task.createdAt || now,
+    completedAt: task.done ? task.completedAt || now : null,
+  }));
 }
 
 /** Where an entry of a sorted list stands: as stored, else where it was found. */
