@@ -1,0 +1,25 @@
+import { firstText } from "../../../core/rules/text";
+import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+
+interface OrderHeadingProps {
+  order: StoreRow;
+  separator?: string;
+  showNotification: PosActions["showNotification"];
+}
+
+/** Which order a dialog changes, and whose it is. */
+export function OrderHeading({ order, separator = " · ", showNotification }: OrderHeadingProps) {
+  return (
+    <p className="wrap-anywhere text-muted">
+      <CopyableOrderNumber
+        value={firstText(order.orderNumber, order.id)}
+        showNotification={showNotification}
+        className="tabular-nums"
+      />
+      {separator}
+      {getOrderCustomerName(order) || "Cliente"}
+    </p>
+  );
+}

@@ -1,0 +1,161 @@
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { asArray, toText } from "../../../core/rules/text";
+import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { Notification } from "../../../ui/feedback/TopBanner";
+import { getCustomOrderStatusesForOrder, hasCustomOrderBalanceDue } from "../customOrderState";
+import { type CustomOrderStatus, paymentPendingStatus } from "../customOrderStatuses";
+import type { SaveCustomOrder } from "../saveCustomOrder";
+import { applyChecklist, tickTask } from "./checklistEdit";
+
+/** What changing the work on an order needs of the application around it. */
+export interface CustomOrderChangesShell extends Pick<PosActions, "onCustomOrderNotification"> {
+  readSituation: () => {
+    activeStoreId: string;
+    selectedProfile: TeamProfile | null;
+    isOnline: boolean;
+    /** The store's own. */
+    customOrderStatuses: readonly CustomOrderStatus[];
+  };
+  saveCustomOrderLocalFirst: SaveCustomOrder;
+  /** Counts finished and paid work as a sale. Tells whether there is one now. */
+  accountForCustomOrder?: (order: StoreRow, status: CustomOrderStatus) => Promise<boolean>;
+  showNotification: (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
+}
+
+export type CustomOrderChanges = ReturnType<typeof createCustomOrderChanges>;
+
+/** Whatever changes an order answers whether it is saved, and has told the person how it went. */
+export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
+  const { showNotification } = shell;
+
+  const save = async (order: StoreRow, changes: Fields, now: string): Promise<StoreRow> => {
+    const customOrder = { ...toFields(order.customOrder), ...changes, updatedAt: now };
+    const saved = await shell.saveCustomOrderLocalFirst({ order, customOrder });
+    if (!shell.readSituation().isOnline) {
+      showNotification("Cambio aplicado localmente. Se sincronizara cuando haya conexion.", "warning");
+    }
+    return saved.order;
+  };
+
+  /** The device is full, or its storage fails: nothing is changed. */
+  const tellFailure = (message: string) => (error: unknown) => {
+    console.error(message, error);
+    showNotification(message, "error");
+    return undefined;
+  };
+
+  const saveDetails = async (order: StoreRow, changes: Fields, now = new Date().toISOString()): Promise<boolean> => {
+    const failure = "No se pudieron guardar los detalles del encargo en la cola local.";
+    return Boolean(await save(order, changes, now).catch(tellFailure(failure)));
+  };
+
+  /** A step as the order keeps it, and in its history who took it. */
+  const takeStep = (order: StoreRow, status: StatusFields, now: string): Fields => {
+    const { statusId: previousStatusId = "", statusHistory } = toFields(order.customOrder);
+    const { id: profileId = "", name: profileName = "" } = shell.readSituation().selectedProfile ?? {};
+    const { statusId, statusLabel } = status;
+    const entry = { previousStatusId, statusId, statusLabel, changedAt: now, profileId, profileName };
+    return { ...status, lastStatusChangedAt: now, statusHistory: [...asArray(statusHistory), entry] };
+  };
+
+  /** Only the step: what others have ticked or written since stays. */
+  const offerUndo = (changed: StoreRow, before: StatusFields): Notification["action"] => ({
+    label: "DESHACER",
+    durationMs: 10_000,
+    onClick: () => {
+      const now = new Date().toISOString();
+      return save(changed, takeStep(changed, before, now), now).catch(tellFailure(STATUS_FAILURE));
+    },
+  });
+
+  const tellTeam = (orderId: string, status: string, isCompleted: boolean) => {
+    const eventType = isCompleted ? "custom_order_completed" : "custom_order_status_changed";
+    const dedupeKey = [eventType, shell.readSituation().activeStoreId, orderId, status].join(":");
+    shell.onCustomOrderNotification({ eventType, orderId, status, dedupeKey });
+  };
+
+  return {
+    showNotification,
+
+    /** Where somebody can move it by hand. The delivery has steps of its own. */
+    listStatuses: (order: StoreRow): CustomOrderStatus[] =>
+      getCustomOrderStatusesForOrder(shell.readSituation().customOrderStatuses, order, {
+        includeDeliveryStatuses: false,
+      }),
+
+    async moveToStatus(order: StoreRow, target: CustomOrderStatus): Promise<boolean> {
+      const before = readStatusFields(order);
+      if (target.id === before.statusId) return false;
+      const now = new Date().toISOString();
+      // Finished work whose rest isn't paid yet waits for the payment.
+      const isUnpaid = target.final && hasCustomOrderBalanceDue(order);
+      const status = isUnpaid ? paymentPendingStatus : target;
+      const isCompleted = status.final && !isUnpaid;
+      const step: StatusFields = {
+        ...{ statusId: status.id, statusLabel: status.label, statusColor: status.color },
+        ...{ isCompleted, completedAt: isCompleted ? now : null },
+      };
+      const changed = await save(order, takeStep(order, step, now), now).catch(tellFailure(STATUS_FAILURE));
+      if (!changed) return false;
+
+      let [message, tone] = [`Encargo actualizado a ${status.label}.`, "success"];
+      if (isUnpaid) message = "Encargo terminado. Queda pendiente confirmar el pago final.";
+      let isAccountedFor = false;
+      try {
+        isAccountedFor = isCompleted && (await shell.accountForCustomOrder?.(changed, status)) === true;
+      } catch (error) {
+        console.error("No se pudo contabilizar el encargo:", error);
+        [message, tone] = ["Encargo actualizado, pero no se pudo crear la venta contable.", "error"];
+      }
+      tellTeam(order.id, status.id, isCompleted);
+      showNotification(message, tone, isAccountedFor ? undefined : offerUndo(changed, before));
+      return true;
+    },
+
+    async toggleTask(order: StoreRow, task: MadeToOrderTask): Promise<boolean> {
+      const now = new Date().toISOString();
+      const ticked = tickTask(toFields(order.customOrder), task.id, !task.done, now);
+      const failure = "No se pudo actualizar la tarea del encargo.";
+      return Boolean(await save(order, ticked, now).catch(tellFailure(failure)));
+    },
+
+    saveNote: (order: StoreRow, note: string) => saveDetails(order, { note: note.trim() }),
+
+    /** The order as it was when somebody began to write: what others tick meanwhile stays ticked. */
+    saveChecklist(order: StoreRow, tasks: readonly MadeToOrderTask[]): Promise<boolean> {
+      const now = new Date().toISOString();
+      return saveDetails(order, applyChecklist(toFields(order.customOrder), tasks, now), now);
+    },
+
+    /** A local day, as YYYY-MM-DD. */
+    async setDueDate(order: StoreRow, dueDate: string): Promise<boolean> {
+      if (!dueDate) {
+        showNotification("Selecciona una fecha de vencimiento.", "error");
+        return false;
+      }
+      const isSaved = await saveDetails(order, { dueDate });
+      if (isSaved) showNotification("Vencimiento asignado.");
+      return isSaved;
+    },
+  };
+}
+
+const STATUS_FAILURE = "No se pudo cambiar el estado del encargo.";
+
+interface StatusFields extends Fields {
+  statusId: string;
+  statusLabel: string;
+  statusColor: string;
+  isCompleted: boolean;
+  completedAt: unknown;
+}
+
+function readStatusFields({ customOrder }: StoreRow): StatusFields {
+  const { statusId, statusLabel, statusColor, isCompleted, completedAt } = toFields(customOrder);
+  return {
+    ...{ statusId: toText(statusId), statusLabel: toText(statusLabel), statusColor: toText(statusColor) },
+    ...{ isCompleted: isCompleted === true, completedAt: completedAt ?? null },
+  };
+}
