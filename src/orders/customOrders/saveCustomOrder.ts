@@ -1,11 +1,12 @@
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { buildOutboxIdempotencyKey, commitOutboxOperation } from "../../local-first/outbox";
+import { buildOutboxIdempotencyKey, commitOutboxOperation, createMutationMark } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import type { StoreRow } from "../../pos/sale/posShell";
 import { applyCustomOrderChange, type CustomOrderChange, describeCustomOrderChange } from "./customOrderChange";
+import { buildCustomOrderSalePatch, type LinkedSale } from "./customOrderSale";
 
 /** A change of the work on an order, as the device keeps it for the cloud. */
 export interface CustomOrderPayload {
@@ -13,6 +14,15 @@ export interface CustomOrderPayload {
   /** For whoever looks at what waits. */
   orderNumber: string;
   change: CustomOrderChange;
+  /** The sale that the finished work is counted in. */
+  sale?: LinkedSale;
+}
+
+/** What the change makes of an order, as a device or the cloud has it by then. */
+export function buildChangedOrderPatch(stored: Fields, { change, sale }: Pick<CustomOrderPayload, "change" | "sale">) {
+  const customOrder = applyCustomOrderChange(toFields(stored.customOrder), change);
+  const patch = sale ? buildCustomOrderSalePatch({ ...stored, customOrder }, sale, change.changedAt) : { customOrder };
+  return { ...patch, customOrder: toFields(patch.customOrder) };
 }
 
 /** What the application around it brings. */
@@ -31,6 +41,7 @@ interface CustomOrderSave {
   /** As it was shown: what is different from it is what somebody has changed. */
   order: StoreRow;
   customOrder: Fields;
+  sale?: LinkedSale;
 }
 
 export interface SavedCustomOrder {
@@ -49,7 +60,7 @@ export function createCustomOrderActions(shell: CustomOrderShell) {
    * Keeps what changed of the work on an order, and shows it on every page; the cloud follows. Rejects when the device
    * couldn't keep it.
    */
-  const saveCustomOrderLocalFirst: SaveCustomOrder = async ({ order, customOrder }) => {
+  const saveCustomOrderLocalFirst: SaveCustomOrder = async ({ order, customOrder, sale }) => {
     const { author, show, ...open } = shell.beginLocalChange();
     const shown = toFields(order.customOrder);
     const orderId = firstText(order.id, customOrder.orderId);
@@ -59,31 +70,34 @@ export function createCustomOrderActions(shell: CustomOrderShell) {
     const isStamped = Boolean(customOrder.updatedAt) && customOrder.updatedAt !== shown.updatedAt;
     const savedAt = isStamped ? firstText(customOrder.updatedAt) : new Date().toISOString();
     const change = describeCustomOrderChange(shown, sanitizeForCloudWrite(customOrder), savedAt);
-    const clientMutationId = `custom-order-${orderId}-${savedAt.replace(/[^a-z0-9]/gi, "")}`;
+    // Saved twice, the same change is still one. Who doesn't say when it was made means a further one.
+    const mark = isStamped ? savedAt.replace(/[^a-z0-9]/gi, "") : createMutationMark();
+    const clientMutationId = `custom-order-${orderId}-${mark}`;
     const entity = { storeId, entityType: "order", operationType: "update", entityId: orderId } as const;
     const preferredSyncWindows = toFields(shown.localFirst).preferredSyncWindows ?? SYNC_HOURS;
     let saved = order;
     await commitOutboxOperation(
       {
         ...{ ...entity, ...author, clientMutationId },
-        idempotencyKey: buildOutboxIdempotencyKey({ ...entity, provider: `custom-order:${savedAt}` }),
+        idempotencyKey: buildOutboxIdempotencyKey({ ...entity, provider: clientMutationId }),
         metadata: { syncPolicy: "scheduled", preferredSyncWindows },
       },
       ["orders", "ordersPending"],
       async (transaction) => {
         // Another window may have changed the order since the page was drawn.
         const held = (await transaction.get<StoreRow>("orders", orderId)) ?? order;
-        const changed = applyCustomOrderChange(toFields(held.customOrder), change);
+        const patch = buildChangedOrderPatch(held, { change, sale });
         const localFirst = { pendingSync: true, preferredSyncWindows, updatedAtLocal: savedAt };
         const wanted: StoreRow = {
           ...held,
           id: orderId,
-          customOrder: { ...changed, orderId, localFirst },
+          ...patch,
+          customOrder: { ...patch.customOrder, orderId, localFirst },
           updatedAt: savedAt,
         };
         saved = prepareRecord("orders", storeId, markWaiting(wanted, "custom-order", clientMutationId));
         await Promise.all([transaction.put("orders", saved), transaction.put("ordersPending", saved)]);
-        return { orderId, orderNumber: firstText(held.orderNumber), change } satisfies CustomOrderPayload;
+        return { orderId, orderNumber: firstText(held.orderNumber), change, sale } satisfies CustomOrderPayload;
       },
     );
     show("orders", saved);

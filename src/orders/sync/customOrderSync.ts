@@ -9,14 +9,13 @@ import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-fir
 import { confirmRecords, createSyncedMark, markRecordsRefused } from "../../local-first/sync/recordOutcome";
 import { requireEarlierChanges, requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import { isVoid } from "../../pos/records/orderStatus";
-import { applyCustomOrderChange } from "../customOrders/customOrderChange";
-import type { CustomOrderPayload } from "../customOrders/saveCustomOrder";
+import { buildChangedOrderPatch, type CustomOrderPayload } from "../customOrders/saveCustomOrder";
 
 /** The work on something that is made to order: its step, its tasks, its date. Others change the rest of it meanwhile. */
 const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
-  const { change, ...payload } = operation.payload as unknown as CustomOrderPayload;
+  const payload = operation.payload as unknown as CustomOrderPayload;
   const orderId = firstText(payload.orderId, operation.entityId);
-  if (!orderId || !isRecord(change)) throw new Error("custom-order-sync-payload-required");
+  if (!orderId || !isRecord(payload.change)) throw new Error("custom-order-sync-payload-required");
   await requireEarlierChanges(operation);
   await requireTurn(operation, orderId);
 
@@ -27,7 +26,7 @@ const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
       const stored = (await transaction.get(place)).data();
       // Of what was voided, or is no longer to be made, nobody needs to know how far it was.
       if (!stored || isVoid(stored) || !isRecord(stored.customOrder)) return stored;
-      const patch = describePatch(stored.customOrder, change, preferredSyncWindows);
+      const patch = describePatch(stored, payload, preferredSyncWindows);
       transaction.update(place, patch);
       return { ...stored, ...patch };
     }),
@@ -46,12 +45,13 @@ const syncCustomOrderUpdate: OutboxHandler = async (operation, session) => {
 
 export const customOrderOutboxHandlers: OutboxHandlers = { "order:update": syncCustomOrderUpdate };
 
-function describePatch(
-  stored: DocumentData,
-  change: CustomOrderPayload["change"],
-  preferredSyncWindows: unknown,
-): DocumentData {
+function describePatch(stored: DocumentData, payload: CustomOrderPayload, preferredSyncWindows: unknown): DocumentData {
   const updatedAt = getCloudTime();
-  const localFirst = { preferredSyncWindows, ...toFields(stored.localFirst), ...createSyncedMark(updatedAt) };
-  return sanitizeForCloudWrite({ customOrder: { ...applyCustomOrderChange(stored, change), localFirst }, updatedAt });
+  const patch = buildChangedOrderPatch(stored, payload);
+  const localFirst = {
+    preferredSyncWindows,
+    ...toFields(patch.customOrder.localFirst),
+    ...createSyncedMark(updatedAt),
+  };
+  return sanitizeForCloudWrite({ ...patch, customOrder: { ...patch.customOrder, localFirst }, updatedAt });
 }

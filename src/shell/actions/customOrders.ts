@@ -1,8 +1,37 @@
+import {
+  type CustomOrderSaleResult,
+  createCustomOrderSale as createSale,
+} from "../../orders/customOrders/createCustomOrderSale";
+import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import { createCustomOrderActions } from "../../orders/customOrders/saveCustomOrder";
+import { canReachCloud } from "../state/cloudSession";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
+import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
 
 export const { saveCustomOrderLocalFirst } = createCustomOrderActions({
   beginLocalChange,
   sendNow: requestOutboxSync,
 });
+
+/** Counts finished and paid work as a sale, where it isn't yet. */
+export function createCustomOrderSale(
+  order: StoredRecord,
+  status?: Partial<CustomOrderStatus>,
+): Promise<CustomOrderSaleResult> {
+  return createSale(order, status, { readSituation, saveCustomOrderLocalFirst, onCloudRecordsWritten });
+}
+
+function readSituation() {
+  const session = useSession.getState();
+  const collections = useCollections.getState();
+  return {
+    activeStoreId: getActiveStoreId(session),
+    selectedProfile: getEffectiveProfile(session, collections),
+    sales: collections.sales,
+    canReachCloud: canReachCloud(session),
+  };
+}

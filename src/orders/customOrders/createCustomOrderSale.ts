@@ -1,0 +1,77 @@
+import { accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { isVoid } from "../../pos/records/orderStatus";
+import type { StoreRow } from "../../pos/sale/posShell";
+import { buildCustomOrderSaleRecord } from "./customOrderSale";
+import { findCustomOrderSale, shouldCreateCustomOrderSale } from "./customOrderState";
+import type { CustomOrderStatus } from "./customOrderStatuses";
+import type { SaveCustomOrder } from "./saveCustomOrder";
+
+/** What the application around it brings, read when it is asked for. */
+export interface CustomOrderSaleShell {
+  readSituation(): {
+    activeStoreId: string;
+    selectedProfile: { id: string; name: string } | null;
+    sales: readonly StoreRow[];
+    canReachCloud: boolean;
+  };
+  saveCustomOrderLocalFirst: SaveCustomOrder;
+  onCloudRecordsWritten(collection: "sales", records: StoreRow[], reason: string): void;
+}
+
+export type CustomOrderSaleResult =
+  | { created: boolean; reason?: "existing-sale"; sale: StoreRow; order: StoreRow }
+  | { created: false; reason: "not-finalizable" | "offline-or-missing-firestore"; sale?: undefined };
+
+/**
+ * Counts an order as a sale once its work is done and paid:
+ *
+ *   not due yet, or voided ──► nothing
+ *   sold before            ──► its sale is named, also without a network
+ *   else                   ──► a sale of its own, which only the cloud can make: another device may be at it too
+ */
+export async function createCustomOrderSale(
+  order: StoreRow,
+  status: Partial<CustomOrderStatus> | undefined,
+  shell: CustomOrderSaleShell,
+): Promise<CustomOrderSaleResult> {
+  if (!shouldCreateCustomOrderSale(order, status)) return { created: false, reason: "not-finalizable" };
+  const { sales, canReachCloud, ...who } = shell.readSituation();
+  const known = findCustomOrderSale(order, sales);
+  if (!known && !canReachCloud) return { created: false, reason: "offline-or-missing-firestore" };
+  const { sale, created } = known ? { sale: known, created: false } : await sellInCloud(order, who);
+  // Whoever voided the sale took its money back: it isn't counted anew.
+  if (!sale || isVoid(sale)) return { created: false, reason: "not-finalizable" };
+
+  if (created) shell.onCloudRecordsWritten("sales", [sale], "custom-order-sale-created");
+  const link = { id: sale.id, date: firstText(sale.date), paymentMethod: firstText(sale.paymentMethod) };
+  const saved = await shell.saveCustomOrderLocalFirst({ order, customOrder: toFields(order.customOrder), sale: link });
+  return { created, sale, order: saved.order, ...(!created && { reason: "existing-sale" }) };
+}
+
+type Seller = Omit<ReturnType<CustomOrderSaleShell["readSituation"]>, "sales" | "canReachCloud">;
+
+/** Undefined for an order that is gone or voided by now. */
+function sellInCloud(shown: StoreRow, who: Seller): Promise<{ sale?: StoreRow; created: boolean }> {
+  const orderDoc = accountDoc("orders", shown.id);
+  return awaitCloudWrite(() =>
+    runCloudTransaction(orderDoc.firestore, async (transaction) => {
+      const order = (await transaction.get(orderDoc)).data();
+      if (!order || isVoid(order)) return { created: false };
+      const now = getCloudTime();
+      const sale = buildCustomOrderSaleRecord({ ...who, order: { ...shown, ...order, id: shown.id }, now });
+      // This device may not have read the sale yet, or an answer got lost.
+      for (const id of [firstText(order.saleId), sale.id].filter(isValidDocumentId)) {
+        const earlier = (await transaction.get(accountDoc("sales", id))).data();
+        if (earlier) return { sale: { ...earlier, id }, created: false };
+      }
+      transaction.set(accountDoc("sales", sale.id), sale);
+      transaction.update(orderDoc, { saleId: sale.id, paymentStatus: "paid", updatedAt: now });
+      return { sale, created: true };
+    }),
+  );
+}

@@ -1,0 +1,70 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test } from "vitest";
+import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { emptyCollections, useCollections } = await import("../state/collections");
+const { useSession } = await import("../state/session");
+const { createCustomOrderSale } = await import("./customOrders");
+
+beforeEach(() => {
+  setAccountDataOwner(session.ownerUid);
+  const authUser = { uid: session.ownerUid, email: "ana@quorvi.test", displayName: "Ana", isAnonymous: false };
+  useSession.setState({ authUser, activeStoreId: "s1", isOnline: true });
+  useCollections.setState(emptyCollections);
+});
+
+const done = { id: "done", final: true, requiresShipping: false };
+const cake = {
+  ...{ storeId: "s1", orderNumber: "Q-7", status: "pending", paymentMethod: "Efectivo", paymentStatus: "paid" },
+  ...{ items: [{ id: "p1", name: "Torta", price: 50_000, quantity: 1 }], total: 50_000 },
+  customOrder: { enabled: true, statusId: "done", isCompleted: true },
+};
+
+async function placeOrder(id: string, changes: object = {}) {
+  const order = { ...cake, id, ...changes };
+  await cloud((store) => store.set("orders", id, order));
+  await putLocalDbRecord("orders", order);
+  return order;
+}
+
+test("finished work that is paid becomes one sale, whoever counts it and how often", async () => {
+  const order = await placeOrder("cake");
+  const { sale, ...result } = await createCustomOrderSale(order, done);
+  expect(result).toMatchObject({ created: true, order: { saleId: sale?.id, status: "delivered" } });
+  expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({
+    ...{ total: 50_000, paymentMethod: "Efectivo", status: "paid", orderId: "cake", sourceType: "custom_order" },
+  });
+  expect(await getLocalDbRecord("orders", "cake")).toMatchObject({
+    ...{ status: "delivered", customOrder: { accountingStatus: "sale_created", isCompleted: true } },
+  });
+  // Another device that hasn't heard of it.
+  useCollections.setState(emptyCollections);
+  expect(await createCustomOrderSale(order, done)).toMatchObject({ created: false, reason: "existing-sale" });
+  expect(await cloud((store) => store.list("sales"))).toHaveLength(1);
+});
+
+test("what was sold at the till names that sale also without a network, and is still to be sent", async () => {
+  const shipping = { enabled: true, amount: 8_000 };
+  const order = await placeOrder("pie", { saleId: "v1", shipping });
+  useSession.setState({ isOnline: false });
+  expect(await createCustomOrderSale(order, done)).toEqual({ created: false, reason: "offline-or-missing-firestore" });
+  useCollections.setState({ sales: [{ id: "v1", storeId: "s1", total: 50_000 }] });
+  expect(await createCustomOrderSale(order, done)).toMatchObject({
+    ...{ reason: "existing-sale", sale: { id: "v1" } },
+    order: { saleId: "v1", status: "pending_shipping", customOrder: { isCompleted: false, completedAt: null } },
+  });
+});
+
+test("no money is counted of work that goes on, or that was voided", async () => {
+  const notYet = { created: false, reason: "not-finalizable" };
+  const open = { ...cake, customOrder: { enabled: true, statusId: "production" } };
+  const order = await placeOrder("bread", open);
+  expect(await createCustomOrderSale(order, { id: "production", final: false })).toEqual(notYet);
+  await cloud((store) => store.set("orders", "bread", { ...order, status: "canceled" }));
+  expect(await createCustomOrderSale(order, done)).toEqual(notYet);
+  useCollections.setState({ sales: [{ id: "v2", storeId: "s1", orderId: "bread", status: "canceled" }] });
+  expect(await createCustomOrderSale(order, done)).toEqual(notYet);
+});
