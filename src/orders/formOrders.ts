@@ -3,6 +3,7 @@ import { firstText, slugify, toLowerText, toText } from "../core/rules/text";
 import type { CustomerRecord } from "../customers/customerRecord";
 import { isPublicFormRecord } from "../pos/inbox/buyers/buyer";
 import { getOrderCustomerName } from "../pos/records/orderCustomer";
+import { isCustomOrderUnderway } from "./customOrders/customOrderState";
 
 /** One question of the store's form for buyers, or what the order itself says of its buyer. */
 export interface FormAnswerRow {
@@ -115,7 +116,7 @@ export function listOpenCustomOrderContacts<Order extends Fields>(
   customers: readonly CustomerRecord[],
 ): CustomOrderContact<Order>[] {
   const customersById = new Map(customers.map((customer) => [customer.id, customer]));
-  return orders.filter(isOpenCustomOrder).map((order) => {
+  return orders.filter(isCustomOrderUnderway).map((order) => {
     const customer = toFields(customersById.get(toText(order.customerId).trim()));
     const snapshot = toFields(order.customerSnapshot);
     const buyer = { ...customer, ...snapshot };
@@ -129,9 +130,4 @@ export function listOpenCustomOrderContacts<Order extends Fields>(
       order,
     };
   });
-}
-
-function isOpenCustomOrder(order: Fields): boolean {
-  const { enabled, isCompleted } = toFields(order.customOrder);
-  return enabled === true && !isCompleted;
 }

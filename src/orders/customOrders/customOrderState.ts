@@ -3,6 +3,7 @@ import { isOrderPaid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import {
+  closedOrderStatuses,
   finishedCustomOrderStatuses,
   foldStatusText,
   isOrderCancelled,
@@ -172,6 +173,13 @@ export function isCustomOrderCompleted(order: OrderWithWork, statuses: readonly 
 export function isOpenCustomOrder(order: OrderWithWork, statuses: readonly CustomOrderStatus[]): boolean {
   const isMade = toFields(order.customOrder).enabled === true;
   return isMade && !isOrderCancelled(order) && !isCustomOrderCompleted(order, statuses);
+}
+
+/** Nobody has ended it: it is being made, or is finished and still has to travel. */
+export function isCustomOrderUnderway({ customOrder, status }: Pick<OrderWithWork, "customOrder" | "status">): boolean {
+  const { enabled, isCompleted } = toFields(customOrder);
+  const isOver = closedOrderStatuses.includes(foldStatusText(status).trim());
+  return Boolean(enabled) && isCompleted !== true && !isOver;
 }
 
 /** The sale that the order's money is counted in. */

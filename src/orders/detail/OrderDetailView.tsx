@@ -5,7 +5,6 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toValidDate } from "../../core/rules/text";
 import { isPaymentAwaitingStoreConfirmation } from "../../pos/records/awaitingOrders";
 import { getOrderCustomerName } from "../../pos/records/orderCustomer";
-import { isOpenCustomOrder } from "../../shipping/quotes/shippingManagement";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber, CopyableText } from "../../ui/feedback/CopyableText";
@@ -13,6 +12,7 @@ import { LongList } from "../../ui/longList/LongList";
 import { CardItems } from "../card/CardItems";
 import { OrderActionsMenu } from "../card/OrderActionsMenu";
 import type { OrderCardPage } from "../card/orderActions";
+import { isCustomOrderUnderway } from "../customOrders/customOrderState";
 import {
   getOrderAccountingChipLabel,
   getOrderDeliveryChipLabel,
@@ -130,7 +130,7 @@ interface DetailButtonsProps {
 function DetailButtons({ order, page, isDeciding }: DetailButtonsProps) {
   const { decidePaidCatalogOrder, requestOrderCancellation } = page.actions;
   const isToConfirm = isPaymentAwaitingStoreConfirmation(order);
-  const isToCancel = page.permissions.canManageOrders && isOpenCustomOrder(order);
+  const isToCancel = page.permissions.canManageOrders && isCustomOrderUnderway(order);
   return (
     <>
       {isToConfirm && decidePaidCatalogOrder && (

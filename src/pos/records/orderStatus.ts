@@ -27,6 +27,8 @@ export const cancelledOrderStatuses = [
   "reversed",
   "void",
 ];
+/** Nothing is left to do for the order, one way or the other. */
+export const closedOrderStatuses = [...cancelledOrderStatuses, "delivered", "completed"];
 export const shippedOrderStatuses = ["shipped", "sent", "enviado", "enviada", "pending_delivery"];
 export const deliveredOrderStatuses = ["delivered", "entregado", "entregada"];
 export const dispatchedLogisticsStatuses = [

@@ -1,12 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
-import { cancelledOrderStatuses } from "../../pos/records/orderStatus";
+import { isCustomOrderUnderway } from "../../orders/customOrders/customOrderState";
 import { getEnvios99Shipment } from "../guides/envios99Shipment";
 import type { ShippingOrder } from "./shippingOrder";
 
 const SHIPPABLE_STATUSES = ["pending_shipping", "pending_delivery", "shipped"];
-
-export const envios99ClosedOrderStatuses: readonly string[] = [...cancelledOrderStatuses, "delivered", "completed"];
 
 /** Why nothing can be done about the shipping of an order; empty when something can. */
 export function getShippingManagementBlockReason(order: ShippingOrder): string {
@@ -16,7 +14,7 @@ export function getShippingManagementBlockReason(order: ShippingOrder): string {
     return "Este envío se gestiona desde Mercado Libre.";
   }
   const isShippable = SHIPPABLE_STATUSES.includes(toLowerText(order.status).trim());
-  const canManage = hasGuide(order) || isShippable || isOpenCustomOrder(order);
+  const canManage = hasGuide(order) || isShippable || isCustomOrderUnderway(order);
   return canManage ? "" : "Solo se preparan envios para pedidos pendientes de envio o entrega.";
 }
 
@@ -24,11 +22,4 @@ export function getShippingManagementBlockReason(order: ShippingOrder): string {
 function hasGuide(order: ShippingOrder): boolean {
   const { guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl } = toFields(getEnvios99Shipment(order));
   return [guideNumber, providerRef, realGuideCreated, guidePdfUrl, pdfUrl].some(Boolean);
-}
-
-/** Something is still being made for it. */
-export function isOpenCustomOrder({ customOrder, status }: ShippingOrder): boolean {
-  const { enabled, isCompleted } = toFields(customOrder);
-  const isClosed = envios99ClosedOrderStatuses.includes(toLowerText(status).trim());
-  return Boolean(enabled) && isCompleted !== true && !isClosed;
 }
