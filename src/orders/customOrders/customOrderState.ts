@@ -74,6 +74,11 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
 
 const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
 
+/** Each payment is counted when it is taken, so that the order never becomes a sale. */
+export function isCustomOrderPaidInParts(order: OrderWithWork): boolean {
+  return getMadeToOrderDownPayment(order).enabled === true || hasCustomOrderBalanceDue(order);
+}
+
 /** The work is done, and somebody still has to pay the rest. */
 export function isAwaitingCustomOrderFinalPayment(order: OrderWithWork): boolean {
   return readStatusId(order) === paymentPendingStatus.id && hasCustomOrderBalanceDue(order);
@@ -189,12 +194,11 @@ export function findCustomOrderSale<Sale extends StoreRow>(order: StoreRow, sale
 
 /**
  * Whether an order that has reached this step is to be counted as a sale: once its work is done and it is paid, or once it
- * is brought to whom pays at the door. What was paid in parts is counted as it is paid.
+ * is brought to whom pays at the door.
  */
 export function shouldCreateCustomOrderSale(order: StoreRow, status?: Partial<CustomOrderStatus>): boolean {
   const { enabled, isCompleted, completedAt, paymentMethod } = toFields(order.customOrder);
-  const isPaidInParts = getMadeToOrderDownPayment(order).enabled === true || hasCustomOrderBalanceDue(order);
-  if (!order.id || enabled !== true || isPaidInParts || isVoid(order)) return false;
+  if (!order.id || enabled !== true || isCustomOrderPaidInParts(order) || isVoid(order)) return false;
   if (findCustomOrderSale(order, asArray(order.sales) as StoreRow[])) return false;
   if (isCustomOrderPaidAtDoor(order)) {
     const isBrought = status?.final === true && status.requiresShipping === true;

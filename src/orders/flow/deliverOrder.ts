@@ -10,8 +10,9 @@ import { createOutboxOperation } from "../../local-first/outbox";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { isApprovedCatalogPayment, isPaidPickupAwaitingDelivery } from "../../pos/records/awaitingOrders";
 import type { StoreRow } from "../../pos/sale/posShell";
+import { isCustomOrderPaidInParts } from "../customOrders/customOrderState";
 import { isCashOnDeliveryOrder } from "../list/orderLabels";
-import { deliverInCloud, isDelivered } from "../sync/orderDeliverySync";
+import { deliverInCloud, getDeliveredPaymentStatus, isDelivered } from "../sync/orderDeliverySync";
 import { buildDeliverySale } from "./deliverySale";
 import type { OrderDelivery, OrderDeliveryShell } from "./orderFlowShell";
 import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
@@ -19,15 +20,14 @@ import { explainOrderFailure, OrderRefusal } from "./orderRefusals";
 /** Asks whether the buyer has it, and then hands the order over. */
 export function confirmOrderDelivery(order: Fields, shell: OrderDeliveryShell): void {
   const number = firstText(order.orderNumber, order.id);
-  const question = isPaidPickupAwaitingDelivery(order)
-    ? {
-        title: "Confirmar entrega en tienda",
-        msg: `Confirma que el pedido ${number} ya fue entregado al cliente.`,
-      }
-    : {
-        title: "Completar entrega",
-        msg: `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
-      };
+  const isPickup = isPaidPickupAwaitingDelivery(order);
+  const question = {
+    title: isPickup ? "Confirmar entrega en tienda" : "Completar entrega",
+    msg:
+      isPickup || isCustomOrderPaidInParts(order)
+        ? `Confirma que el pedido ${number} ya fue entregado al cliente.`
+        : `Confirmar entrega del pedido ${number}. Esto registrará la contra entrega en finanzas.`,
+  };
   shell.actions.setConfirmDialog({ ...question, danger: false, action: () => deliverOrder(order, shell) });
 }
 
@@ -88,13 +88,14 @@ type Handover = Omit<OrderDelivery, "order">;
 function describeHandover(order: Fields, newSaleId: string, shell: OrderDeliveryShell): Handover {
   const now = getCloudTime();
   const earlierSaleId = firstText(order.saleId);
-  const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isApprovedCatalogPayment(order);
+  const isCounted = isApprovedCatalogPayment(order) || isCustomOrderPaidInParts(order);
+  const isSoldNow = !earlierSaleId && isCashOnDeliveryOrder(order) && !isCounted;
   const sale = isSoldNow ? buildDeliverySale(order, { ...shell.settings, saleId: newSaleId, now }) : null;
   return {
     sale,
     deliveredOrderPatch: {
       status: "delivered",
-      paymentStatus: "paid",
+      paymentStatus: getDeliveredPaymentStatus(order),
       deliveredAt: now,
       saleId: sale?.id ?? earlierSaleId,
       updatedAt: now,

@@ -303,6 +303,8 @@ test("an order paid at the door becomes a sale of who sold it when the buyer has
   expect(await readStock()).toBe(4);
 });
 
+const customOrder = { enabled: true, statusId: "done" };
+const advance = { enabled: true, amount: 10_000, remainingAmount: 30_000 };
 test.each([
   { what: "that has its sale", stored: { saleId: "v1" }, title: "Completar entrega" },
   {
@@ -313,13 +315,28 @@ test.each([
     },
     title: "Confirmar entrega en tienda",
   },
-])("delivering an order $what makes no other", async ({ stored, title }) => {
+  {
+    what: "whose money was counted as it was paid",
+    stored: {
+      paymentStatus: "paid",
+      customOrder,
+      madeToOrderDownPayment: { ...advance, status: "paid", remainingAmount: 0 },
+    },
+    title: "Completar entrega",
+  },
+  {
+    what: "whose rest is still to be counted",
+    stored: { paymentStatus: "partial", customOrder, madeToOrderDownPayment: advance },
+    title: "Completar entrega",
+    paymentStatus: "partial",
+  },
+])("delivering an order $what makes no other", async ({ stored, title, paymentStatus = "paid" }) => {
   const order = await takeOrder({ ...onItsWay, ...stored });
   const { page, questions } = openPage();
   confirmOrderDelivery(order, page);
   expect(questions).toMatchObject([{ title }]);
   await deliverOrder(order, page);
-  expect(await readOrder(order)).toMatchObject({ status: "delivered", saleId: order.saleId });
+  expect(await readOrder(order)).toMatchObject({ status: "delivered", saleId: order.saleId, paymentStatus });
   expect(await listSales()).toEqual([]);
 });
 

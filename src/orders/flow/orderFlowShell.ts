@@ -37,7 +37,7 @@ export interface OrderDelivery {
 
 export interface DeliveredOrderPatch {
   status: "delivered";
-  paymentStatus: "paid";
+  paymentStatus: "paid" | "partial";
   deliveredAt: string;
   saleId: string;
   updatedAt: string;

@@ -15,6 +15,7 @@ import {
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { deliveredOrderStatuses, foldStatusText, isOrderCancelled, isVoid } from "../../pos/records/orderStatus";
+import { hasCustomOrderBalanceDue } from "../customOrders/customOrderState";
 
 /** An order handed over without a network, as the device keeps it for the cloud. */
 export interface OrderDeliveryPayload {
@@ -108,7 +109,7 @@ async function deliver(
   if (saleDoc && newSale) transaction.set(saleDoc, newSale);
   const orderPatch = prepareCloudRecord(operation, {
     status: "delivered",
-    paymentStatus: "paid",
+    paymentStatus: getDeliveredPaymentStatus(order),
     deliveredAt: appliedOrder.deliveredAt || new Date().toISOString(),
     saleId: appliedOrder.saleId ?? "",
     localFirst: appliedOrder.localFirst,
@@ -116,6 +117,10 @@ async function deliver(
   transaction.update(orderDoc, { ...orderPatch });
   return { order: orderPatch, sale: newSale || sale || undefined, deduplicated: false };
 }
+
+/** Whoever paid a part of made-to-order work in advance may still owe the rest, which is counted once it is paid. */
+export const getDeliveredPaymentStatus = (order: DocumentData) =>
+  hasCustomOrderBalanceDue(order) ? ("partial" as const) : ("paid" as const);
 
 /** Why an order can't leave the store, by its code; empty while it can. */
 export async function findDispatchProblem(
