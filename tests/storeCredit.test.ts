@@ -4,22 +4,23 @@ import { test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("of what a customer bought in three instalments, another device shows what is left and until when as soon as one is paid, also without a network", async ({
+test("what a customer, corrected at the till, buys in instalments: each device tells that one is due, and as soon as it is paid what is left and until when, also without a network", async ({
   openTill,
 }) => {
   const owner = await createOwner("store-credit@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { fiadosEnabled: true });
   const [till, office] = [await openTill(owner), await openTill(owner)];
+  await chooseCorrectedCustomer(till);
   await sellInInstalments(till);
 
-  const owed = await findCredit(office);
+  const owed = await openDueCredit(office);
   const [{ reminderDates } = {}] = await cloud.list("layaways");
   const [first = "", second = "", third = ""] = (reminderDates as string[]).map(formatDay);
   await owed.getByText(`Próximo cobro: ${first}`).waitFor();
   await owed.getByText(/Saldo\s*\$\s6\.600/).waitFor();
 
-  const credit = await findCredit(till);
+  const credit = await openDueCredit(till);
   await credit.getByRole("button", { name: "Pago Cuota" }).click();
   await till.getByText("Abono registrado").waitFor();
   await owed.getByText(`Próximo cobro: ${second}`).waitFor();
@@ -34,12 +35,21 @@ test("of what a customer bought in three instalments, another device shows what 
   await credit.getByText(/Saldo\s*\$\s2\.200/).waitFor();
 });
 
+/** Without leaving the sale. */
+async function chooseCorrectedCustomer(till: Page): Promise<void> {
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByText("Marta Rincón").click();
+  await till.getByRole("button", { name: "Editar cliente" }).click();
+  const form = till.getByRole("dialog", { name: "Editar cliente desde caja" });
+  await form.getByLabel("Nombre").fill("Marta Rincón de Paz");
+  await form.getByRole("button", { name: "Guardar" }).click();
+  await form.waitFor({ state: "detached" });
+}
+
 /** Three bottles of water, which are paid month by month from today on. */
 async function sellInInstalments(till: Page): Promise<void> {
   const water = till.getByRole("button", { name: "Agregar Agua 600 ml al carrito" });
   for (let bottle = 1; bottle <= 3; bottle++) await water.click();
-  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
-  await till.getByText("Marta Rincón").click();
   await till.getByRole("button", { name: /^Pago/ }).click();
   await till.getByRole("menuitemradio", { name: "Fiado" }).click();
   const terms = till.getByRole("dialog", { name: "Configurar fiado" });
@@ -52,12 +62,12 @@ async function sellInInstalments(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Crear Fiado" }).click();
 }
 
-async function findCredit(page: Page): Promise<Locator> {
-  await page
-    .getByRole("complementary")
-    .getByRole("button", { name: /^Fiados/ })
-    .click();
-  const credit = page.getByRole("article").filter({ hasText: "Marta Rincón" });
+/** From the window that says what is to be collected today. */
+async function openDueCredit(page: Page): Promise<Locator> {
+  const notice = page.getByRole("dialog", { name: "Fiados por cobrar hoy" });
+  await notice.getByText("Marta Rincón de Paz").waitFor();
+  await notice.getByRole("button", { name: "Ver fiados" }).click();
+  const credit = page.getByRole("article").filter({ hasText: "Marta Rincón de Paz" });
   await credit.waitFor();
   return credit;
 }

@@ -1,12 +1,19 @@
 import { useGate } from "../gates/useGate";
 import { useDeviceScope } from "../state/deviceScope";
 import { useChatTabsPrompt } from "./chatTabsPrompt";
+import { CreditNotices } from "./DueCreditsDialog";
 import { FirstRunCard } from "./FirstRunCard";
 
-/** What offers notices to somebody who hasn't decided about them. Nothing here asks the system before a tap. */
+/** What opens by itself over an open store. Nothing here asks the system for notices before a tap. */
 export function NotificationPrompts() {
   const isStoreOpen = useGate() === "open";
   useChatTabsPrompt(isStoreOpen);
   const { identity, storeId } = useDeviceScope();
-  return isStoreOpen ? <FirstRunCard key={`${identity}:${storeId}`} /> : null;
+  if (!isStoreOpen) return null;
+  return (
+    <>
+      <FirstRunCard key={`${identity}:${storeId}`} />
+      <CreditNotices />
+    </>
+  );
 }

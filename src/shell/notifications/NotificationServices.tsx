@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { useStoreCredit } from "../loading/useStoreCredit";
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
 import { NotificationPrompts } from "./NotificationPrompts";
@@ -11,6 +12,7 @@ export function NotificationServices(): ReactNode {
   usePushRegistrationRefresh();
   useShellAlerts();
   useCustomOrderTimers();
+  useStoreCredit();
   useNativeCreditReminders();
   useCountedWork();
   return <NotificationPrompts />;

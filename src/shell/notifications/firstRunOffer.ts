@@ -4,10 +4,10 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { isChatIsolated } from "../../core/settings/edition";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { getNotificationDeviceId } from "../../notifications/push/pushDevice";
-import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { canReachCloud } from "../state/cloudSession";
 import { getDeviceScope } from "../state/deviceScope";
 import { refreshPushRegistrationStatus } from "./deviceRegistration";
+import { whenPageIsFree } from "./freePage";
 import { registerQuietly } from "./registrationRefresh";
 
 /** The card that offers notices at somebody's first start in a store on this device. */
@@ -42,30 +42,19 @@ function buildFirstRunKey(): string {
   return ["quorvi:notification-first-run-prompt", ...parts].join(":");
 }
 
-const OFFER_DELAY_MS = 900;
-
-/** Not yet there while its code is on the way. */
-const OPEN_PAGE = 'main[data-quorvi-active-tab] > :not([role="status"])';
-
 /** Shows the card where there is something to ask, and keeps what is settled without it. Returns what ends the waiting. */
 export function prepareFirstRunCard(show: (card: NotificationPromptCard) => void): () => void {
   const key = buildFirstRunKey();
   let isOver = false;
-  const offer = async () => {
-    // One window at a time, and over a page that shows what it is about: somebody may be charging by now.
-    if (isDialogOpen() || !document.querySelector(OPEN_PAGE)) {
-      timer = setTimeout(offer, OFFER_DELAY_MS);
-      return;
-    }
+  const stopWaiting = whenPageIsFree(async () => {
     const offered = await chooseOffer(key);
     if (isOver) return;
     if (typeof offered === "string") settleFirstRun(key, offered);
     else show(offered);
-  };
-  let timer = setTimeout(offer, OFFER_DELAY_MS);
+  });
   return () => {
     isOver = true;
-    clearTimeout(timer);
+    stopWaiting();
   };
 }
 

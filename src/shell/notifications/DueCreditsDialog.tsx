@@ -1,0 +1,102 @@
+import { useEffect, useState } from "react";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatMoney } from "../../core/rules/money";
+import { firstText } from "../../core/rules/text";
+import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { isTabAvailable } from "../actions/leaveUnavailableTab";
+import { useToday } from "../services/today";
+import { useCollections } from "../state/collections";
+import { setActiveTab, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
+import { getStoreRecords } from "../state/storeRecords";
+import { type FiadoDueSummary, showFiadoDueNotices } from "./creditNotices";
+import { isFirstRunCardDue } from "./firstRunOffer";
+import { whenPageIsFree } from "./freePage";
+import { listReminderOffsets } from "./nativeReminders";
+
+/** Says what store credit is due to whoever opens the store, on any page but the one that lists it. */
+export function CreditNotices() {
+  const { store, profile, flags } = useOpenStore();
+  if (!store || !flags.fiadosEnabled) return null;
+  const profileId = profile?.id ?? "admin";
+  // Another person hears of it anew, and another store's window closes.
+  return (
+    <StoreCreditNotices
+      key={`${store.id}:${profileId}`}
+      store={store}
+      profileId={profileId}
+      canOpenCredits={isTabAvailable("fiados", flags)}
+    />
+  );
+}
+
+interface StoreCreditNoticesProps {
+  store: StoreRecord;
+  profileId: string;
+  canOpenCredits: boolean;
+}
+
+function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNoticesProps) {
+  const [summary, setSummary] = useState<FiadoDueSummary | null>(null);
+  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store.id));
+  const isListOpen = useNavigation(({ activeTab }) => activeTab === "fiados");
+  const today = useToday();
+  useEffect(() => {
+    const offsets = listReminderOffsets(store);
+    if (isListOpen || offsets.length === 0 || layaways.length === 0) return;
+    const owed = { storeId: store.id, profileId, layaways, offsets, today };
+    return whenPageIsFree(
+      () => showFiadoDueNotices(owed, setSummary),
+      () => !isFirstRunCardDue(),
+    );
+  }, [store, profileId, layaways, isListOpen, today]);
+  if (!summary) return null;
+  const close = () => setSummary(null);
+  const openCredits = () => {
+    close();
+    setActiveTab("fiados");
+  };
+  return (
+    <DueCreditsDialog summary={summary} onClose={close} onOpenCredits={canOpenCredits ? openCredits : undefined} />
+  );
+}
+
+interface DueCreditsDialogProps {
+  summary: FiadoDueSummary;
+  onClose: () => void;
+  /** Missing for profiles that have no such page. */
+  onOpenCredits?: () => void;
+}
+
+function DueCreditsDialog({ summary: { count, total, rows }, onClose, onOpenCredits }: DueCreditsDialogProps) {
+  return (
+    <QuorviModal isOpen onClose={onClose} title="Fiados por cobrar hoy" maxWidth="sm:max-w-md">
+      <div className="flex flex-col gap-4">
+        <div>
+          <p className="flex items-baseline gap-2">
+            <span className="font-bold text-amount tabular-nums">{count}</span>
+            {count === 1 ? "vencimiento" : "vencimientos"} para cobrar hoy
+          </p>
+          <p className="text-muted tabular-nums">Total aproximado: {formatMoney(total)}</p>
+        </div>
+        <ul className="flex flex-col divide-y divide-line border-line border-t">
+          {rows.map((layaway) => (
+            <li key={layaway.id} className="flex justify-between gap-4 py-2">
+              <span className="min-w-0 font-medium">{firstText(layaway.customerName) || "Cliente"}</span>
+              <span className="shrink-0 text-muted tabular-nums">
+                Saldo: {formatMoney(getLayawayRemainingBalance(layaway))}
+              </span>
+            </li>
+          ))}
+        </ul>
+        <ModalActions>
+          <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
+          {onOpenCredits && <QuorviPrimaryButton onClick={onOpenCredits}>Ver fiados</QuorviPrimaryButton>}
+        </ModalActions>
+      </div>
+    </QuorviModal>
+  );
+}
