@@ -1,6 +1,8 @@
 import { UserPlus } from "lucide-react";
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { hasRegisteredValue } from "../../customers/customerList";
+import type { CustomerRecord } from "../../customers/customerRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { CustomerPicker } from "../cart/saleCustomers/CustomerPicker";
@@ -36,7 +38,7 @@ export function CreditDialog() {
           <p className="tabular-nums">Total a fiar: {formatMoney(cartTotal)}</p>
         </div>
         <div className="flex gap-2">
-          <CustomerPicker placeholder="Buscar cliente..." />
+          <CustomerPicker placeholder="Buscar cliente..." describe={describeDebtor} />
           <QuorviSecondaryButton
             icon={UserPlus}
             aria-label="Crear cliente"
@@ -55,4 +57,9 @@ export function CreditDialog() {
       <CreditTerms />
     </FormDialog>
   );
+}
+
+function describeDebtor({ document, phone }: CustomerRecord): string {
+  const [number, contact] = [document, phone].map((value) => (hasRegisteredValue(value) ? value : "-"));
+  return `CC: ${number} | Tel: ${contact}`;
 }

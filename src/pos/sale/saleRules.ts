@@ -4,7 +4,7 @@ import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../payment/methodN
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode } from "./posDerived";
-import type { PosSaleState } from "./posSaleState";
+import { emptyCreditDetails, type PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
 import { getPosTotals, SAME_PERCENT } from "./posTotals";
 import { identifySale } from "./saleIdentity";
@@ -49,6 +49,7 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
     shippingQuoteSnapshot: null,
     cartFreeShippingEnabled: false,
     isCreditApplied: false,
+    fiadoDetails: emptyCreditDetails,
     downPaymentOrderDraft: "",
     dialog: dialog === "credit" || dialog === "down-payment" ? null : dialog,
     ...(!restaurantDiscountsEnabled && { discountPercent: 0, extraProfitAmount: 0 }),

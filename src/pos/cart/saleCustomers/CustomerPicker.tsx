@@ -13,10 +13,12 @@ import { findCustomers } from "./customerSearch";
 interface CustomerPickerProps {
   /** What the field says while nobody is named. */
   placeholder: string;
+  /** What tells customers of the same name apart. */
+  describe?: (customer: CustomerRecord) => string;
 }
 
 /** Finds the customer of the sale by name, phone, document, e-mail or city. */
-export function CustomerPicker({ placeholder }: CustomerPickerProps) {
+export function CustomerPicker({ placeholder, describe = describeCustomer }: CustomerPickerProps) {
   const { sale } = usePosStores();
   const selected = usePosSale(({ selectedCustomer }) => selectedCustomer);
   const typed = usePosSale(({ customerSearch }) => customerSearch);
@@ -81,7 +83,7 @@ export function CustomerPicker({ placeholder }: CustomerPickerProps) {
           <X size={17} aria-hidden />
         </button>
       )}
-      {isOpen && !selected && <CustomerList id={listId} query={typed} onChoose={choose} />}
+      {isOpen && !selected && <CustomerList id={listId} query={typed} describe={describe} onChoose={choose} />}
     </div>
   );
 }
@@ -112,10 +114,11 @@ function keepPlaces(field: HTMLElement): void {
 interface CustomerListProps {
   id: string;
   query: string;
+  describe: (customer: CustomerRecord) => string;
   onChoose: (customer: CustomerRecord) => void;
 }
 
-function CustomerList({ id, query, onChoose }: CustomerListProps) {
+function CustomerList({ id, query, describe, onChoose }: CustomerListProps) {
   const customers = usePosShell(({ data }) => data.activeCustomers);
   const wanted = useDeferredValue(query);
   const found = useMemo(() => findCustomers(customers, wanted), [customers, wanted]);
@@ -137,7 +140,7 @@ function CustomerList({ id, query, onChoose }: CustomerListProps) {
           className="block min-h-11 w-full rounded-control px-3 py-1.5 text-left hover:bg-surface-2 focus:bg-surface-2"
         >
           <span className="block font-medium">{customer.name}</span>
-          <span className="block text-muted text-small">{describeCustomer(customer)}</span>
+          <span className="block text-muted text-small">{describe(customer)}</span>
         </button>
       ))}
       {!found.length && <p className="px-3 py-4 text-center text-muted">No encontrado.</p>}
@@ -145,7 +148,6 @@ function CustomerList({ id, query, onChoose }: CustomerListProps) {
   );
 }
 
-/** Tells customers of the same name apart. */
 function describeCustomer({ document, phone }: CustomerRecord): string {
   return `CC: ${formatRegisteredValue(document)} - Tel: ${formatRegisteredValue(phone)}`;
 }
