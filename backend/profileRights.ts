@@ -20,12 +20,14 @@ import { readText } from "./plainData";
  * |                                            | who work there; everybody the change markers                          |
  * | `inventory`                                | `inventory_edit`; costs and suppliers, which purchases change, all    |
  * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
- * | `sales`, `orders`, `layaways`, `finances`  | everybody adds and corrects their own; that of others who looks after |
+ * | `sales`, `orders`, `finances`              | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`                                  |
+ * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
+ * |                                            | orders voids them                                                     |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
  * |                                            | administration                                                        |
- * | `customers`                                | everybody; name, phone and document of another's `customers_edit`, or |
- * |                                            | who may answer somebody's request to change them                      |
+ * | `customers`                                | everybody; name, phone and document of another's who may answer       |
+ * |                                            | somebody's request to change them                                     |
  * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
  * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
  * | `finance_debts`                            | `finances`                                                            |
@@ -120,7 +122,16 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isDecided = change.after?.status === "canceled" && change.changed.includes("authorizationLogId");
     return ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
   },
-  layaways: ownWorkOr(orderKeeper),
+  layaways: (change) => {
+    const { before, after, changed } = change;
+    if (!before) return [];
+    if (!after) return [anyOf("profiles_manage")];
+    // What is still owed is for administrators to say, also of one's own sales: nobody forgives a friend.
+    if (changed.some((name) => CREDIT_BALANCE.includes(name))) return [isAdministratorProfile];
+    // Owed again, since the sale that had paid it off is void.
+    const isReopened = after.status === "active";
+    return isReopened ? ownWorkOr(orderKeeper)(change) : [orderKeeper];
+  },
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.
     const { status, profileId } = before ?? after ?? {};
@@ -142,7 +153,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const { before, after } = change;
     if (before && !after) return [isAdministratorProfile];
     if (!before || !after || identify(before) === identify(after)) return [];
-    return ownWorkOr(either(anyOf("customers_edit"), discountApprover, administration))(change);
+    return ownWorkOr(either(discountApprover, administration))(change);
   },
   /** Deleted by the sale that it was for, or by who asked. */
   discount_requests: ({ before, after }) => (after && (before || after.status !== "pending") ? [discountApprover] : []),
@@ -159,6 +170,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   imports: always(staff),
   public_catalogs: always(catalogKeeper),
 };
+
+const CREDIT_BALANCE = ["total", "payments", "paidAmount", "remainingBalance"];
 
 /** A payment for an order, or its refund, goes with the order. */
 const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];

@@ -27,9 +27,9 @@ import {
 } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember } from "../../core/rules/storeMembership";
+import { getOrderPermissions, type OrderPermissions } from "../../orders/screen/orderPermissions";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
 import { isTabAvailable } from "../actions/leaveUnavailableTab";
-import { buildSideMenuItems } from "../layout/menu/sideMenuItems";
 import { type AccessFlags, getAccessFlags } from "./accessFlags";
 
 const everyPermission = permissionCatalog.map(({ id }) => id);
@@ -92,21 +92,16 @@ interface Screens {
   opens(tab: Parameters<typeof isTabAvailable>[0]): boolean;
   /** Of the administration. */
   sections: string[];
-  hasGuests: boolean;
+  orders: OrderPermissions;
 }
 
 function openScreens(role: Role): Screens {
   const profile: TeamProfile = { id: role, name: role, storeId: "s1", ...TEAM[role] };
-  const store = { id: "s1" };
+  const store = { id: "s1", fiadosEnabled: true };
   const person = { profile, isMatrixAdmin: isAdministratorProfile(profile), hasInventoryRows: true, isOnline: true };
   const flags = getAccessFlags({ store, ...person });
   const restaurant = { ...store, businessType: "restaurant", restaurant: { enabled: true } };
-  const pending = { orders: 0, customOrders: 0, dueCredits: 0, adminRequests: 0, buyersInbox: 0, lowStockProducts: 0 };
   const restaurantFlags = getAccessFlags({ store: restaurant, ...person });
-  const menu = buildSideMenuItems({
-    ...{ flags: restaurantFlags, store: restaurant, profile, pending },
-    ...{ translate: (spanish: string) => spanish, isDeveloper: false },
-  });
   const access = {
     canEditSettings: flags.canEditStoreSettings,
     canManageStores: flags.isMatrixAdmin,
@@ -119,7 +114,7 @@ function openScreens(role: Role): Screens {
     mayApproveDiscounts: mayApproveDiscounts({ sellerMode: flags.sellerMode, selectedProfile: profile }),
     opens: (tab) => isTabAvailable(tab, flags),
     sections: isTabAvailable("admin", flags) ? sections.map(({ id }) => id) : [],
-    hasGuests: menu.some(({ id }) => id === "crm"),
+    orders: getOrderPermissions(profile, { isMatrixAdmin: flags.isMatrixAdmin, hasCart: true }),
   };
 }
 
@@ -225,6 +220,16 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ORDER_STAFF,
     },
     {
+      what: "a buyer's payment, confirmed",
+      offered: ({ orders }) => orders.canManageCatalogPayments,
+      attempt: (device) =>
+        call(device, "catalogPaymentConfirmTransfer", { ownerUid: owner.uid, storeId: "s1" }).catch((error) => {
+          // There is no such payment, for whoever may ask.
+          if (error.code !== "functions/not-found") throw error;
+        }),
+      allowed: ["administrator"],
+    },
+    {
       what: "money taken out",
       offered: ({ flags }) => flags.canViewResults,
       attempt: (device, role) =>
@@ -238,10 +243,30 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["accountant", "administrator"],
     },
     {
+      what: "a payment of store credit, also of one's own sale",
+      offered: ({ opens }) => opens("fiados"),
+      attempt: async (device, role) => {
+        const credit = record(device, "layaways", `${role}-paid`);
+        await setDoc(credit, { storeId: "s1", profileId: role, total: 9, remainingBalance: 9 });
+        await updateDoc(credit, { payments: [{ amount: 9 }], paidAmount: 9, remainingBalance: 0, status: "paid" });
+      },
+      allowed: ["administrator"],
+    },
+    {
+      what: "the end of store credit, also of one's own sale",
+      offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
+      attempt: async (device, role) => {
+        const credit = record(device, "layaways", `${role}-void`);
+        await setDoc(credit, { storeId: "s1", profileId: role, status: "active" });
+        await updateDoc(credit, { status: "canceled" });
+      },
+      allowed: ORDER_STAFF,
+    },
+    {
       what: "the phone number of somebody else's customer",
-      offered: ({ hasGuests, mayApproveDiscounts }) => hasGuests || mayApproveDiscounts,
+      offered: ({ mayApproveDiscounts }) => mayApproveDiscounts,
       attempt: change("customers", { phone: "311" }),
-      allowed: ["cashier", "supervisor", "teamLeader", "administrator"],
+      allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
       what: "the end of a customer",
@@ -381,12 +406,29 @@ async function findAllowed(attempt: Attempt): Promise<Role[]> {
   return allowed;
 }
 
-test("the orders that buyers send are listed for those who look after them", async () => {
-  const list: Attempt = ({ db }) => {
-    const inbox = collection(db, "public_catalog_orders");
-    return getDocsFromServer(query(inbox, where("ownerUid", "==", owner.uid), where("storeId", "==", "s1")));
+describe("what buyers send and see is for those who look after it", () => {
+  const listAll = (name: string): Attempt => {
+    return ({ db }) =>
+      getDocsFromServer(query(collection(db, name), where("ownerUid", "==", owner.uid), where("storeId", "==", "s1")));
   };
-  expect(await findAllowed(list)).toEqual(["cashier", "storekeeper", "teamLeader", "administrator"]);
+  const publish: Attempt = ({ db }, role) =>
+    setDoc(doc(db, "public_catalogs", `faro-${role}`), { ownerUid: owner.uid, storeId: "s1" });
+
+  test.each<{ what: string; attempt: Attempt; allowed: Role[] }>([
+    {
+      what: "the list of orders",
+      attempt: listAll("public_catalog_orders"),
+      allowed: ["cashier", "storekeeper", "teamLeader", "administrator"],
+    },
+    {
+      what: "the list of filled-in forms",
+      attempt: listAll("public_customer_forms"),
+      allowed: ["cashier", "storekeeper", "teamLeader", "administrator"],
+    },
+    { what: "the catalog", attempt: publish, allowed: ["storekeeper", "teamLeader", "administrator"] },
+  ])("$what", async ({ attempt, allowed }) => {
+    expect(await findAllowed(attempt)).toEqual(allowed);
+  });
 });
 
 describe("a day's work takes no right", () => {
