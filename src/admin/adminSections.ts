@@ -17,11 +17,19 @@ interface AdminSection {
 export interface AdminAccess {
   canEditSettings: boolean;
   canManageStores: boolean;
+  /** The device is signed in with the account that owns the store. */
+  isAccountOwner: boolean;
 }
 
 /** What the administration offers, in its order. */
 export const adminSections: readonly AdminSection[] = [
-  { id: "security", label: "Seguridad de la cuenta", icon: ShieldCheck, isShown: () => true },
+  {
+    id: "security",
+    label: "Seguridad de la cuenta",
+    icon: ShieldCheck,
+    // Whoever only approves discounts here could lock the owner out of the account.
+    isShown: ({ canManageStores, isAccountOwner }) => canManageStores && isAccountOwner,
+  },
   {
     id: "store",
     label: "Configuración de tienda",

@@ -69,7 +69,8 @@ export function createStoreActions(services: StoreServices) {
       return false;
     }
     const change = describeNewName(store, name);
-    if (Object.entries(change).every(([field, value]) => store[field] === value)) {
+    const slug = store.publicSlug || normalizeStoreSlug(store.name);
+    if (name === capitalizeWords(store.name) && (change.publicSlug ?? slug) === slug) {
       showNotification("El nombre de la tienda ya esta actualizado");
       return true;
     }

@@ -57,6 +57,9 @@ test.each([
 });
 
 test("a renamed store keeps the address of its catalog; without a catalog it gets the name's", async () => {
+  expect(await storeActions.renameStore(corner, "la esquina")).toBe(true);
+  expect(getNotice()).toBe("El nombre de la tienda ya esta actualizado");
+  expect(await cloud((account) => account.get("stores", "s1"))).toEqual(corner);
   expect(await storeActions.renameStore(corner, "el faro")).toBe(true);
   expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject({
     name: "El Faro",

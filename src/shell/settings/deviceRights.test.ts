@@ -105,6 +105,7 @@ function openScreens(role: Role): Screens {
   const access = {
     canEditSettings: flags.canEditStoreSettings,
     canManageStores: flags.isMatrixAdmin,
+    isAccountOwner: false,
   };
   const sections = adminSections.filter(({ isShown }) => isShown(access));
   return {

@@ -16,13 +16,14 @@ import { forgetApprovalsVisit, usePendingRequests } from "../../state/approvalsV
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { requestBottomBarEditor, setActiveTab, useNavigation } from "../../state/navigation";
-import { useOpenStore } from "../../state/openStore";
+import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
 import { adminWindows } from "./administration/adminWindows";
 
 export default function AdminTab() {
   const { store, profile, flags } = useOpenStore();
   const stores = useCollections((collections) => collections.stores);
+  const isOwner = useSession(isAccountOwner);
   const appearance = useDeviceAppearance();
   const administrationReturns = useNavigation((navigation) => navigation.administrationReturns);
   const device = useMemo<DevicePreferences>(() => {
@@ -41,6 +42,7 @@ export default function AdminTab() {
       access={{
         canEditSettings: flags.canEditStoreSettings,
         canManageStores: flags.isMatrixAdmin,
+        isAccountOwner: isOwner,
       }}
       deviceNotices={deviceNotices}
       windows={adminWindows}

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { type AdminAccess, adminSections } from "./adminSections";
+
+const TEAM = ["profiles", "authorizations", "authHistory"];
+
+test.each<[who: string, access: AdminAccess, sections: string[]]>([
+  [
+    "the owner",
+    { canEditSettings: true, canManageStores: true, isAccountOwner: true },
+    ["security", "store", ...TEAM, "cleanup"],
+  ],
+  [
+    "who only approves discounts on the owner's device",
+    { canEditSettings: false, canManageStores: false, isAccountOwner: true },
+    TEAM,
+  ],
+  [
+    "an administrator on a device of the staff",
+    { canEditSettings: true, canManageStores: true, isAccountOwner: false },
+    ["store", ...TEAM, "cleanup"],
+  ],
+])("%s finds in the administration what is theirs", (_, access, sections) => {
+  expect(adminSections.filter(({ isShown }) => isShown(access)).map(({ id }) => id)).toEqual(sections);
+});
