@@ -6,12 +6,16 @@ import type { CustomOrderStatus } from "./customOrderStatuses";
 
 /** When somebody should be reminded of an order that is promised for a day: the day before, and on the day. */
 export interface CustomOrderReminderPlan {
+  /** The same for the same order and day before it, so that a reminder that is set already is known again. */
+  id: number;
   orderId: string;
   /** YYYY-MM-DD, as the day of the reminder. */
   dueDate: string;
   offsetDays: 0 | 1;
   reminderDateKey: string;
   at: Date;
+  /** Its hour has passed: the person has just come. */
+  catchUp: boolean;
   title: string;
   body: string;
 }
@@ -20,33 +24,50 @@ interface PromisedOrders {
   orders: readonly { id: string; status?: unknown; orderNumber?: unknown; customOrder?: unknown }[];
   /** The store's steps in the making. */
   currentConfiguration: readonly CustomOrderStatus[];
+  storeId: string;
   now?: Date;
 }
 
 const OFFSETS = [1, 0] as const;
 const REMINDER_HOUR = 9;
-/** For a reminder whose hour has passed: the person has just come. */
 const CATCH_UP_MS = 10_000;
 
 export function buildCustomOrderDueReminderPlans({
   orders,
   currentConfiguration,
+  storeId,
   now = new Date(),
 }: PromisedOrders): CustomOrderReminderPlan[] {
   const today = toIsoDateText(now);
   const open = orders.filter((order) => isOpenCustomOrder(order, currentConfiguration));
-  return open.flatMap(({ id: orderId, orderNumber, customOrder }) => {
-    const due = parseIsoDateAtNoon(toText(toFields(customOrder).dueDate).slice(0, 10));
-    if (!due) return [];
-    const label = firstText(orderNumber, orderId);
+  const plans = open.flatMap(({ id, orderNumber, customOrder }) => {
+    const dueDate = toText(toFields(customOrder).dueDate).trim().slice(0, 10);
+    const due = parseIsoDateAtNoon(dueDate);
+    const orderId = firstText(id, orderNumber);
+    // The 30th of February would be a day in March.
+    if (!due || toIsoDateText(due) !== dueDate || !orderId) return [];
+    const label = firstText(orderNumber, id);
     return OFFSETS.flatMap((offsetDays): CustomOrderReminderPlan[] => {
       const hour = new Date(due.getFullYear(), due.getMonth(), due.getDate() - offsetDays, REMINDER_HOUR);
       const reminderDateKey = toIsoDateText(hour);
       if (reminderDateKey < today) return [];
-      const at = hour > now ? hour : new Date(now.getTime() + CATCH_UP_MS);
+      const catchUp = hour <= now;
+      const at = catchUp ? new Date(now.getTime() + CATCH_UP_MS) : hour;
       const [title, when] = offsetDays ? ["Encargo por vencer", "manana"] : ["Encargo vence hoy", "hoy"];
       const body = `El encargo ${label} vence ${when}. Revisa su estado.`;
-      return [{ orderId, dueDate: toIsoDateText(due), offsetDays, reminderDateKey, at, title, body }];
+      const reminderId = hashReminderId("custom-order-due", storeId, orderId, offsetDays);
+      return [{ id: reminderId, orderId, dueDate, offsetDays, reminderDateKey, at, catchUp, title, body }];
     });
   });
+  return plans.sort((one, other) => one.at.getTime() - other.at.getTime() || one.id - other.id);
+}
+
+const MOST_NOTIFICATION_ID = 2_147_483_647;
+
+/** Within what a phone takes as the number of a notification. Phones hold such numbers, so not a bit of it may change. */
+export function hashReminderId(...parts: (string | number)[]): number {
+  const text = parts.map((part) => toText(part).trim()).join(":");
+  let hash = 0;
+  for (let index = 0; index < text.length; index++) hash = (Math.imul(hash, 31) + text.charCodeAt(index)) | 0;
+  return Math.max(1, Math.abs(hash) % MOST_NOTIFICATION_ID);
 }

@@ -3,7 +3,8 @@ import { useStoreCredit } from "../loading/useStoreCredit";
 import { useShellAlerts } from "./alerts";
 import { useCustomOrderTimers } from "./customOrderTimers";
 import { NotificationPrompts } from "./NotificationPrompts";
-import { useNativeCreditReminders } from "./nativeReminders";
+import { useNativeCreditReminders } from "./nativeCreditReminders";
+import { useNativeCustomOrderReminders } from "./nativeCustomOrderReminders";
 import { useCountedWork } from "./pendingCounts";
 import { usePushRegistrationRefresh } from "./registrationRefresh";
 
@@ -14,6 +15,7 @@ export function NotificationServices(): ReactNode {
   useCustomOrderTimers();
   useStoreCredit();
   useNativeCreditReminders();
+  useNativeCustomOrderReminders();
   useCountedWork();
   return <NotificationPrompts />;
 }

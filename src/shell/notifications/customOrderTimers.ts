@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { toFields } from "../../core/rules/cloudValues";
-import { listStoredKeys, readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
@@ -12,6 +12,7 @@ import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreOrders } from "../state/storeRecords";
+import { forgetPastReminders, getReminderKey } from "./reminderMarks";
 
 const SHOWN_KEY = "quorvi-custom-order-due-shown:";
 
@@ -24,7 +25,7 @@ export function useCustomOrderTimers(): void {
   const storeId = isWanted && !isQuorviNativeAndroid() ? (store?.id ?? "") : "";
   const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
   const today = useToday();
-  useEffect(() => forgetPastReminders(today), [today]);
+  useEffect(() => forgetPastReminders(SHOWN_KEY, today), [today]);
   useEffect(() => {
     if (storeId) return planWhenIdle(() => startTimers({ storeId, orders, statuses, today }));
   }, [storeId, orders, statuses, today]);
@@ -54,17 +55,14 @@ interface PromisedWork {
 function startTimers({ storeId, orders, statuses, today }: PromisedWork): ReturnType<typeof setTimeout>[] {
   const now = new Date();
   const currentConfiguration = normalizeCustomOrderStatuses(statuses);
-  return buildCustomOrderDueReminderPlans({ orders, currentConfiguration, now })
-    .filter((plan) => plan.reminderDateKey === today && !readStored(getShownKey(storeId, plan)))
+  return buildCustomOrderDueReminderPlans({ orders, currentConfiguration, storeId, now })
+    .filter((plan) => plan.reminderDateKey === today && !readStored(getReminderKey(SHOWN_KEY, storeId, plan)))
     .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
 }
 
-const getShownKey = (storeId: string, { orderId, dueDate, offsetDays }: CustomOrderReminderPlan) =>
-  `${SHOWN_KEY}${storeId}:${orderId}:${dueDate}:${offsetDays}`;
-
 /** Another window may have been faster. Where nobody has allowed notices yet, the next look of today tries again. */
 function remind(storeId: string, plan: CustomOrderReminderPlan): void {
-  const key = getShownKey(storeId, plan);
+  const key = getReminderKey(SHOWN_KEY, storeId, plan);
   if (readStored(key) || readWebNotificationPermission() !== "granted") return;
   const { orderId, offsetDays, title, body } = plan;
   void showSystemNotification(`Quorvi: ${title}`, {
@@ -74,12 +72,4 @@ function remind(storeId: string, plan: CustomOrderReminderPlan): void {
     data: { url: "/?open=custom-orders", type: "custom-order", orderId },
   });
   writeStored(key, "1");
-}
-
-/** Each reminder leaves a mark: in time there would be no room for carts that wait to be charged. */
-function forgetPastReminders(today: string): void {
-  for (const key of listStoredKeys()) {
-    const [, dueDate = today] = key.startsWith(SHOWN_KEY) ? (/:(\d{4}-\d{2}-\d{2}):\d$/.exec(key) ?? []) : [];
-    if (dueDate < today) removeStored(key);
-  }
 }

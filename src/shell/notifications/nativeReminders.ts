@@ -1,93 +1,79 @@
-import { useEffect, useMemo } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import {
   cancelNativeLocalNotifications,
   getPendingNativeLocalNotifications,
+  type NotificationChannel,
   scheduleNativeLocalNotification,
 } from "../../core/native/notifications";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { buildLayawayReminderPlans, type LayawayReminderPlan } from "../../customers/credit/layawayReminders";
+import { toFields } from "../../core/rules/cloudValues";
 import { waitForIdlePage } from "../services/idlePage";
-import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
 
-/** The Android shell reminds of store credit that is due, also while the application is closed. */
-export function useNativeCreditReminders(): void {
-  const { store, flags } = useOpenStore();
-  const uid = useSession(({ authUser }) => authUser?.uid);
-  const storeId = uid && isQuorviNativeAndroid() ? (store?.id ?? "") : "";
-  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store?.id ?? ""));
-  const { fiadosEnabled } = flags;
-  const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
-  useEffect(() => {
-    // An empty list can also mean that the device hasn't read it yet.
-    if (!storeId || layaways.length === 0) return;
-    let isOver = false;
-    waitForIdlePage({ limitMs: 5_000, fallbackMs: 500 })
-      .then(() => syncNativeCreditReminders({ storeId, layaways, offsets }, () => isOver))
-      .catch((error) => console.warn("The reminders of store credit could not be set:", error));
-    return () => {
-      isOver = true;
-    };
-  }, [storeId, layaways, offsets]);
+/** One that the Android shell is to give, also while the application is closed. */
+export interface NativeReminder {
+  id: number;
+  title: string;
+  body: string;
+  at: Date;
+  /** Comes back with a tap, and with the list of what is pending. */
+  data: { dueDate: string; offsetDays: number; [field: string]: unknown };
 }
 
-/** How many days before, as the store has chosen. */
-export function listReminderOffsets(store: object): number[] {
-  const settings: Fields = toFields(store);
-  if (settings.notificationFiadosEnabled === false) return [];
-  return [
-    ...(settings.notificationFiadosSameDay === false ? [] : [0]),
-    ...(settings.notificationFiadosTwoDaysBefore === true ? [2] : []),
-    ...(settings.notificationFiadosFiveDaysBefore === true ? [5] : []),
-  ];
-}
-
-interface RemindedCredit {
+/** All reminders of one kind that a store wants. */
+export interface ReminderFamily {
   storeId: string;
-  layaways: readonly StoredRecord[];
-  offsets: readonly number[];
+  /** By which the family knows its own among all that are pending. */
+  reminderType: string;
+  channel: NotificationChannel;
+  reminders: readonly NativeReminder[];
+  /** Not to be set any more, but right where they are pending: today's, which were set before today. */
+  earlierReminders?: readonly NativeReminder[];
+  onScheduled?: (reminder: NativeReminder, at: string) => void;
+  /** They were taken back before anybody saw them. */
+  onCancelled?: (data: object) => void;
 }
-
-const REMINDER_TYPE = "fiado_due";
 
 /** Sets what is missing and takes back what isn't true any more. Other stores' reminders stay. */
-export async function syncNativeCreditReminders(credit: RemindedCredit, isOver: () => boolean): Promise<void> {
-  const now = new Date();
-  const plans = buildLayawayReminderPlans({ ...credit, now });
-  // Today's were set before today, and may be still to come.
-  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1, 12);
-  const wanted = [...plans, ...buildLayawayReminderPlans({ ...credit, now: yesterday })].map(({ id }) => id);
+export async function syncNativeReminders(family: ReminderFamily, isOver: () => boolean): Promise<void> {
+  const { storeId, reminderType, channel, reminders, earlierReminders = [], onScheduled, onCancelled } = family;
   const pending = (await getPendingNativeLocalNotifications())
-    .filter(({ extra }) => {
-      const { reminderType, storeId } = toFields(extra);
-      return reminderType === REMINDER_TYPE && storeId === credit.storeId;
-    })
-    .map(({ id }) => id);
+    .map(({ id, extra }) => ({ id, data: toFields(extra) }))
+    .filter(({ data }) => data.reminderType === reminderType && data.storeId === storeId);
   if (isOver()) return;
-  await cancelNativeLocalNotifications(pending.filter((id) => !wanted.includes(id)));
-  for (const plan of plans.filter(({ id }) => !pending.includes(id))) {
+  const wanted = new Set([...reminders, ...earlierReminders].map(getKey));
+  const outdated = pending.filter((reminder) => !wanted.has(getKey(reminder)));
+  await cancelNativeLocalNotifications(outdated.map(({ id }) => id));
+  for (const { data } of outdated) onCancelled?.(data);
+
+  const held = new Set(pending.map(getKey));
+  for (const reminder of reminders.filter((each) => !held.has(getKey(each)))) {
     if (isOver()) return;
-    const { scheduled } = await scheduleNativeLocalNotification(describeReminder(plan, credit.storeId));
+    const data = { ...reminder.data, reminderType, storeId };
+    const answer = await scheduleNativeLocalNotification({ ...reminder, ...channel, data });
     // Who doesn't allow one allows none: the next change tries again.
-    if (!scheduled) return;
+    if (!answer.scheduled) return;
+    onScheduled?.(reminder, answer.at);
   }
 }
 
-function describeReminder(
-  { id, title, body, at, layawayId, dueDate, offsetDays }: LayawayReminderPlan,
-  storeId: string,
-) {
-  return {
-    ...{ id, title, body, at },
-    channelId: "quorvi-fiado-reminders",
-    channelName: "Recordatorios de fiados",
-    channelDescription: "Avisos locales de fiados por cobrar en Quorvi",
-    data: {
-      ...{ url: "/?open=fiados", open: "fiados", type: "layaway", reminderType: REMINDER_TYPE },
-      ...{ storeId, layawayId, dueDate, offsetDays },
-    },
+/** A promise that was put off keeps its number. */
+const getKey = ({ id, data }: { id: number; data: { dueDate?: unknown } }) => `${id}:${data.dueDate}`;
+
+/** The store whose reminders this device gives by itself; empty in a browser, and while nobody is there. */
+export function useRemindedStoreId(): string {
+  const { store } = useOpenStore();
+  const uid = useSession(({ authUser }) => authUser?.uid);
+  return uid && isQuorviNativeAndroid() ? (store?.id ?? "") : "";
+}
+
+/** Whoever has just sold something doesn't wait for it. Returns what ends it before its next step. */
+export function syncRemindersWhenIdle(describe: () => ReminderFamily): () => void {
+  let isOver = false;
+  waitForIdlePage({ limitMs: 5_000, fallbackMs: 500 })
+    .then(() => (isOver ? undefined : syncNativeReminders(describe(), () => isOver)))
+    .catch((error) => console.warn("The reminders of this phone could not be set:", error));
+  return () => {
+    isOver = true;
   };
 }

@@ -1,0 +1,59 @@
+import { useEffect, useMemo } from "react";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { buildLayawayReminderPlans, type LayawayReminderPlan } from "../../customers/credit/layawayReminders";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { getStoreRecords } from "../state/storeRecords";
+import { type NativeReminder, type ReminderFamily, syncRemindersWhenIdle, useRemindedStoreId } from "./nativeReminders";
+
+/** The Android shell reminds of store credit that is due, also while the application is closed. */
+export function useNativeCreditReminders(): void {
+  const { store, flags } = useOpenStore();
+  const storeId = useRemindedStoreId();
+  const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store?.id ?? ""));
+  const { fiadosEnabled } = flags;
+  const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
+  useEffect(() => {
+    // An empty list can also mean that the device hasn't read it yet.
+    if (!storeId || layaways.length === 0) return;
+    return syncRemindersWhenIdle(() => describeCreditReminders({ storeId, layaways, offsets }));
+  }, [storeId, layaways, offsets]);
+}
+
+/** How many days before, as the store has chosen. */
+export function listReminderOffsets(store: object): number[] {
+  const settings: Fields = toFields(store);
+  if (settings.notificationFiadosEnabled === false) return [];
+  return [
+    ...(settings.notificationFiadosSameDay === false ? [] : [0]),
+    ...(settings.notificationFiadosTwoDaysBefore === true ? [2] : []),
+    ...(settings.notificationFiadosFiveDaysBefore === true ? [5] : []),
+  ];
+}
+
+interface RemindedCredit {
+  storeId: string;
+  layaways: readonly StoredRecord[];
+  offsets: readonly number[];
+}
+
+export function describeCreditReminders(credit: RemindedCredit): ReminderFamily {
+  const now = new Date();
+  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1, 12);
+  return {
+    storeId: credit.storeId,
+    reminderType: "fiado_due",
+    channel: {
+      channelId: "quorvi-fiado-reminders",
+      channelName: "Recordatorios de fiados",
+      channelDescription: "Avisos locales de fiados por cobrar en Quorvi",
+    },
+    reminders: buildLayawayReminderPlans({ ...credit, now }).map(describeReminder),
+    // Today's were set before today, and may be still to come.
+    earlierReminders: buildLayawayReminderPlans({ ...credit, now: yesterday }).map(describeReminder),
+  };
+}
+
+function describeReminder({ id, title, body, at, ...plan }: LayawayReminderPlan): NativeReminder {
+  return { id, title, body, at, data: { url: "/?open=fiados", open: "fiados", type: "layaway", ...plan } };
+}

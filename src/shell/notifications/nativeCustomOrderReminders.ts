@@ -1,0 +1,64 @@
+import { useEffect } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { buildCustomOrderDueReminderPlans } from "../../orders/customOrders/dueReminders";
+import { useToday } from "../services/today";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { getStoreOrders } from "../state/storeRecords";
+import { type ReminderFamily, syncRemindersWhenIdle, useRemindedStoreId } from "./nativeReminders";
+import { forgetPastReminders, getReminderKey } from "./reminderMarks";
+
+/** The Android shell reminds of promised work, also while the application is closed. */
+export function useNativeCustomOrderReminders(): void {
+  const { store } = useOpenStore();
+  const storeId = useRemindedStoreId();
+  const orders = useCollections((collections) => getStoreOrders(collections.orders, store?.id ?? ""));
+  const isWanted = store?.notificationCustomOrdersEnabled !== false;
+  const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  const today = useToday();
+  useEffect(() => forgetPastReminders(MARK, today), [today]);
+  useEffect(() => {
+    // An empty list can also mean that the device hasn't read it yet.
+    if (!storeId || orders.length === 0) return;
+    return syncRemindersWhenIdle(() =>
+      describeCustomOrderReminders({ storeId, orders: isWanted ? orders : [], statuses }),
+    );
+  }, [storeId, orders, isWanted, statuses]);
+}
+
+/** Says of a reminder that the phone was told to give it. One whose hour has passed isn't given a second time. */
+const MARK = "quorvi-custom-order-due-scheduled:";
+
+interface RemindedWork {
+  storeId: string;
+  orders: readonly StoredRecord[];
+  /** The store's steps in the making, as they are stored. */
+  statuses: unknown;
+}
+
+export function describeCustomOrderReminders({ storeId, orders, statuses }: RemindedWork): ReminderFamily {
+  const currentConfiguration = normalizeCustomOrderStatuses(statuses);
+  const plans = buildCustomOrderDueReminderPlans({ orders, currentConfiguration, storeId });
+  const isGiven = ({ catchUp, data }: (typeof reminders)[number]) => catchUp && readStored(getKey(data)) !== null;
+  const getKey = (data: object) => getReminderKey(MARK, storeId, data);
+  const reminders = plans.map(({ id, title, body, at, catchUp, orderId, dueDate, offsetDays }) => ({
+    ...{ id, title, body, at, catchUp },
+    data: { url: "/?open=custom-orders", open: "custom-orders", type: "custom-order", orderId, dueDate, offsetDays },
+  }));
+  return {
+    storeId,
+    reminderType: "custom_order_due",
+    channel: {
+      channelId: "quorvi-custom-order-reminders",
+      channelName: "Recordatorios de encargos",
+      channelDescription: "Avisos locales de encargos por vencer en Quorvi",
+    },
+    reminders: reminders.filter((reminder) => !isGiven(reminder)),
+    // On its way since a few seconds.
+    earlierReminders: reminders.filter(isGiven),
+    onScheduled: ({ data }, at) => writeStored(getKey(data), at),
+    onCancelled: (data) => removeStored(getKey(data)),
+  };
+}
