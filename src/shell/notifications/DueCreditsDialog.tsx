@@ -15,7 +15,7 @@ import { getStoreRecords } from "../state/storeRecords";
 import { type FiadoDueSummary, showFiadoDueNotices } from "./creditNotices";
 import { isFirstRunCardDue } from "./firstRunOffer";
 import { whenPageIsFree } from "./freePage";
-import { listReminderOffsets } from "./nativeReminders";
+import { listReminderOffsets } from "./nativeCreditReminders";
 
 /** Says what store credit is due to whoever opens the store, on any page but the one that lists it. */
 export function CreditNotices() {
