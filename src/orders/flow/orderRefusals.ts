@@ -18,7 +18,7 @@ export class OrderRefusal extends Error {
     readonly code: string,
     order: Fields,
     /** What was to be done with it. */
-    step: "despachar" | "entregar",
+    step: "despachar" | "entregar" | "cobrar",
   ) {
     super(describeRefusal(code, order, step));
   }

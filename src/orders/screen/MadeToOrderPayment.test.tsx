@@ -1,10 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { createTestShell } from "../../pos/testing/posShell";
 import { find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { OrderRow } from "../list/orderRow";
 import { MadeToOrderPayment } from "./MadeToOrderPayment";
-import type { OrdersShell } from "./ordersShell";
 
 const show = prepareTestPage();
 const cake = {
@@ -12,19 +9,10 @@ const cake = {
   madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
 };
 
-function open(onAddMadeToOrderPayment: OrdersShell["actions"]["onAddMadeToOrderPayment"]) {
+function open(onAddMadeToOrderPayment: () => Promise<unknown>) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
-  const shell = createTestShell({ data: { orders: [cake] }, actions: { showNotification } });
-  const actions = {
-    ...shell.actions,
-    onAddMadeToOrderPayment,
-    setConfirmDialog: vi.fn(),
-    onQueueOfflineDelivery: vi.fn(),
-  };
-  show(
-    <MadeToOrderPayment entry={new OrderRow("order", cake).entry} shell={{ ...shell, actions }} onClose={onClose} />,
-  );
+  show(<MadeToOrderPayment order={cake} {...{ onAddMadeToOrderPayment, showNotification, onClose }} />);
   return { onClose, showNotification };
 }
 

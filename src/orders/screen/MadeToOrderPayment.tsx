@@ -1,23 +1,22 @@
 import { useState } from "react";
 import type { StoreRow } from "../../pos/sale/posShell";
-import { findCurrentEntry } from "../cancellation/currentRecords";
 import { CustomOrderPaymentDialog } from "../customOrders/CustomOrderPaymentDialog";
 import { explainOrderFailure } from "../flow/orderRefusals";
-import type { OrderListEntry } from "../list/orderRow";
-import type { OrdersShell } from "./ordersShell";
 
 interface MadeToOrderPaymentProps {
-  entry: OrderListEntry;
-  shell: OrdersShell;
+  order: StoreRow;
+  /** Takes a part of what is left to pay for something that is being made. */
+  onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  showNotification: (message: string, type: "success" | "error") => void;
   onClose: () => void;
 }
 
 /** Takes a further payment for what is being made, one at a time. What fails leaves the dialog open. */
-export function MadeToOrderPayment({ entry, shell, onClose }: MadeToOrderPaymentProps) {
+export function MadeToOrderPayment(props: MadeToOrderPaymentProps) {
+  const { order, onAddMadeToOrderPayment, showNotification, onClose } = props;
   const [isPaying, setIsPaying] = useState(false);
-  const { showNotification, onAddMadeToOrderPayment } = shell.actions;
-  const addMadeToOrderPaymentFromOrders = async (payment: { order: StoreRow; amount: number }) => {
-    if (isPaying || !onAddMadeToOrderPayment) return;
+  const submitCustomOrderPartialPayment = async (payment: { order: StoreRow; amount: number }) => {
+    if (isPaying) return;
     setIsPaying(true);
     try {
       await onAddMadeToOrderPayment(payment);
@@ -31,10 +30,10 @@ export function MadeToOrderPayment({ entry, shell, onClose }: MadeToOrderPayment
   };
   return (
     <CustomOrderPaymentDialog
-      order={findCurrentEntry(shell, entry)}
+      order={order}
       busy={isPaying}
       onClose={onClose}
-      onSubmit={addMadeToOrderPaymentFromOrders}
+      onSubmit={submitCustomOrderPartialPayment}
       showNotification={showNotification}
     />
   );

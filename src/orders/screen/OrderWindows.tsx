@@ -3,6 +3,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { CancelOrderDialog } from "../cancellation/CancelOrderDialog";
+import { findCurrentEntry } from "../cancellation/currentRecords";
 import { createFormAnswerSharing } from "../detail/formAnswerSharing";
 import { OrderDetailView } from "../detail/OrderDetailView";
 import { OrderFormAnswersModal } from "../detail/OrderFormAnswersModal";
@@ -57,6 +58,7 @@ interface OrderWindowsProps {
 export function OrderWindows(props: OrderWindowsProps) {
   const { windows, show, rows, cards, showNotification } = props;
   const { detail, audited, answered, cancelled, edited, paid, shared } = windows;
+  const { onAddMadeToOrderPayment } = props.shell.actions;
   const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
   const shownOrder = useMemo(() => detail && followOpenEntry(detail.entry, rows), [detail, rows]);
   const closeOrderDetail = () => {
@@ -106,7 +108,14 @@ export function OrderWindows(props: OrderWindowsProps) {
         <CancelOrderDialog entry={cancelled} shell={props.shell} onClose={() => show({ cancelled: null })} />
       )}
       {edited && <CashOnDeliveryEditDialog entry={edited} shell={props.shell} onClose={() => show({ edited: null })} />}
-      {paid && <MadeToOrderPayment entry={paid} shell={props.shell} onClose={() => show({ paid: null })} />}
+      {paid && onAddMadeToOrderPayment && (
+        <MadeToOrderPayment
+          order={findCurrentEntry(props.shell, paid)}
+          onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+          showNotification={showNotification}
+          onClose={() => show({ paid: null })}
+        />
+      )}
       {shared && (
         <ShareBanner
           {...shared}

@@ -18,6 +18,7 @@ interface Page {
 const pages: Partial<Record<TabId, Page>> = {
   pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
   orders: { Content: lazy(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
+  customOrders: { Content: lazy(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
   inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
   crm: { Content: lazy(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazy(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },

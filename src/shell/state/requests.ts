@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
+import type { CustomOrderViewState } from "../../orders/customOrders/screen/CustomOrdersPage";
 import type { OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
@@ -46,6 +47,8 @@ interface Requests {
   customerReturnContext: CustomerReturnContext | null;
   restoreOrderDetail: OrderDetailRequest | null;
   restoreSaleDetail: SaleDetailRequest | null;
+  /** How somebody left the page of made-to-order work for one of its orders. */
+  customOrdersView: CustomOrderViewState | null;
   orderEditRequest: OrderEditRequest | null;
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
@@ -62,6 +65,7 @@ const noRequests: Requests = {
   customerReturnContext: null,
   restoreOrderDetail: null,
   restoreSaleDetail: null,
+  customOrdersView: null,
   orderEditRequest: null,
   initialCreateBarcode: "",
   initialEditProductId: "",

@@ -4,8 +4,9 @@ import { asArray, toText } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
 import type { Notification } from "../../../ui/feedback/TopBanner";
-import { getCustomOrderStatusesForOrder, hasCustomOrderBalanceDue } from "../customOrderState";
+import { hasCustomOrderBalanceDue } from "../customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../customOrderStatuses";
+import { getCustomOrderPageStatuses } from "../customOrderSteps";
 import type { SaveCustomOrder } from "../saveCustomOrder";
 import { applyChecklist, tickTask } from "./checklistEdit";
 
@@ -81,9 +82,7 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
 
     /** Where somebody can move it by hand. The delivery has steps of its own. */
     listStatuses: (order: StoreRow): CustomOrderStatus[] =>
-      getCustomOrderStatusesForOrder(shell.readSituation().customOrderStatuses, order, {
-        includeDeliveryStatuses: false,
-      }),
+      getCustomOrderPageStatuses(order, shell.readSituation().customOrderStatuses),
 
     async moveToStatus(order: StoreRow, target: CustomOrderStatus): Promise<boolean> {
       const before = readStatusFields(order);

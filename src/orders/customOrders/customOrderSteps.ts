@@ -1,0 +1,49 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { getCustomOrderStatusesForOrder } from "./customOrderState";
+import { type CustomOrderStatus, reservedCustomOrderStatusIds } from "./customOrderStatuses";
+
+/** The store's own, normalised: there is always one. */
+type Statuses = readonly CustomOrderStatus[];
+
+const readStatusId = (order: Fields) => toText(toFields(order.customOrder).statusId).trim();
+
+/** The steps that somebody can move an order to by hand: those of the making, and "Pagado" while something is owed. */
+export function getCustomOrderPageStatuses(order: Fields, statuses: Statuses): CustomOrderStatus[] {
+  return getCustomOrderStatusesForOrder(statuses, order, { includeDeliveryStatuses: false });
+}
+
+/** Where an order stands among the offered steps. One that the store offers no more counts as the last offered before it. */
+export function getCustomOrderStatusIndex(order: Fields, offered: Statuses, statuses: Statuses): number {
+  const id = readStatusId(order) || offered[0]?.id;
+  const place = offered.findIndex((status) => status.id === id);
+  if (place >= 0) return place;
+  if (reservedCustomOrderStatusIds.includes(id ?? "")) return Math.max(0, offered.length - 1);
+  const before = statuses.slice(0, statuses.findIndex((status) => status.id === id) + 1);
+  return Math.max(
+    0,
+    offered.findLastIndex((status) => before.some((earlier) => earlier.id === status.id)),
+  );
+}
+
+/** What an order's card names. */
+export function getShownCustomOrderStatus(order: Fields, statuses: Statuses): CustomOrderStatus | undefined {
+  const offered = getCustomOrderPageStatuses(order, statuses);
+  return offered[getCustomOrderStatusIndex(order, offered, statuses)];
+}
+
+/** The step that follows; the same one again at the end. */
+export function getNextCustomOrderStatus(
+  order: Fields,
+  offered: Statuses,
+  statuses: Statuses,
+): CustomOrderStatus | undefined {
+  const id = readStatusId(order);
+  const place = offered.findIndex((status) => status.id === id);
+  if (place >= 0) return offered[place + 1] ?? offered[place];
+  if (reservedCustomOrderStatusIds.includes(id)) return offered.at(-1);
+  const known = statuses.findIndex((status) => status.id === id);
+  if (known < 0) return offered[0];
+  const later = statuses.slice(known + 1);
+  return offered.find((step) => later.some((status) => status.id === step.id)) ?? offered.at(-1);
+}

@@ -1,0 +1,73 @@
+import { toFields } from "../../core/rules/cloudValues";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
+import {
+  getCustomOrderBalanceDue,
+  getCustomOrderPaidAmount,
+  getMadeToOrderDownPayment,
+  type OrderWithWork,
+} from "./customOrderState";
+import { paymentPendingStatus } from "./customOrderStatuses";
+
+interface FinalPayment {
+  order: OrderWithWork & { id: string };
+  activeStoreId: string;
+  selectedProfile: TeamProfile | null;
+  now: string;
+  clientMutationId: string;
+}
+
+/** The place of the money that ends an order: one for each, so that it never counts twice. */
+export function getCustomOrderBalanceFinanceId(order: FinalPayment["order"]): string {
+  return firstText(getMadeToOrderDownPayment(order).balanceFinanceId) || `custom-order-balance-${order.id}`;
+}
+
+/** Whoever pays all that is left takes the finished work. There is no sale: each payment is accounted for by itself. */
+export function buildCustomOrderFinalPayment(payment: FinalPayment) {
+  const { order, activeStoreId, selectedProfile, now, clientMutationId } = payment;
+  const balance = getCustomOrderBalanceDue(order);
+  const orderNumber = toText(order.orderNumber);
+  const finance = {
+    ...buildDownPaymentFinanceRecord({
+      storeId: order.storeId || activeStoreId,
+      orderId: order.id,
+      orderNumber,
+      amount: balance,
+      note: `Saldo pagado pedido ${firstText(orderNumber, order.id)}`,
+      now,
+      profile: selectedProfile,
+    }),
+    id: getCustomOrderBalanceFinanceId(order),
+    category: "made_to_order_balance",
+    clientMutationId,
+  };
+  const advance = getMadeToOrderDownPayment(order);
+  const paidAmount = getCustomOrderPaidAmount(order) + balance;
+  const madeToOrderDownPayment = {
+    ...advance,
+    ...{ status: "paid", paidAmount, remainingAmount: 0, pendingAccountingAmount: 0 },
+    ...{ balanceFinanceId: finance.id, balancePaidAt: now, updatedAt: now },
+  };
+  const orderPatch = {
+    ...{ paymentStatus: "paid", madeToOrderDownPayment, downPayment: toAmount(advance.amount) },
+    ...{ paidAmount, pendingAccountingAmount: 0, updatedAt: now },
+    customOrder: { ...endWork(order, payment), madeToOrderDownPayment },
+  };
+  return { finance, orderPatch };
+}
+
+function endWork(order: OrderWithWork, { selectedProfile, now }: FinalPayment) {
+  const customOrder = toFields(order.customOrder);
+  const { id: statusId, label: statusLabel, color: statusColor } = paymentPendingStatus;
+  const { id: profileId = "", name: profileName = "" } = selectedProfile ?? {};
+  const previousStatusId = toText(customOrder.statusId);
+  const step = { previousStatusId, statusId, statusLabel, changedAt: now, profileId, profileName };
+  return {
+    ...customOrder,
+    ...{ statusId, statusLabel, statusColor, isCompleted: true, completedAt: now },
+    ...{ accountingStatus: "paid_with_down_payment_complete", accountingUpdatedAt: now, updatedAt: now },
+    statusHistory: [...asArray(customOrder.statusHistory), step],
+  };
+}

@@ -1,0 +1,198 @@
+import { ArrowRight, ClipboardList, Eye, HandCoins, ListChecks, StickyNote } from "lucide-react";
+import type { MouseEvent } from "react";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { getContrastTextColor } from "../../../core/rules/colours";
+import { formatMoney } from "../../../core/rules/money";
+import { firstText, toText } from "../../../core/rules/text";
+import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
+import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
+import type { MenuEntry } from "../../../ui/menu/MenuEntries";
+import { isPublicFormOrder } from "../../formOrders";
+import type { CustomOrderChanges } from "../changes/customOrderChanges";
+import {
+  customOrderShips,
+  getCustomOrderBalanceDue,
+  getCustomOrderPaidAmount,
+  getMadeToOrderDownPayment,
+  isAwaitingCustomOrderFinalPayment,
+} from "../customOrderState";
+import { CustomOrderTasks } from "./CustomOrderTasks";
+import type { OpenCustomOrderWindow } from "./CustomOrderWindows";
+import type { CustomOrderEntry } from "./customOrderEntries";
+import { describeCustomOrderDueDate } from "./customOrderFilters";
+
+/** What all cards of the page have in common. */
+export interface CustomOrderCardPage {
+  /** YYYY-MM-DD. */
+  today: string;
+  customers: readonly CustomerRecord[];
+  changes: CustomOrderChanges;
+  show: (window: OpenCustomOrderWindow) => void;
+  openOrder: (order: StoreRow) => void;
+  openCustomer: (order: StoreRow) => void;
+  confirmFinalPayment: (order: StoreRow) => Promise<void>;
+  showNotification: PosActions["showNotification"];
+}
+
+interface CardProps {
+  entry: CustomOrderEntry;
+  page: CustomOrderCardPage;
+}
+
+const CONTROLS = "a, button, input, label, select, textarea, [role=button], [role=menu], [contenteditable]";
+
+/** What is to be made for somebody: how far it is, until when, and what is still to be paid. */
+export function CustomOrderCard({ entry, page }: CardProps) {
+  const { order, customOrder } = entry;
+  const note = toText(customOrder.note).trim();
+  const openFromCard = ({ target }: MouseEvent) => {
+    if (!(target as Element).closest(CONTROLS)) page.openOrder(order);
+  };
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: a short cut, the card's menu leads there too
+    <article
+      onClick={openFromCard}
+      className="flex min-w-0 cursor-pointer flex-col gap-3 rounded-card border border-line bg-surface p-3 hover:border-muted sm:p-4"
+    >
+      <CardHeader entry={entry} page={page} />
+      <Badges entry={entry} page={page} />
+      <CustomOrderTasks customOrder={customOrder} toggle={(task) => page.changes.toggleTask(order, task)} />
+      {note && <p className="wrap-anywhere whitespace-pre-line text-small">Nota: {note}</p>}
+      {getMadeToOrderDownPayment(order).enabled === true && (
+        <Payments order={order} onOpen={() => page.show({ kind: "history", orderId: order.id })} />
+      )}
+      <NextStep entry={entry} page={page} />
+    </article>
+  );
+}
+
+function CardHeader({ entry, page }: CardProps) {
+  const { order, status } = entry;
+  const name = getOrderCustomerName(order);
+  return (
+    <header>
+      <div className="flex items-center justify-between gap-2">
+        <CopyableOrderNumber
+          value={firstText(order.orderNumber, order.id)}
+          showNotification={page.showNotification}
+          className="min-w-0 wrap-anywhere text-muted text-small tabular-nums"
+        />
+        <div className="flex shrink-0 items-center gap-2">
+          <button
+            type="button"
+            aria-label={`Cambiar estado actual: ${status.label}`}
+            onClick={() => page.show({ kind: "status", orderId: order.id })}
+            className="grid min-h-11 place-items-center"
+          >
+            <span
+              className="max-w-40 rounded-full px-3 py-1 text-center font-semibold text-caption"
+              style={{ backgroundColor: status.color, color: getContrastTextColor(status.color) }}
+            >
+              {status.label}
+            </span>
+          </button>
+          <ActionsMenu
+            id="custom-orders:card-menu"
+            label="Opciones del encargo"
+            entries={listMenuEntries(entry, page)}
+          />
+        </div>
+      </div>
+      <div className="flex items-center justify-between gap-2">
+        <button
+          type="button"
+          onClick={() => page.openCustomer(order)}
+          className="min-h-11 min-w-0 text-left font-semibold hover:underline"
+        >
+          {name || "Cliente"}
+        </button>
+        <WhatsAppChatLink
+          href={buildWhatsAppChatLink(order, page.customers)}
+          label={`Escribir por WhatsApp a ${name || "cliente"}`}
+          title={`WhatsApp de ${name || "cliente"}`}
+        />
+      </div>
+    </header>
+  );
+}
+
+function listMenuEntries({ order, hasBalance }: CustomOrderEntry, { show, openOrder }: CustomOrderCardPage) {
+  const open = (kind: OpenCustomOrderWindow["kind"]) => () => show({ kind, orderId: order.id });
+  const entries: (MenuEntry & { isShown?: boolean })[] = [
+    { label: "Ver pedido", icon: Eye, open: () => openOrder(order) },
+    { label: "Añadir/editar nota", icon: StickyNote, open: open("note") },
+    { label: "Añadir/editar checklist", icon: ListChecks, open: open("checklist") },
+    { label: "Abonar", icon: HandCoins, open: open("payment"), isShown: hasBalance },
+    { label: "Ver formulario", icon: ClipboardList, open: open("answers"), isShown: isPublicFormOrder(order) },
+  ];
+  return entries.filter(({ isShown = true }) => isShown);
+}
+
+function Badges({ entry: { order, customOrder, dueDate }, page }: CardProps) {
+  const due = describeCustomOrderDueDate(dueDate, page.today);
+  const isUnsent = [customOrder, order].some(({ localFirst }) => toFields(localFirst).pendingSync === true);
+  return (
+    <div className="flex flex-wrap items-center gap-1.5">
+      {dueDate ? (
+        <QuorviStatusBadge tone={due.tone}>{due.label}</QuorviStatusBadge>
+      ) : (
+        <button
+          type="button"
+          aria-label="Asignar vencimiento"
+          title="Asignar vencimiento"
+          onClick={() => page.show({ kind: "dueDate", orderId: order.id })}
+          className="grid place-items-center pointer-coarse:min-h-11"
+        >
+          <QuorviStatusBadge className="border border-line hover:border-ink">{due.label}</QuorviStatusBadge>
+        </button>
+      )}
+      {customOrderShips(order) && <QuorviStatusBadge>Con entrega/envio</QuorviStatusBadge>}
+      {isUnsent && <QuorviStatusBadge tone="warning">Pendiente de sincronizar</QuorviStatusBadge>}
+    </div>
+  );
+}
+
+function Payments({ order, onOpen }: { order: Fields; onOpen: () => void }) {
+  const figures = [
+    ["Saldo abonado", getCustomOrderPaidAmount(order)],
+    ["Saldo restante", getCustomOrderBalanceDue(order)],
+  ] as const;
+  return (
+    <button
+      type="button"
+      aria-label="Ver historial de abonos"
+      onClick={onOpen}
+      className="flex flex-col gap-1 rounded-control border border-transparent bg-surface-2 p-3 text-left text-small hover:border-muted"
+    >
+      <span className="flex justify-between gap-3">
+        <span className="font-semibold">Pedido con abono</span>
+        <span className="text-muted underline">Ver historial</span>
+      </span>
+      {figures.map(([label, amount]) => (
+        <span key={label} className="flex justify-between gap-3 tabular-nums">
+          <span className="text-muted">{label}</span>
+          <span className="whitespace-nowrap font-semibold">{formatMoney(amount)}</span>
+        </span>
+      ))}
+    </button>
+  );
+}
+
+function NextStep({ entry: { order, next }, page }: CardProps) {
+  if (isAwaitingCustomOrderFinalPayment(order)) {
+    return <QuorviPrimaryButton onClick={() => page.confirmFinalPayment(order)}>Confirmar pagado</QuorviPrimaryButton>;
+  }
+  if (!next) return null;
+  return (
+    <QuorviSecondaryButton icon={ArrowRight} onClick={() => page.changes.moveToStatus(order, next)}>
+      {next.label}
+    </QuorviSecondaryButton>
+  );
+}

@@ -1,0 +1,94 @@
+import { useMemo } from "react";
+import type { CustomerRecord } from "../../../customers/customerRecord";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import { createFormAnswerSharing } from "../../detail/formAnswerSharing";
+import { OrderFormAnswersModal } from "../../detail/OrderFormAnswersModal";
+import { MadeToOrderPayment } from "../../screen/MadeToOrderPayment";
+import { ChecklistDialog } from "../changes/ChecklistDialog";
+import type { CustomOrderChanges } from "../changes/customOrderChanges";
+import { DueDateDialog } from "../changes/DueDateDialog";
+import { NoteDialog } from "../changes/NoteDialog";
+import { StatusDialog } from "../changes/StatusDialog";
+import type { CustomOrderEntry } from "./customOrderEntries";
+import { DeliveryAddressesDialog } from "./DeliveryAddressesDialog";
+import { PaymentHistoryDialog } from "./PaymentHistoryDialog";
+
+/** It names its order, so that it shows what has become of it. */
+export interface OpenCustomOrderWindow {
+  kind: "status" | "note" | "checklist" | "dueDate" | "payment" | "history" | "answers";
+  orderId: string;
+}
+
+interface CustomOrderWindowsProps {
+  open: OpenCustomOrderWindow | null;
+  /** Under the answers of a buyer, which open from there too. */
+  areAddressesOpen: boolean;
+  show: (window: OpenCustomOrderWindow | null) => void;
+  onCloseAddresses: () => void;
+  entries: readonly CustomOrderEntry[];
+  customers: readonly CustomerRecord[];
+  changes: CustomOrderChanges;
+  onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
+  showNotification: PosActions["showNotification"];
+}
+
+export function CustomOrderWindows(props: CustomOrderWindowsProps) {
+  const { open, show, entries, showNotification } = props;
+  const formAnswers = useMemo(() => createFormAnswerSharing(showNotification), [showNotification]);
+  const orders = useMemo(() => entries.map(({ order }) => order), [entries]);
+  const order = open ? orders.find(({ id }) => id === open.orderId) : undefined;
+  return (
+    <>
+      {props.areAddressesOpen && (
+        <DeliveryAddressesDialog
+          orders={orders}
+          customers={props.customers}
+          showNotification={showNotification}
+          openAnswers={({ id }) => show({ kind: "answers", orderId: id })}
+          onClose={props.onCloseAddresses}
+        />
+      )}
+      <OrderFormAnswersModal
+        record={order ?? null}
+        isOpen={open?.kind === "answers"}
+        onClose={() => show(null)}
+        onCopy={formAnswers.copyFormAnswerText}
+        onShare={formAnswers.shareFormAnswerText}
+        showNotification={showNotification}
+      />
+      {open && order && <OrderWindow {...props} kind={open.kind} order={order} onClose={() => show(null)} />}
+    </>
+  );
+}
+
+interface OrderWindowProps
+  extends Pick<CustomOrderWindowsProps, "changes" | "onAddMadeToOrderPayment" | "showNotification"> {
+  kind: OpenCustomOrderWindow["kind"];
+  order: StoreRow;
+  onClose: () => void;
+}
+
+function OrderWindow({ kind, changes, onAddMadeToOrderPayment, showNotification, ...window }: OrderWindowProps) {
+  switch (kind) {
+    case "status":
+      return <StatusDialog {...window} changes={changes} />;
+    case "note":
+      return <NoteDialog {...window} changes={changes} />;
+    case "checklist":
+      return <ChecklistDialog {...window} changes={changes} />;
+    case "dueDate":
+      return <DueDateDialog {...window} changes={changes} />;
+    case "payment":
+      return (
+        <MadeToOrderPayment
+          {...window}
+          onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+          showNotification={showNotification}
+        />
+      );
+    case "history":
+      return <PaymentHistoryDialog {...window} />;
+    case "answers":
+      return null;
+  }
+}

@@ -1,0 +1,91 @@
+import { accountDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { createClientMutationId } from "../../../local-first/outbox";
+import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
+import { isOrderCancelled } from "../../../pos/records/orderStatus";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
+import { getCustomOrderBalanceDue } from "../customOrderState";
+import { paymentPendingStatus } from "../customOrderStatuses";
+import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
+
+/** What taking money for made-to-order work needs of the application around the page. */
+export interface CustomOrderPaymentShell
+  extends Pick<
+    PosActions,
+    "onCloudRecordsWritten" | "onRefreshRecords" | "onCustomOrderNotification" | "showNotification"
+  > {
+  activeStoreId: string;
+  selectedProfile: TeamProfile | null;
+  canReachCloud: () => boolean;
+}
+
+const FAILURE = "No se pudo confirmar el pago final.";
+const REASON = "custom-order-down-payment-balance-paid";
+
+/** The customer has paid all that their card shows as owed. */
+export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: CustomOrderPaymentShell): Promise<void> {
+  const { showNotification, activeStoreId } = shell;
+  const balance = getCustomOrderBalanceDue(order);
+  if (balance === 0) return showNotification("Este pedido no tiene saldo pendiente.", "error");
+  if (!shell.canReachCloud()) {
+    const advice = "Conecta Quorvi para confirmar el pago final y evitar descuadres de contabilidad.";
+    return showNotification(advice, "error");
+  }
+  try {
+    const { finance, orderPatch } = await payBalance(order, balance, shell);
+    shell.onCloudRecordsWritten("finances", [finance], REASON);
+    shell.onCloudRecordsWritten("orders", [{ ...orderPatch, id: order.id }], REASON);
+    const eventType = "custom_order_completed";
+    shell.onCustomOrderNotification({
+      ...{ eventType, orderId: order.id, status: paymentPendingStatus.id },
+      dedupeKey: [eventType, activeStoreId, order.id, "down-payment-balance", finance.id].join(":"),
+    });
+    showNotification("Pago final confirmado y saldo contabilizado.", "success");
+  } catch (error) {
+    const isExplained = error instanceof OrderRefusal || isUnansweredError(error);
+    showNotification(isExplained ? explainOrderFailure(error, FAILURE) : FAILURE, "error");
+    // What the person decided by isn't what the cloud has.
+    if (error instanceof OrderRefusal) shell.onRefreshRecords("orders");
+  }
+}
+
+/** Payments that the cloud may have taken or not: whoever presses again means the same one. */
+const unansweredPayments = new Map<string, string>();
+
+/** Another till may have taken a part of it since. Then nothing is written: the customer has paid another amount. */
+async function payBalance(order: StoreRow, balance: number, who: CustomOrderPaymentShell) {
+  const attempt = `${order.id}:${balance}`;
+  const clientMutationId = unansweredPayments.get(attempt) ?? createClientMutationId("custom-order-balance");
+  unansweredPayments.set(attempt, clientMutationId);
+  const orderDoc = accountDoc("orders", order.id);
+  const paying = awaitCloudWrite(() =>
+    runCloudTransaction(orderDoc.firestore, async (transaction) => {
+      const stored = (await transaction.get(orderDoc)).data();
+      if (!stored) throw new OrderRefusal("remote-order-missing", order, "cobrar");
+      const current = { ...stored, id: order.id };
+      const financeDoc = accountDoc("finances", getCustomOrderBalanceFinanceId(current));
+      const taken = (await transaction.get(financeDoc)).data();
+      if (taken?.clientMutationId === clientMutationId) {
+        return { finance: { ...taken, id: financeDoc.id }, orderPatch: stored };
+      }
+      if (isOrderCancelled({ status: stored.status })) throw new OrderRefusal("remote-order-canceled", order, "cobrar");
+      if (getCustomOrderBalanceDue(current) !== balance) {
+        throw new OrderRefusal("remote-balance-changed", order, "cobrar");
+      }
+      const payment = buildCustomOrderFinalPayment({ ...who, order: current, now: getCloudTime(), clientMutationId });
+      transaction.set(financeDoc, payment.finance, { merge: true });
+      transaction.update(orderDoc, payment.orderPatch);
+      return payment;
+    }),
+  );
+  const paid = await paying.catch((error) => {
+    if (!isUnansweredError(error)) unansweredPayments.delete(attempt);
+    throw error;
+  });
+  unansweredPayments.delete(attempt);
+  return paid;
+}

@@ -1,0 +1,107 @@
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { createRecordSearch } from "../../../core/rules/recordSearch";
+import { asArray, firstText, toText } from "../../../core/rules/text";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { isOrderCancelled } from "../../../pos/records/orderStatus";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
+import { hasCustomOrderBalanceDue, isCustomOrderCompleted } from "../customOrderState";
+import type { CustomOrderStatus } from "../customOrderStatuses";
+import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrderStatus } from "../customOrderSteps";
+
+/** An order with something to make, and what the page asks of it again and again. */
+export interface CustomOrderEntry {
+  order: StoreRow;
+  customOrder: Fields;
+  /** As the card names it, also where the store has dropped it since. */
+  status: Pick<CustomOrderStatus, "id" | "label" | "color" | "final">;
+  /** Where it goes from here; undefined at the end. */
+  next: CustomOrderStatus | undefined;
+  isCompleted: boolean;
+  hasBalance: boolean;
+  /** YYYY-MM-DD, or empty without a promise. */
+  dueDate: string;
+  /** In milliseconds. */
+  createdAt: number;
+  completedAt: number;
+}
+
+/**
+ * Finds the few orders among all that have something to make. Each gives the same entry again while it hasn't changed, so
+ * that its card isn't drawn anew and its texts are known.
+ */
+export function createCustomOrderReader() {
+  let known = new WeakMap<StoreRow, CustomOrderEntry>();
+  let knownStatuses: readonly CustomOrderStatus[] | undefined;
+  return {
+    search: createRecordSearch(listSearchTexts),
+    read(orders: readonly StoreRow[], statuses: readonly CustomOrderStatus[]): CustomOrderEntry[] {
+      if (statuses !== knownStatuses) known = new WeakMap();
+      knownStatuses = statuses;
+      return orders.filter(hasWork).map((order) => {
+        const entry = known.get(order) ?? readEntry(order, statuses);
+        known.set(order, entry);
+        return entry;
+      });
+    },
+  };
+}
+
+export type CustomOrderReader = ReturnType<typeof createCustomOrderReader>;
+
+const hasWork = ({ customOrder, status }: StoreRow) =>
+  toFields(customOrder).enabled === true && !isOrderCancelled({ status });
+
+const PLAIN_COLOR = "#111827";
+
+function readEntry(order: StoreRow, statuses: readonly CustomOrderStatus[]): CustomOrderEntry {
+  const customOrder = toFields(order.customOrder);
+  const { statusId, statusLabel, statusColor } = customOrder;
+  const shown = getShownCustomOrderStatus(order, statuses);
+  const next = getNextCustomOrderStatus(order, getCustomOrderPageStatuses(order, statuses), statuses);
+  const isCompleted = isCustomOrderCompleted(order, statuses);
+  return {
+    order,
+    customOrder,
+    status: {
+      id: firstText(shown?.id, statusId),
+      label: firstText(shown?.label, statusLabel) || "Creado",
+      color: firstText(shown?.color, statusColor) || PLAIN_COLOR,
+      final: shown?.final ?? false,
+    },
+    next: isCompleted || next?.id === statusId ? undefined : next,
+    isCompleted,
+    hasBalance: hasCustomOrderBalanceDue(order),
+    dueDate: readDay(customOrder.dueDate),
+    createdAt: readFirstTime(customOrder.createdAt, order.createdAt, order.date),
+    completedAt: readFirstTime(
+      ...[customOrder.completedAt, customOrder.lastStatusChangedAt, customOrder.updatedAt],
+      ...[order.updatedAt, order.createdAt],
+    ),
+  };
+}
+
+function readDay(value: unknown): string {
+  const day = toText(value).trim().slice(0, 10);
+  return parseIsoDateAtNoon(day) ? day : "";
+}
+
+/** In milliseconds; 0 where nobody noted any of them. */
+export const readFirstTime = (...moments: unknown[]) => toTimestampMs(moments.find(Boolean)) ?? 0;
+
+function listSearchTexts({ order, customOrder, status }: CustomOrderEntry): unknown[][] {
+  const { name, document, phone } = toFields(order.customerSnapshot);
+  const listTasks = (checklist: unknown) => asArray(checklist).map((task) => toFields(task).text);
+  const lines = asArray(order.items).map(toFields);
+  const products = asArray(customOrder.products).map(toFields);
+  return [
+    [
+      ...[order.orderNumber, order.invoiceCode, order.invoiceNumber, order.id],
+      ...[order.customerName, name, document, phone],
+      ...[status.label, customOrder.note],
+      ...lines.flatMap((line) => [line.name, line.variantName, line.barcode]),
+      ...products.flatMap((product) => [product.name, product.variantName, ...listTasks(product.checklist)]),
+      ...listTasks(customOrder.checklist),
+    ],
+  ];
+}

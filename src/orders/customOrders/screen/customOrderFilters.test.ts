@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import { defaultCustomOrderStatuses } from "../customOrderStatuses";
+import { createCustomOrderReader } from "./customOrderEntries";
+import {
+  type CustomOrderStatusFilter,
+  describeCustomOrderDueDate,
+  filterCustomOrders,
+  isValidCustomOrderFilter,
+  listCustomOrderChips,
+  sortCustomOrders,
+} from "./customOrderFilters";
+
+const today = "2026-03-10";
+const completedSince = Date.parse("2026-03-03T12:00:00Z");
+
+const make = (id: string, customOrder: object, order: object = {}) => ({
+  id,
+  ...order,
+  customOrder: { enabled: true, createdAt: `2026-03-0${id.length}T12:00:00Z`, ...customOrder },
+});
+
+const balance = { madeToOrderDownPayment: { enabled: true, status: "pending_balance", remainingAmount: 5_000 } };
+const orders = [
+  make("a", { statusId: "created", dueDate: "2026-03-20" }),
+  make("bb", { statusId: "production", dueDate: "2026-03-09", note: "Sin azúcar" }, balance),
+  make("ccc", { statusId: "done", isCompleted: true, completedAt: "2026-03-08T12:00:00Z" }),
+  make("dddd", { statusId: "done", isCompleted: true, completedAt: "2026-01-08T12:00:00Z" }),
+  make("eeeee", { statusId: "delivered", statusLabel: "Entregado", updatedAt: "2026-03-09T12:00:00Z" }),
+  make("ffffff", { statusId: "created" }),
+  make("cancelled", { statusId: "created" }, { status: "anulado" }),
+  { id: "bread" },
+];
+
+const reader = createCustomOrderReader();
+const entries = reader.read(orders, defaultCustomOrderStatuses);
+const listIds = (list: typeof entries) => list.map(({ order }) => order.id).join(" ");
+
+test.each<[filter: CustomOrderStatusFilter, shown: string]>([
+  ["active", "ffffff bb a"],
+  ["balance", "bb"],
+  ["overdue", "bb"],
+  ["completed_recent", "eeeee ccc"],
+  ["all", "ffffff bb a eeeee ccc"],
+  ["status:production", "bb"],
+  ["status:done", "eeeee dddd ccc"],
+])("%s shows %s", (filter, shown) => {
+  const sorted = sortCustomOrders(entries, "recent");
+  expect(listIds(filterCustomOrders(sorted, filter, { today, completedSince }))).toBe(shown);
+});
+
+test("what is promised first comes first, and what nobody promised last", () => {
+  expect(listIds(sortCustomOrders(entries, "due"))).toBe("bb a ffffff eeeee dddd ccc");
+});
+
+test("a search finds the buyer, the work and its notes", () => {
+  expect(listIds(reader.search(entries, "SIN AZUCAR"))).toBe("bb");
+});
+
+test("steps that the store has dropped keep a chip while orders are in them", () => {
+  const statuses = defaultCustomOrderStatuses.map((status) => ({ ...status, hidden: status.id === "done" }));
+  const dropped = { ...entries[0], status: { id: "packed", label: "Empacado", color: "#111827", final: false } };
+  const chips = listCustomOrderChips(statuses, [...entries, dropped as (typeof entries)[number]]);
+  expect(chips.map(({ label }) => label).join()).toBe(
+    "Activos,En produccion,Con saldo,Creado,Terminado,Empacado,Vencidos,Completados,Todos",
+  );
+});
+
+test.each([
+  ["", "Sin vencimiento"],
+  ["2026-03-09", "Vencido"],
+  ["2026-03-10", "Vence hoy"],
+  ["2026-03-11", "Vence en 1 dias"],
+  ["2026-03-13", "Vence en 3 dias"],
+  ["2026-03-14", "14/3/2026"],
+])("due on '%s' reads %s", (dueDate, label) => {
+  expect(describeCustomOrderDueDate(dueDate, today).label).toBe(label);
+});
+
+test("only filters that exist are taken over from the device", () => {
+  const stored = ["active", "status:x", "status:", "toString", "", null];
+  expect(stored.filter(isValidCustomOrderFilter)).toEqual(["active", "status:x"]);
+});

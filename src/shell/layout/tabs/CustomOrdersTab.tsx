@@ -1,0 +1,89 @@
+import { useEffect, useMemo, useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { getStoreCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
+import { CustomOrdersPage, type CustomOrderViewState } from "../../../orders/customOrders/screen/CustomOrdersPage";
+import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
+import type { StoreRow } from "../../../pos/sale/posShell";
+import { customOrderChanges } from "../../actions/customOrderChanges";
+import { openCustomerInCrm } from "../../actions/openCustomer";
+import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
+import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
+import { useIsListKnown } from "../../loading/useIsListKnown";
+import { showNotification } from "../../services/notices";
+import { useToday } from "../../services/today";
+import { canReachCloud } from "../../state/cloudSession";
+import { useCollections } from "../../state/collections";
+import { setActiveTab } from "../../state/navigation";
+import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
+import { useSession } from "../../state/session";
+import { getStoreOrders, getStoreRecords } from "../../state/storeRecords";
+import { getActiveStoreId, getEffectiveProfile } from "../../state/storeViews";
+import { transactionActions } from "./transactionActions";
+
+export default function CustomOrdersTab() {
+  const { store, profile } = useOpenStore();
+  if (!store || !profile) return null;
+  // Another person, or another store, finds nothing open.
+  return <StoreCustomOrders key={`${store.id}:${profile.id}`} store={store} profile={profile} />;
+}
+
+function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
+  const { orders, activeCustomers } = useCollections(
+    useShallow((collections) => ({
+      orders: getStoreOrders(collections.orders, store.id),
+      activeCustomers: getStoreRecords(collections.customers, store.id),
+    })),
+  );
+  return (
+    <CustomOrdersPage
+      {...actions}
+      activeStoreId={store.id}
+      profileId={profile.id}
+      orders={orders}
+      customOrderStatuses={useMemo(() => getStoreCustomOrderStatuses(store), [store])}
+      activeCustomers={activeCustomers}
+      today={useToday()}
+      isListKnown={useIsListKnown("orders", store.id, orders.length > 0)}
+      restoreViewState={useLeftView()}
+    />
+  );
+}
+
+/** Only for who comes back: at the next visit the page begins anew. */
+function useLeftView(): CustomOrderViewState | null {
+  const [view] = useState(() => useRequests.getState().customOrdersView);
+  useEffect(() => useRequests.setState({ customOrdersView: null }), []);
+  return view;
+}
+
+const RETURN_CONTEXT = { tab: "customOrders" } as const;
+
+const actions = {
+  changes: customOrderChanges,
+  showNotification,
+  getPaymentShell: getCustomOrderPaymentShell,
+  onAddMadeToOrderPayment: addMadeToOrderPayment,
+  onRefreshData: refreshCustomOrders,
+  onOpenOrder(order: StoreRow, customOrdersView: CustomOrderViewState) {
+    const restoreOrderDetail = { ...order, restoreNonce: Date.now(), returnContext: RETURN_CONTEXT };
+    useRequests.setState({ customOrdersView, restoreOrderDetail });
+    setActiveTab("orders");
+  },
+  onOpenCustomer(order: StoreRow, customOrdersView: CustomOrderViewState) {
+    useRequests.setState({ customOrdersView });
+    openCustomerInCrm({ ...order, returnContext: RETURN_CONTEXT });
+  },
+};
+
+function getCustomOrderPaymentShell(): CustomOrderPaymentShell {
+  const session = useSession.getState();
+  return {
+    ...transactionActions,
+    activeStoreId: getActiveStoreId(session),
+    selectedProfile: getEffectiveProfile(session, useCollections.getState()),
+    canReachCloud,
+  };
+}

@@ -1,0 +1,64 @@
+import type { Locator, Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+test("a cake that was ordered with a part paid is baked, finished and paid, and the till sees each step that the kitchen takes", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("custom-orders@quorvi.test");
+  const [till, kitchen] = [await openTill(owner), await openTill(owner)];
+  await orderCake(till);
+
+  const [ordered, work] = [await findWork(till), await findWork(kitchen)];
+  await work.getByLabel("Hornear").click();
+  await ordered.getByRole("checkbox", { name: "Hornear", checked: true }).waitFor();
+  await work.getByRole("button", { name: "En produccion" }).click();
+  await ordered.getByRole("button", { name: "Cambiar estado actual: En produccion" }).waitFor();
+
+  await ordered.getByRole("button", { name: "Opciones del encargo" }).click();
+  await till.getByRole("menuitem", { name: "Abonar" }).click();
+  await till.getByLabel("Valor del abono").fill("28000");
+  await till.getByRole("button", { name: "Registrar abono" }).click();
+  await work.getByText("$\u00a020.000").waitFor();
+
+  await work.getByRole("button", { name: "Terminado" }).click();
+  await ordered.getByRole("button", { name: "Confirmar pagado" }).click();
+  await till.getByText("Pago final confirmado y saldo contabilizado.").waitFor();
+  // It is no open work any more, on either device.
+  await work.waitFor({ state: "detached" });
+  await kitchen.getByRole("button", { name: "Completados" }).click();
+  await work.getByRole("button", { name: "Cambiar estado actual: Pagado" }).waitFor();
+  await work.getByRole("button", { name: "Ver historial de abonos" }).click();
+  const payments = kitchen.getByRole("dialog", { name: "Historial de abonos" }).getByRole("listitem");
+  expect(await payments.locator("p:last-child").allTextContents()).toEqual(
+    expect.arrayContaining(["$\u00a030.000", "$\u00a028.000", "$\u00a020.000"]),
+  );
+  const finances = await (await openOwnerCloud(owner)).list("finances");
+  expect(finances.map(({ amount }) => Number(amount)).sort()).toEqual([20_000, 28_000, 30_000]);
+});
+
+/** For 78.000, of which the customer pays 30.000 now. */
+async function orderCake(till: Page): Promise<void> {
+  await till.getByLabel("Buscar producto").first().fill("torta");
+  await till.getByRole("button", { name: "Agregar Torta de cumpleaños al carrito" }).click();
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByText("Marta Rincón").click();
+  await till.getByRole("button", { name: "Mas acciones de venta" }).click();
+  await till.getByRole("switch", { name: "Pedido con abono" }).click();
+  const advance = till.getByRole("dialog", { name: "Pedido con abono" });
+  await advance.getByLabel("Cuanto abono el cliente").fill("30000");
+  await advance.getByRole("button", { name: "Guardar" }).click();
+  await till.getByRole("button", { name: "Procesar" }).click();
+}
+
+async function findWork(page: Page): Promise<Locator> {
+  await page
+    .getByRole("complementary")
+    .getByRole("button", { name: /^Estado de encargos/ })
+    .click();
+  const work = page.getByRole("article").filter({ hasText: "Marta Rincón" });
+  await work.waitFor();
+  return work;
+}
