@@ -1,14 +1,22 @@
+import { documentId, orderBy, query, where } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { ownerCollection } from "../../core/backend/accountPaths";
+import { getSyncPageSize } from "../../core/backend/collectionSettings";
 import type { TeamProfile } from "../../core/rules/profiles";
 import {
   type CollectionRef,
   collectProfileRecordRefs,
   dedupeCollectionRefs,
+  type ProfileOwnedCollection,
+  profileOwnerFields,
   type StoreCollection,
 } from "../../core/rules/storeCollections";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import type { LocalDbRecord } from "../../local-first/localDatabase";
+import { continueAfterCursor, readFirestorePages } from "../../local-first/pagedReads";
 import { deleteCollectionRefs, getStoreIdList } from "./accountRemoval";
 import { deleteStoreRecords } from "./deleteStoreRecords";
-import { askToDelete, type DeletionServices } from "./deletionServices";
+import { askToDelete, canDeleteNow, type DeletionServices } from "./deletionServices";
 
 /** What somebody has in one store: each has a queue and devices of its own. */
 interface OwnedInStore {
@@ -16,13 +24,20 @@ interface OwnedInStore {
   refs: CollectionRef[];
 }
 
+const FAILURE = "No se pudo eliminar el perfil completo";
+
 /** Asks, and deletes somebody of the team with all that they sold, charged and asked for. */
-export function deleteProfileWithRecords(
+export async function deleteProfileWithRecords(
   services: DeletionServices,
   profile: TeamProfile,
   restaurantMode = false,
-): void {
-  const owned = listOwnedRecords(services, profile.id);
+): Promise<void> {
+  if (!canDeleteNow(services, "profile")) return;
+  const stored = await runWithBusyIndicator("Buscando sus registros...", () => readOwnedRecords(profile.id)).catch(
+    (error) => console.warn("Profile records not found:", error),
+  );
+  if (!stored) return services.showNotification(FAILURE, "error");
+  const owned = listOwnedRecords(services, profile.id, stored);
   const count = owned.reduce((total, { refs }) => total + refs.length, 0);
   const [title, kinds] = restaurantMode
     ? ["Borrado total del integrante", "cobros, jornadas, retiros y descuentos"]
@@ -42,12 +57,33 @@ function nameOthers(owned: readonly OwnedInStore[]): string {
   return layaways || orders ? ` Entre ellos hay ${layaways} fiados y ${orders} pedidos de clientes.` : "";
 }
 
-function listOwnedRecords({ getCollections }: DeletionServices, profileId: string): OwnedInStore[] {
+type StoredRecords = Record<ProfileOwnedCollection, LocalDbRecord[]>;
+
+/** From the cloud: this device may never have opened some of the stores, and without the profile nothing finds the rest. */
+async function readOwnedRecords(profileId: string): Promise<StoredRecords> {
+  const ownerUid = getAccountDataOwner();
+  const names = Object.keys(profileOwnerFields) as ProfileOwnedCollection[];
+  const lists = names.map(async (name) => {
+    const readings = profileOwnerFields[name].map((field) => {
+      const own = query(ownerCollection(ownerUid, name), where(field, "==", profileId), orderBy(documentId()));
+      return readFirestorePages({ buildQuery: continueAfterCursor(own), pageSize: getSyncPageSize(name) });
+    });
+    return [name, (await Promise.all(readings)).flatMap(({ rows }) => rows)];
+  });
+  return Object.fromEntries(await Promise.all(lists));
+}
+
+/** What was sold here a moment ago may not be in the cloud yet. */
+function listOwnedRecords(
+  { getCollections }: DeletionServices,
+  profileId: string,
+  stored: StoredRecords,
+): OwnedInStore[] {
   const collections = getCollections();
   const storeIds = getStoreIdList(collections.stores);
   const inStores = storeIds.map((storeId) => {
-    const listOwn = (name: StoreCollection) =>
-      collections[name].filter((row: { storeId?: string }) => row.storeId === storeId);
+    const listOwn = (name: ProfileOwnedCollection) =>
+      [...collections[name], ...stored[name]].filter((row: { storeId?: unknown }) => row.storeId === storeId);
     const refs = collectProfileRecordRefs(
       profileId,
       {
@@ -76,7 +112,7 @@ async function deleteProfile(services: DeletionServices, profileId: string, owne
     services.showNotification("Perfil y datos asociados eliminados");
   } catch (error) {
     console.warn("Profile delete failed:", error);
-    services.showNotification("No se pudo eliminar el perfil completo", "error");
+    services.showNotification(FAILURE, "error");
   }
 }
 

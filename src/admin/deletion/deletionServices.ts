@@ -34,7 +34,12 @@ const NOT_ALLOWED = "Este perfil no tiene permiso para borrar esto.";
 
 /** Nobody is asked about what can't be done now, or isn't theirs to do. */
 export function askToDelete(services: DeletionServices, what: DeletedThing, request: ConfirmRequest): void {
-  if (!services.mayDelete(what)) services.showNotification(NOT_ALLOWED, "error");
-  else if (!services.canReachCloud()) services.showNotification(OFFLINE, "error");
-  else services.setConfirmDialog(request);
+  if (canDeleteNow(services, what)) services.setConfirmDialog(request);
+}
+
+/** Says why not. */
+export function canDeleteNow(services: DeletionServices, what: DeletedThing): boolean {
+  const problem = !services.mayDelete(what) ? NOT_ALLOWED : !services.canReachCloud() ? OFFLINE : "";
+  if (problem) services.showNotification(problem, "error");
+  return problem === "";
 }

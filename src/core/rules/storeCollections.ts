@@ -118,28 +118,37 @@ interface ProfileRecordOwner {
   cashierId?: unknown;
 }
 
+/** The fields by which a record is a profile's. */
+export const profileOwnerFields = {
+  sales: ["sellerId", "profileId"],
+  finances: ["profileId"],
+  discount_requests: ["cashierId"],
+  shifts: ["profileId"],
+  authorization_logs: ["profileId", "cashierId"],
+  layaways: ["sellerId"],
+  orders: ["sellerId", "profileId"],
+} as const satisfies Partial<Record<StoreCollection, readonly (keyof ProfileRecordOwner)[]>>;
+
+export type ProfileOwnedCollection = keyof typeof profileOwnerFields;
+
 /** Everything that goes when a profile is deleted with its records. */
 export function collectProfileRecordRefs(
   profileId: string,
   { profiles, sales, finances, discountRequests, shifts, authorizationLogs, layaways, orders }: OwnedRecords,
   includesProfile = true,
 ): CollectionRef[] {
-  const find = (
-    collectionName: StoreCollection,
-    records: ProfileRecordOwner[] | undefined,
-    fields: (keyof ProfileRecordOwner)[],
-  ) =>
+  const find = (collectionName: ProfileOwnedCollection, records: ProfileRecordOwner[] | undefined) =>
     asArray(records)
-      .filter((record) => fields.some((field) => record[field] === profileId))
+      .filter((record) => profileOwnerFields[collectionName].some((field) => record[field] === profileId))
       .map(toCollectionRef(collectionName));
   return [
-    ...(includesProfile ? find("profiles", profiles, ["id"]) : []),
-    ...find("sales", sales, ["sellerId", "profileId"]),
-    ...find("finances", finances, ["profileId"]),
-    ...find("discount_requests", discountRequests, ["cashierId"]),
-    ...find("shifts", shifts, ["profileId"]),
-    ...find("authorization_logs", authorizationLogs, ["profileId", "cashierId"]),
-    ...find("layaways", layaways, ["sellerId"]),
-    ...find("orders", orders, ["sellerId", "profileId"]),
+    ...(includesProfile ? profiles.filter(({ id }) => id === profileId).map(toCollectionRef("profiles")) : []),
+    ...find("sales", sales),
+    ...find("finances", finances),
+    ...find("discount_requests", discountRequests),
+    ...find("shifts", shifts),
+    ...find("authorization_logs", authorizationLogs),
+    ...find("layaways", layaways),
+    ...find("orders", orders),
   ];
 }

@@ -49,16 +49,19 @@ const getNotice = () => useNotices.getState().notification?.msg;
 const confirm = () => useNotices.getState().confirmDialog?.action?.();
 
 test("a profile goes with its sales: from the cloud, the device and the lists, and nobody else's", async () => {
-  deletionActions.deleteProfileWithRecords(luis);
+  // This device has never shown it.
+  await cloud((account) => account.set("shifts", "t1", { storeId: "s2", profileId: "luis" }));
+  await deletionActions.deleteProfileWithRecords(luis);
   expect(useNotices.getState().confirmDialog).toMatchObject({
     title: "Borrado total de perfil",
-    msg: expect.stringContaining("el perfil Luis y 2 registros asociados"),
+    msg: expect.stringContaining("el perfil Luis y 3 registros asociados"),
   });
   await confirm();
   expect(getNotice()).toBe("Perfil y datos asociados eliminados");
   expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([["v2"], ["v2"]]);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v2" }]);
   expect([await listCloudIds("profiles"), getHeldIds("profiles")]).toEqual([["ana"], ["ana"]]);
+  expect(await listCloudIds("shifts")).toEqual([]);
 });
 
 test("without a network nobody is asked, and a profile without the right neither", () => {
