@@ -110,7 +110,15 @@ interface CommittedTransaction {
 
 /** Where records go with a network only: somebody else has to agree, or to take over. */
 type DirectCollection =
-  "shifts" | "authorization_logs" | "discount_requests" | "saved_carts" | "sales" | "orders" | "layaways" | "finances";
+  | "shifts"
+  | "authorization_logs"
+  | "discount_requests"
+  | "saved_carts"
+  | "sales"
+  | "orders"
+  | "layaways"
+  | "finances"
+  | "inventory";
 
 /** What the sale screen asks of the application around it. */
 export interface PosActions {

@@ -52,27 +52,23 @@ const shirt: InventoryProduct = {
 async function associate(code = "C-77", product = soap, variantId?: string) {
   const notices: string[] = [];
   const addProduct = vi.fn();
-  const onLocalInventoryPlanApplied = vi.fn();
+  const onCloudRecordsWritten = vi.fn();
   const sale = createPosSaleStore({ unknownCode: code });
-  const actions = { onLocalInventoryPlanApplied, showNotification: (text: string) => notices.push(text) };
+  const actions = { onCloudRecordsWritten, showNotification: (text: string) => notices.push(text) };
   const known = { id: "milk", name: "Leche", barcode: "C-1" };
   const shell = createStore(() => createTestShell({ data: { activeInventory: [known, soap, shirt] }, actions }));
   await associateCodeToProduct({ sale, shell }, { addProduct }, code, product, variantId);
-  return { notices, addProduct, onLocalInventoryPlanApplied, unknownCode: sale.getState().unknownCode };
+  return { notices, addProduct, onCloudRecordsWritten, unknownCode: sale.getState().unknownCode };
 }
 
-test("the unit with the new code joins the product's stock here and in the cloud, and is sold", async () => {
-  const { addProduct, onLocalInventoryPlanApplied, ...outcome } = await associate();
+test("the unit with the new code joins the product's stock here, in the cloud and on other tills, and is sold", async () => {
+  const { addProduct, onCloudRecordsWritten, ...outcome } = await associate();
   const barcodes = [hidden, expect.objectContaining({ code: "C-77", quantity: 1 })];
   expect(outcome).toEqual({ notices: [], unknownCode: "" });
   expect(await readSoap()).toMatchObject({ barcode: "C-77", barcodes, stock: 3 });
-  expect(onLocalInventoryPlanApplied).toHaveBeenCalledWith([
-    expect.objectContaining({ productId: "soap", after: { barcodes, stock: 4 } }),
-  ]);
-  expect(addProduct).toHaveBeenCalledWith(expect.objectContaining({ id: "soap", stock: 4, barcodes }), {
-    barcodeCode: "C-77",
-    addonIds: [],
-  });
+  const changed = expect.objectContaining({ id: "soap", barcode: "C-77", barcodes, stock: 4 });
+  expect(onCloudRecordsWritten).toHaveBeenCalledWith("inventory", [changed], "inventory-code-associated");
+  expect(addProduct).toHaveBeenCalledWith(changed, { barcodeCode: "C-77", addonIds: [] });
 
   // The answer to the first try may have been lost.
   await associate();

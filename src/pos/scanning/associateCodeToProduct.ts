@@ -2,11 +2,11 @@ import { flushSync } from "react-dom";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, productMatchesCode, sumQuantities } from "../../core/rules/productCodes";
 import type { InventoryProduct, ProductPatch } from "../../inventory/model/productRecord";
-import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import type { CartActions } from "../cart/useCartActions";
 import type { PosStores } from "../sale/posSaleState";
 import { findProductById } from "../stock/inventoryIndex";
@@ -23,7 +23,7 @@ export async function associateCodeToProduct(
   { id: productId }: InventoryProduct,
   variantId?: string,
 ): Promise<void> {
-  const { actions, settings } = shell.getState();
+  const { actions } = shell.getState();
   const getInventory = () => shell.getState().data.activeInventory;
   // Another unknown code may have been read meanwhile.
   const close = () => sale.setState(({ unknownCode }) => ({ unknownCode: unknownCode === code ? "" : unknownCode }));
@@ -41,14 +41,9 @@ export async function associateCodeToProduct(
   }
   const product = findProductById(getInventory(), productId);
   if (product) {
-    const { barcode, updatedAt, ...after } = addCodedUnit(product, code, variantId);
-    const changed = { ...product, ...after };
-    // After a reload the cart would else hold a code that nobody knows.
-    void cacheStoreScopedRecord("inventory", settings.activeStoreId, changed).catch(() => {});
-    const { barcodes, variants, stock } = product;
-    const entry = { productId, before: variantId ? { variants, stock } : { barcodes, stock }, after };
+    const changed = { ...product, ...addCodedUnit(product, code, variantId) };
     // The cart only takes what the shop has, so the shop must have the unit first.
-    flushSync(() => actions.onLocalInventoryPlanApplied([entry]));
+    flushSync(() => actions.onCloudRecordsWritten("inventory", [changed], "inventory-code-associated"));
     addProduct(changed, { variantId, barcodeCode: code, addonIds: [] });
   }
   close();
@@ -70,7 +65,7 @@ function addCodeInCloud(productId: string, code: string, variantId: string | und
 }
 
 function addCodedUnit(product: InventoryProduct, code: string, variantId: string | undefined): ProductPatch {
-  const updatedAt = new Date().toISOString();
+  const updatedAt = getCloudTime();
   if (!variantId) return { ...addUnit(product, code, updatedAt), updatedAt };
   const { variants = [] } = product;
   if (!variants.some((variant) => getVariantKey(variant) === variantId)) throw new Error("inventory-variant-missing");
