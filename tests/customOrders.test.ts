@@ -12,6 +12,8 @@ test("a cake that was ordered with a part paid is baked, finished and paid, and 
   await orderCake(till);
 
   const [ordered, work] = [await findWork(till), await findWork(kitchen)];
+  await work.getByText("Sin azúcar").waitFor();
+  await work.getByLabel("Llamar a Marta").click();
   await work.getByLabel("Hornear").click();
   await ordered.getByRole("checkbox", { name: "Hornear", checked: true }).waitFor();
   await work.getByRole("button", { name: "En produccion" }).click();
@@ -51,6 +53,13 @@ async function orderCake(till: Page): Promise<void> {
   await advance.getByLabel("Cuanto abono el cliente").fill("30000");
   await advance.getByRole("button", { name: "Guardar" }).click();
   await till.getByRole("button", { name: "Procesar" }).click();
+
+  const details = till.getByRole("dialog", { name: "Detalles del encargo" });
+  await details.getByLabel("Nota del encargo").fill("Sin azúcar");
+  await details.getByRole("button", { name: "Agregar tarea" }).click();
+  await details.getByPlaceholder("Tarea del encargo").last().fill("Llamar a Marta");
+  await details.getByRole("button", { name: "Guardar detalles" }).click();
+  await till.getByText("Detalles del encargo guardados localmente.").waitFor();
 }
 
 async function findWork(page: Page): Promise<Locator> {

@@ -1,5 +1,6 @@
 import { ScreenLoading } from "../ui/ScreenLoading";
 import { useIsWideScreen } from "../ui/useIsWideScreen";
+import { CustomOrderDetailsDialog } from "./afterSale/customOrder/CustomOrderDetailsDialog";
 import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
@@ -99,6 +100,7 @@ function Counter() {
       <CartPromptDialogs />
       <CodeReader />
       <ReceiptPrompt />
+      <CustomOrderDetailsDialog />
     </>
   );
 }

@@ -11,6 +11,7 @@ import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
 import { findStockConflicts } from "../stock/stockConflicts";
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
+import { getCustomOrderFollowUp } from "./customOrderFollowUp";
 import { describeShortage, StockShortage } from "./deviceStock";
 import { getSoldRecord } from "./findSoldCart";
 import { findSaleProblem, getCollectionWarning, type SaleProblem } from "./saleChecks";
@@ -84,19 +85,24 @@ async function recordSale(stores: PosStores, commit: SaleInCommit): Promise<Reco
   const stored = await storeSale(stores, commit);
   if (!stored) return undefined;
   const { orderNumber } = getSoldRecord(stored);
-  return { orderNumber, notice: describeStoredSale(stored, orderNumber, stores.shell.getState().settings) };
+  const notice = describeStoredSale(stored, orderNumber, stores.shell.getState().settings);
+  return { orderNumber, notice, order: stored.order };
 }
 
 async function finishSale(
   stores: PosStores,
   commit: SaleInCommit,
-  { orderNumber, notice }: RecordedSale,
+  { orderNumber, notice, order }: RecordedSale,
 ): Promise<void> {
   const { sale, shell } = stores;
   if (orderNumber) await runPosFollowUpStep("receipt", () => showReceiptAfterCommit(stores, orderNumber));
   forgetSavedCart(stores, getSoldSavedCartId(commit));
   clearPosCart(stores);
-  sale.setState({ savedCartName: "", isProductSearchOpen: false });
+  sale.setState({
+    savedCartName: "",
+    isProductSearchOpen: false,
+    customOrderFollowUp: getCustomOrderFollowUp(order),
+  });
   shell.getState().actions.showNotification(notice);
 }
 

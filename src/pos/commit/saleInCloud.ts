@@ -5,6 +5,7 @@ import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { STORE_CREDIT_METHOD } from "../payment/methodNames";
+import type { OrderRecord } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { beginAttempt, toSaleAttempt } from "../sale/saleIdentity";
 import type { SaleInCommit } from "../sale/saleInCommit";
@@ -31,6 +32,8 @@ export interface RecordedSale {
   orderNumber?: string;
   /** For whoever sells. */
   notice: string;
+  /** What was written with it, or is all of it. */
+  order?: OrderRecord | null;
 }
 
 /**
@@ -85,7 +88,8 @@ async function sendSale(stores: PosStores, commit: SaleInCommit): Promise<Record
       throw error;
     });
     await keepOnlineSale(commit, payload);
-    return { orderNumber: identity.orderNumber, notice: describeOnlineSale(payload, identity.orderNumber) };
+    const { orderNumber } = identity;
+    return { orderNumber, notice: describeOnlineSale(payload, orderNumber), order: payload.order };
   } catch (error) {
     return settleFailure(stores, commit, error, phase);
   }
@@ -100,7 +104,9 @@ async function settleKnownSale(
   await keepOnlineSale(commit, payload, { isStockCounted: true });
   const { clientMutationId = "", orderNumber, createdAt } = sold;
   const shown = buildTransaction(commit, { clientMutationId, orderNumber, startedAt: createdAt });
-  if (isSameSale(payload, shown)) return { orderNumber, notice: describeOnlineSale(payload, orderNumber) };
+  if (isSameSale(payload, shown)) {
+    return { orderNumber, notice: describeOnlineSale(payload, orderNumber), order: payload.order };
+  }
   takeSoldLines(stores, sold, true);
   return undefined;
 }
@@ -135,7 +141,7 @@ async function settleFailure(
       if (!stored) return undefined;
       const orderNumber = getSoldRecord(stored).orderNumber;
       const notice = `Venta ${orderNumber} guardada localmente. Se sincronizara de forma segura al recuperar conexion.`;
-      return { orderNumber, notice };
+      return { orderNumber, notice, order: stored.order };
     } catch (storageError) {
       console.error("No se pudo proteger la venta en la cola local:", storageError);
     }

@@ -44,7 +44,8 @@ export async function recordEdit(
   try {
     const attempt = beginEdit(stores, sale, edited);
     const records = await applyEdit({ commit, edited, edit, attempt, progress });
-    return { notice: edit.describe(records) };
+    // Of an order's own work nothing is new.
+    return { notice: edit.describe(records), order: edited.transactionKind === "sale" ? records.order : null };
   } catch (error) {
     shell.actions.showNotification(explainFailure(commit, edited, error, progress.phase), "error");
     return undefined;

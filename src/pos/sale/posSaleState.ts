@@ -7,6 +7,7 @@ import type { CartLine } from "../cart/cartLine";
 import type { CartPrompt } from "../cart/cartOutcome";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { SplitPaymentRow } from "../payment/mixedPayment";
+import type { OrderRecord } from "../records/saleRecords";
 import type { SavedCart } from "../savedCarts/savedCart";
 import type { PosShell, StoreRow } from "./posShell";
 
@@ -128,6 +129,8 @@ export interface PosSaleState extends CartFields {
   adjustmentDrafts: { [transactionId: string]: AdjustmentDraft | undefined };
   /** Somebody is asked whether to print it. The sale itself is done, and its cart gone. */
   pendingReceipt: ReceiptJob | null;
+  /** It was just recorded with something to make, and somebody is asked for the details. */
+  customOrderFollowUp: OrderRecord | null;
   /** A commit runs: nothing else may sell. */
   isProcessing: boolean;
   isCreditApplied: boolean;
@@ -244,6 +247,7 @@ const newSale: PosSaleState = {
   methodBeforeCredit: "Efectivo",
   serviceMode: "counter",
   pendingReceipt: null,
+  customOrderFollowUp: null,
   deviceSavedCarts: [],
   cloudSavedCarts: [],
 };

@@ -1,4 +1,5 @@
 import type { AuthorizationEvent, AuthorizationLog } from "../../admin/authorizations/authorizationLog";
+import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
@@ -139,6 +140,8 @@ export interface PosActions {
     options: { publishCatalog: boolean; offersTitle: string },
   ) => Promise<void>;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
+  /** Keeps what changed of made-to-order work. It rejects when the device couldn't. */
+  saveCustomOrderLocalFirst: (save: { order: StoreRow; customOrder: Fields }) => Promise<unknown>;
   /** What the device has just stored, for the other pages to show. */
   onLocalInventoryPlanApplied: (inventoryPlan: readonly InventoryPlanEntry[]) => void;
   onLocalSaleCreated: (sale: SaleRecord) => void;

@@ -71,6 +71,7 @@ const silentActions: PosActions = {
   onPromotionCampaignsChange: async () => {},
   onOrderEditRequestResolved() {},
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
+  saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},
   onLocalSaleCreated() {},
   onLocalOrderCreated() {},

@@ -1,16 +1,27 @@
-import { createCustomOrderChanges } from "../../orders/customOrders/changes/customOrderChanges";
+import { createAutoAccounting } from "../../orders/customOrders/changes/autoAccounting";
+import {
+  type CustomOrderChangesShell,
+  createCustomOrderChanges,
+} from "../../orders/customOrders/changes/customOrderChanges";
 import { getStoreCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { notifyCustomOrderEvent } from "../notifications/teamNotices";
 import { showNotification } from "../services/notices";
+import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
+import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
-import { saveCustomOrderLocalFirst } from "./customOrders";
+import { createCustomOrderSale, saveCustomOrderLocalFirst } from "./customOrders";
+
+const accountForCustomOrder: CustomOrderChangesShell["accountForCustomOrder"] = async (order, status) =>
+  Boolean((await createCustomOrderSale(order, status)).sale);
 
 /** What somebody does to made-to-order work, on whatever page. */
 export const customOrderChanges = createCustomOrderChanges({
   showNotification,
   saveCustomOrderLocalFirst,
+  accountForCustomOrder,
   onCustomOrderNotification: notifyCustomOrderEvent,
   readSituation() {
     const [session, collections] = [useSession.getState(), useCollections.getState()];
@@ -23,3 +34,20 @@ export const customOrderChanges = createCustomOrderChanges({
     };
   },
 });
+
+/** For as long as somebody looks at the page of made-to-order work. */
+export const createCustomOrderAccounting = () =>
+  createAutoAccounting({
+    ...{ showNotification, accountForCustomOrder, isMoving: customOrderChanges.isMoving },
+    readSituation() {
+      const [session, { orders, sales }] = [useSession.getState(), useCollections.getState()];
+      const storeId = getActiveStoreId(session);
+      return {
+        orders: getStoreOrders(orders, storeId),
+        // A voided one counts too: its money went back.
+        sales: getStoreRecords(sales, storeId),
+        today: toIsoDateText(new Date()),
+        canReachCloud: canReachCloud(session),
+      };
+    },
+  });

@@ -21,7 +21,7 @@ export interface CustomOrderChangesShell extends Pick<PosActions, "onCustomOrder
   };
   saveCustomOrderLocalFirst: SaveCustomOrder;
   /** Counts finished and paid work as a sale. Tells whether there is one now. */
-  accountForCustomOrder?: (order: StoreRow, status: CustomOrderStatus) => Promise<boolean>;
+  accountForCustomOrder: (order: StoreRow, status?: CustomOrderStatus) => Promise<boolean>;
   showNotification: (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
 }
 
@@ -30,6 +30,7 @@ export type CustomOrderChanges = ReturnType<typeof createCustomOrderChanges>;
 /** Whatever changes an order answers whether it is saved, and has told the person how it went. */
 export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
   const { showNotification } = shell;
+  const moving = new Set<string>();
 
   const save = async (order: StoreRow, changes: Fields, now: string): Promise<StoreRow> => {
     const customOrder = { ...toFields(order.customOrder), ...changes, updatedAt: now };
@@ -71,7 +72,16 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
     },
   });
 
-  const tellTeam = (orderId: string, status: string, isCompleted: boolean) => {
+  const account = async (order: StoreRow, status: CustomOrderStatus): Promise<"made" | "none" | "failed"> => {
+    try {
+      return (await shell.accountForCustomOrder(order, status)) ? "made" : "none";
+    } catch (error) {
+      console.error("No se pudo contabilizar el encargo:", error);
+      return "failed";
+    }
+  };
+
+  const tellTeam = (orderId: string, { statusId: status, isCompleted }: StatusFields) => {
     const eventType = isCompleted ? "custom_order_completed" : "custom_order_status_changed";
     const dedupeKey = [eventType, shell.readSituation().activeStoreId, orderId, status].join(":");
     shell.onCustomOrderNotification({ eventType, orderId, status, dedupeKey });
@@ -84,33 +94,34 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
     listStatuses: (order: StoreRow): CustomOrderStatus[] =>
       getCustomOrderPageStatuses(order, shell.readSituation().customOrderStatuses),
 
+    /** While it changes, and perhaps becomes a sale. */
+    isMoving: (orderId: string) => moving.has(orderId),
+
     async moveToStatus(order: StoreRow, target: CustomOrderStatus): Promise<boolean> {
       const before = readStatusFields(order);
       if (target.id === before.statusId) return false;
-      const now = new Date().toISOString();
-      // Finished work whose rest isn't paid yet waits for the payment.
-      const isUnpaid = target.final && hasCustomOrderBalanceDue(order);
-      const status = isUnpaid ? paymentPendingStatus : target;
-      const isCompleted = status.final && !isUnpaid;
-      const step: StatusFields = {
-        ...{ statusId: status.id, statusLabel: status.label, statusColor: status.color },
-        ...{ isCompleted, completedAt: isCompleted ? now : null },
-      };
-      const changed = await save(order, takeStep(order, step, now), now).catch(tellFailure(STATUS_FAILURE));
-      if (!changed) return false;
-
-      let [message, tone] = [`Encargo actualizado a ${status.label}.`, "success"];
-      if (isUnpaid) message = "Encargo terminado. Queda pendiente confirmar el pago final.";
-      let isAccountedFor = false;
+      moving.add(order.id);
       try {
-        isAccountedFor = isCompleted && (await shell.accountForCustomOrder?.(changed, status)) === true;
+        const now = new Date().toISOString();
+        const { step, isUnpaid } = chooseStep(order, target, now);
+        const changed = await save(order, takeStep(order, step, now), now);
+        const sale = step.isCompleted ? await account(changed, target) : "none";
+        tellTeam(order.id, step);
+        const undo = sale === "made" ? undefined : offerUndo(changed, before);
+        if (sale === "failed") {
+          showNotification("Encargo actualizado, pero no se pudo crear la venta contable.", "error", undo);
+        } else if (isUnpaid) {
+          showNotification("Encargo terminado. Queda pendiente confirmar el pago final.", "success", undo);
+        } else {
+          showNotification(`Encargo actualizado a ${step.statusLabel}.`, "success", undo);
+        }
+        return true;
       } catch (error) {
-        console.error("No se pudo contabilizar el encargo:", error);
-        [message, tone] = ["Encargo actualizado, pero no se pudo crear la venta contable.", "error"];
+        tellFailure(STATUS_FAILURE)(error);
+        return false;
+      } finally {
+        moving.delete(order.id);
       }
-      tellTeam(order.id, status.id, isCompleted);
-      showNotification(message, tone, isAccountedFor ? undefined : offerUndo(changed, before));
-      return true;
     },
 
     async toggleTask(order: StoreRow, task: MadeToOrderTask): Promise<boolean> {
@@ -149,6 +160,15 @@ interface StatusFields extends Fields {
   statusColor: string;
   isCompleted: boolean;
   completedAt: unknown;
+}
+
+/** Finished work whose rest isn't paid yet waits for the payment. */
+function chooseStep(order: StoreRow, target: CustomOrderStatus, now: string) {
+  const isUnpaid = target.final && hasCustomOrderBalanceDue(order);
+  const { id: statusId, label: statusLabel, color: statusColor } = isUnpaid ? paymentPendingStatus : target;
+  const isCompleted = target.final && !isUnpaid;
+  const step: StatusFields = { statusId, statusLabel, statusColor, isCompleted, completedAt: isCompleted ? now : null };
+  return { step, isUnpaid };
 }
 
 function readStatusFields({ customOrder }: StoreRow): StatusFields {

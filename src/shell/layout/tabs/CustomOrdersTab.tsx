@@ -6,14 +6,14 @@ import { getStoreCustomOrderStatuses } from "../../../orders/customOrders/custom
 import { CustomOrdersPage, type CustomOrderViewState } from "../../../orders/customOrders/screen/CustomOrdersPage";
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { StoreRow } from "../../../pos/sale/posShell";
-import { customOrderChanges } from "../../actions/customOrderChanges";
+import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
-import { canReachCloud } from "../../state/cloudSession";
+import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
@@ -37,6 +37,8 @@ function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: Te
       activeCustomers: getStoreRecords(collections.customers, store.id),
     })),
   );
+  const today = useToday();
+  useAccounting(orders, today);
   return (
     <CustomOrdersPage
       {...actions}
@@ -45,11 +47,21 @@ function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: Te
       orders={orders}
       customOrderStatuses={useMemo(() => getStoreCustomOrderStatuses(store), [store])}
       activeCustomers={activeCustomers}
-      today={useToday()}
+      today={today}
       isListKnown={useIsListKnown("orders", store.id, orders.length > 0)}
       restoreViewState={useLeftView()}
     />
   );
+}
+
+/** Finished work that nothing has counted as a sale yet is looked for whenever there can be some. */
+function useAccounting(orders: readonly StoreRow[], today: string): void {
+  const [runAutoAccounting] = useState(createCustomOrderAccounting);
+  const isCloudThere = useCanReachCloud();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other orders and another day are reasons to run
+  useEffect(() => {
+    if (isCloudThere) void runAutoAccounting();
+  }, [runAutoAccounting, isCloudThere, orders, today]);
 }
 
 /** Only for who comes back: at the next visit the page begins anew. */

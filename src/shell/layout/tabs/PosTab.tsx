@@ -5,6 +5,7 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
 import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
 import { saveCustomerLocalFirst } from "../../actions/customers";
+import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/savePromotionCampaigns";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -109,5 +110,6 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
   onPersistCustomer: saveCustomerLocalFirst,
+  saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,
 };
