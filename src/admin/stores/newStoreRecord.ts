@@ -72,6 +72,8 @@ const STORE_DEFAULTS = {
   cashierMaxDiscount: 0,
   requireCustomerForShipping: true,
   freeShippingEnabled: false,
+  // A shop with a printer learns so that it can print. The others switch it off.
+  receiptAskBeforePrintEnabled: true,
 };
 
 /** Shipping and payments of buyers go through Colombian companies. */
