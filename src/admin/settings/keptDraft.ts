@@ -11,6 +11,11 @@ export interface SettingsChanges {
 /** Outlives the screen: who looks something up on another page finds what was typed still there. */
 export const useDrafts = create<{ draft?: SettingsChanges; isSaving: boolean }>(() => ({ isSaving: false }));
 
+/** At the account's end: nothing of it may wait in the next one's settings, nor hold up its updates. */
+export function forgetSettingsDraft(): void {
+  useDrafts.setState({ draft: undefined });
+}
+
 /** For whoever is about to load the page anew, whatever it shows. */
 export function hasUnsavedSettings(): boolean {
   const { draft } = useDrafts.getState();

@@ -91,6 +91,12 @@ test("how this device shows the store stays on it", async () => {
   expect(await readCloud()).toEqual(store);
 });
 
+test("a colour that is only half typed leaves the one that the device has", async () => {
+  expect(await save({ primaryColor: "#7c2d1", textScale: 1.1 })).toBe(true);
+  expect(services.onDevicePreferencesChange).toHaveBeenCalledWith({ ...device, textScale: 1.1 });
+  expect(services.offerColorForCatalog).not.toHaveBeenCalled();
+});
+
 test.each<{ trouble: string; changes: Partial<StoreSettingsForm>; isOnline?: boolean; told: string }>([
   { trouble: "a name that another store has", changes: { name: "la esquina" }, told: "Ya existe una tienda" },
   { trouble: "no name", changes: { name: " " }, told: "El nombre de la tienda es obligatorio" },

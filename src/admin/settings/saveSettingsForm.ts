@@ -6,6 +6,7 @@ import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { normalizeHexColor } from "../../core/rules/colours";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "./layChanges";
 import { findSettingsFault } from "./settingsChecks";
@@ -49,6 +50,8 @@ export async function saveSettingsForm(edited: EditedSettings, services: Setting
   }
 
   const device = getDevicePreferences(form);
+  // A colour that is only half typed would be kept as black.
+  device.primaryColor = normalizeHexColor(device.primaryColor) || baseline.primaryColor;
   const isForDeviceOnly = hasSameContent({ ...form, ...getDevicePreferences(baseline) }, baseline);
   try {
     if (!isForDeviceOnly) {

@@ -31,7 +31,9 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
     const isSaved = await saveSettingsForm({ storeId: store.id, baseline: saved, form }, services);
     // What was typed while it ran is still to be saved.
     if (isSaved) {
-      setDraft((current) => current && { ...current, baseline: layChanges(form, saved, current.baseline) });
+      setDraft((current) =>
+        current?.storeId === store.id ? { ...current, baseline: layChanges(form, saved, current.baseline) } : current,
+      );
     }
     useDrafts.setState({ isSaving: false });
   };

@@ -1,3 +1,4 @@
+import { forgetSettingsDraft } from "../../admin/settings/keptDraft";
 import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../services/notices";
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
@@ -20,6 +21,7 @@ export function resetAccount(): void {
   useSyncStatus.setState(nothingToSync);
   useBusinessDraft.setState(emptyBusinessDraft);
   forgetSaleDates();
+  forgetSettingsDraft();
   forgetPendingDeletions();
   forgetStoreMemories();
   forgetAllNotices();
