@@ -29,7 +29,7 @@ export function StatusDialog({ order, changes, onClose }: ChangeDialogProps) {
       isOpen
       onClose={() => !isChanging && onClose()}
       title="Cambiar estado del encargo"
-      maxWidth="sm:max-w-sm"
+      maxWidth="sm:max-w-md"
       backLayerId="custom-orders:status"
     >
       <OrderHeading order={order} showNotification={changes.showNotification} />
@@ -69,7 +69,11 @@ function StatusOption({ status, isCurrent, disabled, onChoose }: StatusOptionPro
       onClick={onChoose}
       className="flex min-h-11 items-center gap-3 rounded-control border border-line px-3 py-2 text-left enabled:hover:border-ink aria-checked:border-ink aria-checked:font-semibold"
     >
-      <span aria-hidden className="size-3 shrink-0 rounded-full" style={{ backgroundColor: status.color }} />
+      <span
+        aria-hidden
+        className="size-3 shrink-0 rounded-full outline-1 outline-muted"
+        style={{ backgroundColor: status.color }}
+      />
       <span className="min-w-0 flex-1 wrap-anywhere">{status.label}</span>
       {isCurrent && <Check size={18} aria-hidden className="shrink-0" />}
     </button>

@@ -23,7 +23,7 @@ export function CustomOrderFilterBar({ filter }: { filter: CustomOrderFilter }) 
           {color && (
             <span
               aria-hidden
-              className="size-2.5 rounded-full outline-1 outline-surface"
+              className="size-2.5 rounded-full outline-1 outline-muted"
               style={{ backgroundColor: color }}
             />
           )}
