@@ -66,7 +66,7 @@ function endWork(order: OrderWithWork, { selectedProfile, now }: FinalPayment) {
   const step = { previousStatusId, statusId, statusLabel, changedAt: now, profileId, profileName };
   return {
     ...customOrder,
-    ...{ statusId, statusLabel, statusColor, isCompleted: true, completedAt: now },
+    ...{ statusId, statusLabel, statusColor, isCompleted: true, completedAt: now, lastStatusChangedAt: now },
     ...{ accountingStatus: "paid_with_down_payment_complete", accountingUpdatedAt: now, updatedAt: now },
     statusHistory: [...asArray(customOrder.statusHistory), step],
   };

@@ -89,10 +89,10 @@ function CardHeader({ entry, page }: CardProps) {
             type="button"
             aria-label={`Cambiar estado actual: ${status.label}`}
             onClick={() => page.show({ kind: "status", orderId: order.id })}
-            className="grid min-h-11 place-items-center"
+            className="grid min-h-11 place-items-center rounded-full"
           >
             <span
-              className="max-w-40 rounded-full px-3 py-1 text-center font-semibold text-caption"
+              className="max-w-40 rounded-full border border-line px-3 py-1 text-center font-semibold text-caption"
               style={{ backgroundColor: status.color, color: getContrastTextColor(status.color) }}
             >
               {status.label}

@@ -50,6 +50,8 @@ function Tasks({ tasks, toggle }: TasksProps) {
           <QuorviCheckbox
             checked={task.done}
             onChange={() => toggle(task)}
+            // Beside its text a tap means the card.
+            className="w-fit"
             label={
               <span className={`wrap-anywhere font-normal ${task.done ? "text-muted line-through" : ""}`}>
                 {task.text}

@@ -65,7 +65,6 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
   });
   const [openWindow, show] = useState<OpenCustomOrderWindow | null>(null);
   const [areAddressesOpen, setAreAddressesOpen] = useState(false);
-  useRestoredScroll(page, restoreViewState?.scrollTop);
 
   const entries = useMemo(
     () => sortCustomOrders(reader.read(orders, customOrderStatuses), sortMode),
@@ -79,6 +78,8 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
     restored: restoreViewState?.statusFilter,
     showNotification,
   });
+  // After the filters, which scroll to the chosen one.
+  useRestoredScroll(page, restoreViewState?.scrollTop);
   const { activeId, historySince } = filter;
   const listed = useMemo(
     () => filterCustomOrders(entries, activeId, { today, completedSince: historySince }),

@@ -1,0 +1,94 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../../core/backend/accountDataOwner");
+const awaitedWrites = await import("../../../core/backend/awaitedWrites");
+const { confirmCustomOrderFinalPayment } = await import("./confirmFinalPayment");
+
+const owe = (remainingAmount: number) => ({
+  storeId: "s1",
+  orderNumber: "Q-7",
+  customOrder: {
+    enabled: true,
+    statusId: "payment_pending",
+    statusHistory: [{ statusId: "created" }],
+    note: "Sin azúcar",
+  },
+  madeToOrderDownPayment: { enabled: true, status: "pending_balance", amount: 30, remainingAmount },
+});
+
+const shell = {
+  activeStoreId: "s1",
+  selectedProfile: { id: "ana", storeId: "s1", name: "Ana" },
+  canReachCloud: () => true,
+  onCloudRecordsWritten: vi.fn(),
+  onRefreshRecords: vi.fn(),
+  onCustomOrderNotification: vi.fn(),
+  showNotification: vi.fn(),
+};
+
+const PAID = ["Pago final confirmado y saldo contabilizado.", "success"];
+const read = (collection: string, id: string) => cloud((store) => store.get(collection, id));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  setAccountDataOwner(session.ownerUid);
+});
+
+test("whoever pays the rest ends the order, and the money is counted once also when the first answer was lost", async () => {
+  await cloud((store) => store.set("orders", "cake", owe(70)));
+  const answer = vi.spyOn(awaitedWrites, "awaitCloudWrite").mockImplementationOnce(async (write) => {
+    await write();
+    throw new Error("Tiempo de espera agotado");
+  });
+  const pay = () => confirmCustomOrderFinalPayment({ ...owe(70), id: "cake" }, shell);
+  await pay();
+  answer.mockRestore();
+  expect(shell.showNotification).toHaveBeenLastCalledWith(expect.stringContaining("no respondió"), "error");
+  expect(shell.onCloudRecordsWritten).not.toHaveBeenCalled();
+
+  await pay();
+  expect(shell.showNotification).toHaveBeenLastCalledWith(...PAID);
+  const paid = {
+    paymentStatus: "paid",
+    paidAmount: 100,
+    madeToOrderDownPayment: { status: "paid", remainingAmount: 0, balanceFinanceId: "custom-order-balance-cake" },
+    customOrder: {
+      isCompleted: true,
+      note: "Sin azúcar",
+      statusHistory: [{ statusId: "created" }, { previousStatusId: "payment_pending", profileName: "Ana" }],
+    },
+  };
+  expect(await read("orders", "cake")).toMatchObject(paid);
+  expect(await read("finances", "custom-order-balance-cake")).toMatchObject({ amount: 70, orderId: "cake" });
+  expect(shell.onCloudRecordsWritten.mock.calls.map(([collection, [record]]) => [collection, record])).toEqual([
+    ["finances", expect.objectContaining({ id: "custom-order-balance-cake", amount: 70 })],
+    ["orders", expect.objectContaining({ id: "cake", paymentStatus: "paid" })],
+  ]);
+});
+
+test.each([
+  { now: owe(50), told: "El pedido cambió en otro dispositivo. Revísalo y vuelve a intentarlo." },
+  { now: { ...owe(70), status: "canceled" }, told: "El pedido esta anulado y no se puede cobrar." },
+])("nothing is written when it isn't owed as shown any more: $told", async ({ now, told }) => {
+  await cloud((store) => store.set("orders", "pie", now));
+  await confirmCustomOrderFinalPayment({ ...owe(70), id: "pie" }, shell);
+  expect(shell.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
+  expect(shell.onRefreshRecords).toHaveBeenCalledWith("orders");
+  expect(await read("orders", "pie")).toEqual(now);
+  expect(await read("finances", "custom-order-balance-pie")).toBeUndefined();
+});
+
+test.each([
+  { order: owe(0), isOnline: true, told: "Este pedido no tiene saldo pendiente." },
+  {
+    order: owe(70),
+    isOnline: false,
+    told: "Conecta Quorvi para confirmar el pago final y evitar descuadres de contabilidad.",
+  },
+])("the cloud isn't asked where that makes no sense: $told", async ({ order, isOnline, told }) => {
+  await confirmCustomOrderFinalPayment({ ...order, id: "ghost" }, { ...shell, canReachCloud: () => isOnline });
+  expect(shell.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
+});
