@@ -14,12 +14,18 @@ const ordersPage: readonly SyncedCollection[] = [
 /** A cancelled order voids its credit, and each leads to what else its customer bought. */
 const creditsPage: readonly SyncedCollection[] = ["layaways", "orders", "customers", "support_chats", "internal_chats"];
 
+/** Its cards lead to chats with customers. Finished work becomes a sale, unless it is one by now. */
+const customOrdersPage: readonly SyncedCollection[] = [
+  ...(["orders", "customers", "sales", "support_chats", "internal_chats"] as const),
+];
+
 /** What a page needs of the store's records, the most urgent first. */
 export function getTabCollections(tab: TabId): readonly SyncedCollection[] {
   // The rest of its figures come from summaries.
   if (tab === "finances") return ["finances"];
   if (tab === "orders") return ordersPage;
   if (tab === "fiados") return creditsPage;
+  if (tab === "customOrders") return customOrdersPage;
   return getModuleCollections(tab).filter((name) =>
     syncedCollections.some((synced) => synced === name),
   ) as SyncedCollection[];

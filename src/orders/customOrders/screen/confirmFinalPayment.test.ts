@@ -21,7 +21,7 @@ const owe = (remainingAmount: number) => ({
 
 const shell = {
   activeStoreId: "s1",
-  selectedProfile: { id: "ana", storeId: "s1", name: "Ana" },
+  selectedProfile: { id: "ana", storeId: "s1", name: "Ana", role: "master" } as const,
   canReachCloud: () => true,
   onCloudRecordsWritten: vi.fn(),
   onRefreshRecords: vi.fn(),
