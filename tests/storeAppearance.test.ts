@@ -40,7 +40,7 @@ test("the bottom bar is arranged where it can be seen, and the settings keep wha
   await page.getByRole("button", { name: "Arrastrar Finanzas" }).waitFor();
   await page.goBack();
   await page.getByRole("button", { name: "Arrastrar Finanzas" }).waitFor({ state: "detached" });
-  await page.getByRole("button", { name: "Configuración de tienda" }).tap();
+  await page.getByRole("button", { name: "Configuración de tienda Hay cambios pendientes por guardar." }).tap();
   expect(await page.getByLabel("Dirección").inputValue()).toBe("Carrera 7 # 12-30");
 });
 

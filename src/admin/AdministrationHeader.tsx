@@ -6,13 +6,15 @@ import { type AdminAccess, type AdminSectionId, adminSections } from "./adminSec
 interface AdministrationHeaderProps {
   restaurantMode: boolean;
   access: AdminAccess;
+  /** Whoever left them in the middle finds them again. */
+  hasUnsavedSettings: boolean;
   sectionsRef: RefObject<HTMLDivElement | null>;
   onSectionSelect: (id: AdminSectionId) => void;
   onBack: () => void;
 }
 
 export function AdministrationHeader(props: AdministrationHeaderProps) {
-  const { restaurantMode, access, sectionsRef, onSectionSelect, onBack } = props;
+  const { restaurantMode, access, hasUnsavedSettings, sectionsRef, onSectionSelect, onBack } = props;
   const shown = adminSections.filter(({ isShown }) => isShown(access));
   return (
     <header className="flex flex-col gap-4">
@@ -32,6 +34,7 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
             key={id}
             icon={icon}
             label={(restaurantMode && restaurantLabel) || label}
+            note={id === "store" && hasUnsavedSettings ? "Hay cambios pendientes por guardar." : undefined}
             onClick={() => onSectionSelect(id)}
           />
         ))}
@@ -43,10 +46,11 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
 interface AdminSectionButtonProps {
   icon: LucideIcon;
   label: string;
+  note?: string;
   onClick: () => void;
 }
 
-function AdminSectionButton({ icon: Icon, label, onClick }: AdminSectionButtonProps) {
+function AdminSectionButton({ icon: Icon, label, note, onClick }: AdminSectionButtonProps) {
   return (
     <button
       type="button"
@@ -54,7 +58,10 @@ function AdminSectionButton({ icon: Icon, label, onClick }: AdminSectionButtonPr
       className="flex min-h-14 items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-left font-medium hover:border-muted"
     >
       <Icon size={20} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-      {label}
+      <span>
+        {label}
+        {note && <span className="block font-normal text-small text-warn">{note}</span>}
+      </span>
     </button>
   );
 }

@@ -86,6 +86,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           <AdministrationHeader
             restaurantMode={restaurantMode}
             access={access}
+            hasUnsavedSettings={draft.hasChanges}
             sectionsRef={sectionsRef}
             onSectionSelect={selectSection}
             onBack={props.onExitAdministration}

@@ -16,8 +16,8 @@ export function forgetSettingsDraft(): void {
   useDrafts.setState({ draft: undefined });
 }
 
-/** For whoever is about to load the page anew, whatever it shows. */
-export function hasUnsavedSettings(): boolean {
+/** For whoever is about to load the page anew, whatever it shows. Of another store, nobody would find what is meant. */
+export function hasUnsavedSettings(storeId: string): boolean {
   const { draft } = useDrafts.getState();
-  return draft !== undefined && !hasSameContent(draft.form, draft.baseline);
+  return draft?.storeId === storeId && !hasSameContent(draft.form, draft.baseline);
 }

@@ -5,7 +5,7 @@ import { resetAccount } from "./resetAccount";
 test("settings that somebody typed and left go with their account, and hold up no update of the next one's", () => {
   const draft = { storeId: "s1", baseline: { address: "" }, form: { address: "Calle 1" } };
   useDrafts.setState({ draft: draft as unknown as SettingsChanges });
-  expect(hasUnsavedSettings()).toBe(true);
+  expect(hasUnsavedSettings("s1")).toBe(true);
   resetAccount();
-  expect(hasUnsavedSettings()).toBe(false);
+  expect(hasUnsavedSettings("s1")).toBe(false);
 });

@@ -107,8 +107,10 @@ describe("Actualizar app", () => {
     expect(readTold()).toBe("Espera a que Quorvi termine de guardar o sincronizar antes de actualizar.");
     document.querySelector("form")?.remove();
     const { useDrafts } = await import("../../admin/settings/keptDraft");
-    const typed = { baseline: { name: "La Esquina" }, form: { name: "La Esquina 2" } } as unknown as SettingsChanges;
-    useDrafts.setState({ draft: typed });
+    const { useSession } = await import("../state/session");
+    useSession.setState({ activeStoreId: "s1" });
+    const typed = { storeId: "s1", baseline: { address: "" }, form: { address: "Calle 1" } };
+    useDrafts.setState({ draft: typed as unknown as SettingsChanges });
     await runAppUpdate();
     expect(readTold()).toBe("Termina o guarda lo que estas editando antes de actualizar Quorvi.");
     startGuideJobProgress("guides");

@@ -1,5 +1,6 @@
 import { hasUnsavedSettings } from "../../admin/settings/keptDraft";
 import { getModalEditableTarget } from "../../ui/modal/modalKeyboardGeometry";
+import { useSession } from "../state/session";
 
 /** What a reload of the page would interrupt. */
 export type AppUpdateBlockState = "" | "editing" | "saving";
@@ -10,7 +11,8 @@ const BUSY_ELEMENT = '[aria-busy="true"]:not([data-quorvi-app-update-control="tr
 
 export function getAppUpdateBlockState({ syncing }: { syncing: boolean }): AppUpdateBlockState {
   if (syncing) return "saving";
-  if (hasUnsavedSettings() || getModalEditableTarget(document.activeElement)) return "editing";
+  if (hasUnsavedSettings(useSession.getState().activeStoreId) || getModalEditableTarget(document.activeElement))
+    return "editing";
   return document.querySelector(`${OPEN_FORM}, ${BUSY_ELEMENT}`) ? "saving" : "";
 }
 
