@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { permissionCatalog } from "../../core/rules/permissions";
+import { isAdministratorProfile, permissionCatalog } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import {
   changeJob,
@@ -87,6 +87,9 @@ test("an administrator gets the administration with the role, and loses it with 
   expect(administrator.permissions).toEqual(everything.filter((id) => id !== "stores_manage_all"));
   expect(changeRole(administrator, "sales", everything)).toEqual({ role: "sales", permissions: [] });
   expect(changeRole(cashier, "seller", everything)).toEqual({ role: "seller", permissions: ["orders"] });
+  const withoutInventory = listSelectablePermissions(owner, { id: "s1", inventoryEnabled: false });
+  expect(isAdministratorProfile(changeRole(cashier, "master", withoutInventory))).toBe(true);
+  expect(isAdministratorProfile(changeJob(cashier, "admin", withoutInventory))).toBe(true);
 });
 
 test("whoever administers a restaurant isn't let into the other stores by that", () => {
@@ -111,6 +114,7 @@ test("somebody can always look after the team, and nobody takes over the owner's
   const luis = person("luis", { role: "sales", permissions: ["profiles_manage"] });
   expect([ana, eva, luis].map((profile) => isIndispensable(profile, [ana, eva, luis]))).toEqual([true, false, false]);
   expect(isIndispensable(eva, [eva, luis])).toBe(true);
+  expect(isIndispensable(eva, [eva, person("rita", { permissions: ["orders"] })])).toBe(true);
   expect([ana, eva, luis].map((editor) => mayEdit(editor, ana, [ana, eva, luis]))).toEqual([true, false, false]);
   expect([eva, luis].map((editor) => mayEdit(editor, eva, [eva, luis]))).toEqual([true, false]);
 });

@@ -1,7 +1,9 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import {
+  administratorPermissions,
   filterKnownPermissions,
   hasProfilePermission,
+  isAdministratorProfile,
   normalizeWaiterPermissions,
   type PermissionHolder,
   type PermissionId,
@@ -73,15 +75,22 @@ export function changeRole(
   selectable: readonly string[],
 ): RoleAccess {
   if (role === before) return { role, permissions };
-  if (role === "master") return { role, permissions: selectable.filter((id) => id !== MEMBERSHIP) };
+  if (role === "master") {
+    return { role, permissions: addAdministration(selectable.filter((id) => id !== MEMBERSHIP)) };
+  }
   return { role, permissions: before === "master" ? [] : permissions };
 }
 
 /** What a restaurant's job takes. One there brings no work in the account's other stores, and takes none from who has it. */
 export function changeJob({ permissions }: RoleAccess, presetId: string, selectable: readonly string[]): RoleAccess {
   const available = selectable.filter((id) => id !== MEMBERSHIP || permissions.includes(id));
-  return resolveRestaurantStaffPresetAccess(presetId, available);
+  const access = resolveRestaurantStaffPresetAccess(presetId, available);
+  return access.role === "master" ? { ...access, permissions: addAdministration(access.permissions) } : access;
 }
+
+const addAdministration = (permissions: readonly string[]) => [
+  ...new Set([...permissions, ...administratorPermissions]),
+];
 
 /** What somebody ticked and unticked since `before`, on what the profile may do `now`: another device may have changed it. */
 export function layPermissions(ticked: readonly string[], before: readonly string[], now: readonly string[]): string[] {
@@ -116,8 +125,9 @@ export function resolveSavedAccess(
 
 /** The owner's, or the only administrator's: without it nobody could look after the team any more. */
 export function isIndispensable(profile: TeamProfile, profiles: readonly TeamProfile[]): boolean {
-  const isOnlyOne = () => !profiles.some(({ id, role }) => role === "master" && id !== profile.id);
-  return profile.isOwner === true || (profile.role === "master" && isOnlyOne());
+  const others = profiles.filter(({ id, role }) => id !== profile.id && role === "master");
+  const isReplaced = isAdministratorProfile(profile) ? others.some(isAdministratorProfile) : others.length > 0;
+  return profile.isOwner === true || (profile.role === "master" && !isReplaced);
 }
 
 /** Whoever sets the PIN of an indispensable profile can open it, and do everything. */

@@ -68,10 +68,19 @@ test.each([
     editor: { ...ana, pinHash: "" },
     says: ["edit Ana", "Primero asigna un PIN a tu perfil administrador para crear otros perfiles."],
   },
+  {
+    trouble: "a branch that nobody could administer any more",
+    editor: { id: "admin-ana", storeId: "s1", name: "Ana", role: "master" as const },
+    profiles: [],
+    says: [
+      "Primero crea un perfil administrador, con todos sus permisos: sin él nadie podría administrar este negocio.",
+    ],
+  },
   { trouble: "no network", isOnline: false, says: ["No se pudo crear el perfil"] },
-])("with $trouble nobody is added", async ({ pin = "2468", store, editor = ana, isOnline = true, says }) => {
+])("with $trouble nobody is added", async ({ pin = "2468", says, isOnline = true, ...team }) => {
+  const { store, editor = ana, profiles = [editor] } = team;
   vi.stubGlobal("navigator", { ...navigator, onLine: isOnline });
-  expect(await openTeam({ store, editor, profiles: [editor] }).createTeamProfile("nobody", newRosa, pin)).toBe(false);
+  expect(await openTeam({ store, editor, profiles }).createTeamProfile("nobody", newRosa, pin)).toBe(false);
   vi.unstubAllGlobals();
   expect([told, saved, await readCloud("nobody")]).toEqual([says, [], undefined]);
 });

@@ -5,7 +5,7 @@ import { accountDataClient } from "../../core/backend/backendClients";
 import { deleteNow, setNow, updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
-import { listHeldPermissions } from "../../core/rules/permissions";
+import { isAdministratorProfile, listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isStoreMember, MEMBERSHIP } from "../../core/rules/storeMembership";
@@ -61,6 +61,12 @@ export function createTeamActions(services: TeamServices) {
     if (ownProfile?.role === "master" && !hasCredential(ownProfile)) {
       services.onEditProfile(ownProfile);
       return refuse("Primero asigna un PIN a tu perfil administrador para crear otros perfiles.");
+    }
+    // Once the store asks who somebody is, its owner too comes in only under one of its profiles.
+    if (![...profiles, draft].some(isAdministratorProfile)) {
+      return refuse(
+        "Primero crea un perfil administrador, con todos sus permisos: sin él nadie podría administrar este negocio.",
+      );
     }
     if (!restaurantMode && !store.cashierMode && draft.role === "sales") {
       return refuse("Activa primero el modo cajeros para crear perfiles de caja.");

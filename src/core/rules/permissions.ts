@@ -62,12 +62,15 @@ export function hasProfilePermission(profile: PermissionHolder | null | undefine
   return profile.role === "master" && !("permissions" in profile);
 }
 
-const ADMINISTRATION: PermissionId[] = ["orders", "inventory_edit", "finances", "profiles_manage", "settings_manage"];
+/** Whoever lacks one of them is no administrator, also where the store has no use for it. */
+export const administratorPermissions: readonly PermissionId[] = [
+  ...(["orders", "inventory_edit", "finances", "profiles_manage", "settings_manage"] as const),
+];
 
 /** Whose profile makes them the store's administrator, and not only somebody who may do this or that. */
 export function isAdministratorProfile(profile: PermissionHolder | null | undefined): boolean {
   if (profile?.isOwner) return true;
-  return profile?.role === "master" && ADMINISTRATION.every((id) => hasProfilePermission(profile, id));
+  return profile?.role === "master" && administratorPermissions.every((id) => hasProfilePermission(profile, id));
 }
 
 /** Whether one of these is enough. Sellers prepare what others charge: what their profile lists counts for nothing here. */

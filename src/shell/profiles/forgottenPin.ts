@@ -1,17 +1,28 @@
 import { signOut } from "firebase/auth";
+import { isIndispensable } from "../../admin/team/profilePermissions";
 import { backendAuth } from "../../core/backend/backendAuth";
 import type { CredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { setConfirmDialog, showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { requestOwnerPinReset } from "./ownerPinReset";
 import { requestPinReset } from "./profileRecords";
 
+/** In a branch whose only administrator forgot the PIN, nobody is left who could give a new one. */
+export function dependsOnOwner(profile: TeamProfile): boolean {
+  const { profiles } = useCollections.getState();
+  return isIndispensable(
+    profile,
+    profiles.filter(({ storeId }) => storeId === profile.storeId),
+  );
+}
+
 /** The owner proves who they are with Google; anybody else asks the administrator. True when that was sent. */
 export async function forgetPin(profile: TeamProfile, mode: CredentialMode): Promise<boolean> {
   const { authUser, currentUserData, isOnline } = useSession.getState();
-  if (profile.isOwner) {
+  if (dependsOnOwner(profile)) {
     // Signed out without a network, nobody could open the store again.
     if (isOnline) askOwner(profile, authUser?.uid ?? "");
     else showNotification("Para restablecer el PIN matriz necesitas conexión a internet.", "error");

@@ -28,15 +28,19 @@ test("an owner's PIN is asked for at once, however long the line takes to renew 
   expect(lock.request).toEqual({ profile: owner, isOwnerReset: false });
 });
 
-test("who forgot the PIN chooses a new one after signing in with Google again, and not before", async () => {
+test.each([
+  { who: "the owner", profile: owner, mayReset: true },
+  { who: "a branch's only administrator", profile: { ...owner, isOwner: undefined }, mayReset: true },
+  { who: "a cashier", profile: { ...owner, isOwner: undefined, role: "sales" as const }, mayReset: false },
+])("$who chooses a new PIN after a later sign-in with Google: $mayReset", async ({ profile, mayReset }) => {
   requestOwnerPinReset("faro", { profileId: "p1", ownerUid: "ana" });
   show(<Lock />);
   for (const [authTime, isOwnerReset] of [
     ["2020-01-01T00:00:00Z", false],
-    ["2100-01-01T00:00:00Z", true],
+    ["2100-01-01T00:00:00Z", mayReset],
   ]) {
     readToken.mockResolvedValue({ signInProvider: "google.com", authTime });
-    await act(() => lock.choose(owner));
-    expect(lock.request).toEqual({ profile: owner, isOwnerReset });
+    await act(() => lock.choose(profile));
+    expect(lock.request).toEqual({ profile, isOwnerReset });
   }
 });

@@ -6,6 +6,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { setNotification, showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
+import { dependsOnOwner } from "./forgottenPin";
 import { clearOwnerPinReset, isOwnerPinResetPending, mayResetOwnerPin } from "./ownerPinReset";
 import { saveCredentialHash } from "./profileRecords";
 
@@ -31,7 +32,7 @@ export function useProfileLock(storeMode: unknown) {
   };
 
   const choose = async (profile: TeamProfile) => {
-    const isOwnerReset = profile.isOwner === true && (await mayChooseNewPin(profile));
+    const isOwnerReset = dependsOnOwner(profile) && (await mayChooseNewPin(profile));
     const isTrusted = profile.id === findTrustedProfile()?.id;
     if (!isOwnerReset && (isTrusted || !hasCredential(profile))) {
       openProfile(profile);
