@@ -42,6 +42,7 @@ export function CreditDialog() {
           <QuorviSecondaryButton
             icon={UserPlus}
             aria-label="Crear cliente"
+            data-quorvi-menu-button="true"
             onClick={createCustomer}
             className="shrink-0 px-3"
           >

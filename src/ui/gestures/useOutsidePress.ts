@@ -43,7 +43,7 @@ export function useOutsidePress(inside: Inside, isOpen: boolean, onClose: () => 
   }, [isOpen]);
 }
 
-/** Between menus that stand side by side, one press closes the open one and opens the next. */
+/** One press closes the open list and opens what stands beside it: the next menu, or the form for whom the list lacks. */
 function opensMenu(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest("[data-quorvi-menu-button]") !== null;
 }

@@ -27,6 +27,7 @@ export function CustomerField() {
         <QuorviSecondaryButton
           icon={UserPlus}
           aria-label="Nuevo cliente"
+          data-quorvi-menu-button="true"
           onClick={() => sale.setState({ quickCustomerOpen: true })}
           className={`shrink-0 ${isNamed ? "w-11 px-0" : "max-xl:w-11 max-xl:px-0"}`}
         >
