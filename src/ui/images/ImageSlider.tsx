@@ -3,10 +3,12 @@ import { StepperControl } from "./StepperControl";
 
 interface ImageSliderProps extends ComponentProps<typeof StepperControl> {
   title: string;
+  /** For a title that changes with the value. */
+  sliderName?: string;
 }
 
 /** A measure of a picture: roughly by its slider, exactly by its buttons. */
-export function ImageSlider({ title, ...control }: ImageSliderProps) {
+export function ImageSlider({ title, sliderName, ...control }: ImageSliderProps) {
   const { value, min, max, step, onChange } = control;
   const id = useId();
   return (
@@ -16,6 +18,7 @@ export function ImageSlider({ title, ...control }: ImageSliderProps) {
       </label>
       <input
         id={id}
+        aria-label={sliderName}
         type="range"
         value={value}
         min={min}

@@ -1,7 +1,7 @@
 import { escapeHtml } from "../../core/rules/escapeHtml";
 import { normalizeRichTextFontSize, richTextFontSizeOptions } from "../../core/rules/richText/fonts";
 import { CHECKLIST_CLASS } from "../../core/rules/richText/sanitizeRichText";
-import { getCaretOffset, getSelectedRange, setCaretOffset } from "./caret";
+import { getCaretOffset, getSelectedRange, selectRange, setCaretOffset } from "./caret";
 
 /**
  * Formats an editable text with the browser's own commands: they know its undo, and every on-screen keyboard. What is
@@ -74,8 +74,15 @@ export const setTextFont = (stack: string) => run("fontName", stack);
 /** Several lines become several paragraphs. */
 export const insertPlainText = (text: string) => run("insertText", text);
 
-export const insertLink = (href: string, text: string) =>
+export function insertLink(href: string, text: string): void {
   run("insertHTML", `<a href="${escapeHtml(href)}">${escapeHtml(text)}</a>`);
+  const link = document.getSelection()?.anchorNode?.parentElement?.closest("a");
+  if (!link) return;
+  // Firefox would go on writing in the link.
+  const behind = document.createRange();
+  behind.setStartAfter(link);
+  selectRange(behind);
+}
 
 function run(command: string, value?: string): void {
   document.execCommand("styleWithCSS", false, "true");
@@ -83,22 +90,28 @@ function run(command: string, value?: string): void {
 }
 
 /**
- * Browsers have seven sizes of their own. The last six stand for ours, until `writeSizesInPixels` names these in their
- * place.
+ * Browsers have seven sizes of their own, written as a word or, in Firefox, as their number. The last six stand for ours,
+ * until `writeSizesInPixels` names these in their place.
  */
 const SIZE_WORDS = ["small", "medium", "large", "x-large", "xx-large", "xxx-large"];
 const FIRST_SIZE = 2;
 const LARGEST_SIZE = "34px";
 
-export function setTextSize(size: string): void {
+export const setTextSize = (size: string) => run("fontSize", getBrowserSize(size));
+
+/** Empty for a size that isn't ours. */
+function getBrowserSize(size: string): string {
   const place = richTextFontSizeOptions.findIndex(({ value }) => value === size);
-  run("fontSize", String(place + FIRST_SIZE));
+  return place < 0 ? "" : String(place + FIRST_SIZE);
 }
 
 export function writeSizesInPixels(area: HTMLElement): void {
-  for (const { style } of area.querySelectorAll<HTMLElement>('[style*="font-size"]')) {
-    const size = richTextFontSizeOptions[SIZE_WORDS.indexOf(style.fontSize)];
-    if (size) style.fontSize = size.value;
+  for (const element of area.querySelectorAll<HTMLElement>('[style*="font-size"], font[size]')) {
+    const number = element.getAttribute("size");
+    const place = number ? Number(number) - FIRST_SIZE : SIZE_WORDS.indexOf(element.style.fontSize);
+    const size = richTextFontSizeOptions[place];
+    if (size) element.style.fontSize = size.value;
+    element.removeAttribute("size");
   }
 }
 
@@ -106,13 +119,13 @@ export function getPixelSize({ fontSize }: TypingStyle): string {
   return richTextFontSizeOptions[Number(fontSize) - FIRST_SIZE]?.value ?? "";
 }
 
-/** The browser takes 34 pixels for its sixth size, which is ours of 28. */
+/** Of what is written in pixels, Chromium takes 34 for its sixth size, which is ours of 28, and Firefox knows none. */
 function readFontSize(): string {
   const { anchorNode } = document.getSelection() ?? {};
   const element = anchorNode instanceof Element ? anchorNode : anchorNode?.parentElement;
-  const isLargest = element && normalizeRichTextFontSize(getComputedStyle(element).fontSize) === LARGEST_SIZE;
+  const shown = element ? normalizeRichTextFontSize(getComputedStyle(element).fontSize) : "";
   const size = document.queryCommandValue("fontSize");
-  return isLargest && size === "6" ? "7" : size;
+  return size && !(size === "6" && shown === LARGEST_SIZE) ? size : getBrowserSize(shown);
 }
 
 export const ZERO_WIDTH_SPACE = "\u200b";

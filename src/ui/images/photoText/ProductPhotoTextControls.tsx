@@ -68,6 +68,7 @@ export function ProductPhotoTextControls({ value, onChange }: ProductPhotoTextCo
       />
       <ImageSlider
         title={`Rotación · ${Math.round(rotation)}°`}
+        sliderName="Rotación del texto"
         label="rotación del texto"
         value={Math.round(rotation)}
         min={0}
