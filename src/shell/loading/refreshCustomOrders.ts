@@ -19,7 +19,7 @@ export async function refreshCustomOrders(): Promise<void> {
   }
   const storeId = getActiveStoreId(session);
   const isSent = await withSettledOutbox(storeId, async () => true).catch(() => false);
-  const isRead = await refreshCollections(storeId, ["orders", "sales", "finances"]);
+  const isRead = await refreshCollections(storeId, ["orders", "sales", "finances"]).catch(() => false);
   if (isSent && isRead) showNotification("Encargos actualizados entre dispositivos.");
   else showNotification("Encargos actualizados parcialmente. Revisa conexion si falta algun cambio.", "error");
 }

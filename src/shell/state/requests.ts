@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
-import type { CustomOrderViewState } from "../../orders/customOrders/screen/CustomOrdersPage";
+import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
 import type { OrderEditRequest } from "../../pos/sale/posShell";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";

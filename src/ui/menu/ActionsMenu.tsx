@@ -24,6 +24,7 @@ export function ActionsMenu({ id, label, entries }: ActionsMenuProps) {
         aria-label={label}
         aria-haspopup="menu"
         aria-expanded={isOpen}
+        data-quorvi-menu-button="true"
         onClick={toggle}
         className="w-11 px-0"
       />

@@ -4,8 +4,6 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { getContrastTextColor } from "../../../core/rules/colours";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText, toText } from "../../../core/rules/text";
-import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
-import type { CustomerRecord } from "../../../customers/customerRecord";
 import { getOrderCustomerName } from "../../../pos/records/orderCustomer";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -25,6 +23,7 @@ import {
 } from "../customOrderState";
 import { CustomOrderTasks } from "./CustomOrderTasks";
 import type { OpenCustomOrderWindow } from "./CustomOrderWindows";
+import type { GetChatLink } from "./chatLinks";
 import type { CustomOrderEntry } from "./customOrderEntries";
 import { describeCustomOrderDueDate } from "./customOrderFilters";
 
@@ -32,7 +31,7 @@ import { describeCustomOrderDueDate } from "./customOrderFilters";
 export interface CustomOrderCardPage {
   /** YYYY-MM-DD. */
   today: string;
-  customers: readonly CustomerRecord[];
+  getChatLink: GetChatLink;
   changes: CustomOrderChanges;
   show: (window: OpenCustomOrderWindow) => void;
   openOrder: (order: StoreRow) => void;
@@ -114,7 +113,7 @@ function CardHeader({ entry, page }: CardProps) {
           {name || "Cliente"}
         </button>
         <WhatsAppChatLink
-          href={buildWhatsAppChatLink(order, page.customers)}
+          href={page.getChatLink(order)}
           label={`Escribir por WhatsApp a ${name || "cliente"}`}
           title={`WhatsApp de ${name || "cliente"}`}
         />

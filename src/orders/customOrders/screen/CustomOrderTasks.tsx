@@ -15,7 +15,7 @@ export function CustomOrderTasks({ customOrder, toggle }: CustomOrderTasksProps)
     const { id, name, variantName, quantity, checklist } = toFields(stored);
     return {
       key: `${toText(id)}:${place}`,
-      name: `${Number(quantity) || 0} x ${firstText(name)}`,
+      name: `${Number(quantity) || 0}x ${firstText(name)}`,
       variantName: firstText(variantName),
       tasks: normalizeMadeToOrderChecklist(checklist),
     };

@@ -9,6 +9,7 @@ import type { CustomOrderChanges } from "../changes/customOrderChanges";
 import { DueDateDialog } from "../changes/DueDateDialog";
 import { NoteDialog } from "../changes/NoteDialog";
 import { StatusDialog } from "../changes/StatusDialog";
+import type { GetChatLink } from "./chatLinks";
 import type { CustomOrderEntry } from "./customOrderEntries";
 import { DeliveryAddressesDialog } from "./DeliveryAddressesDialog";
 import { PaymentHistoryDialog } from "./PaymentHistoryDialog";
@@ -27,6 +28,7 @@ interface CustomOrderWindowsProps {
   onCloseAddresses: () => void;
   entries: readonly CustomOrderEntry[];
   customers: readonly CustomerRecord[];
+  getChatLink: GetChatLink;
   changes: CustomOrderChanges;
   onAddMadeToOrderPayment: (payment: { order: StoreRow; amount: number }) => Promise<unknown>;
   showNotification: PosActions["showNotification"];
@@ -43,6 +45,7 @@ export function CustomOrderWindows(props: CustomOrderWindowsProps) {
         <DeliveryAddressesDialog
           orders={orders}
           customers={props.customers}
+          getChatLink={props.getChatLink}
           showNotification={showNotification}
           openAnswers={({ id }) => show({ kind: "answers", orderId: id })}
           onClose={props.onCloseAddresses}

@@ -1,5 +1,5 @@
 import { ArrowDownWideNarrow, History, ListChecks, MapPin, RefreshCw, Search } from "lucide-react";
-import { useRef } from "react";
+import { useRef, useState } from "react";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
@@ -32,6 +32,8 @@ interface CustomOrdersHeaderProps {
 export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
   const { search, onSearch, isHistory, onShowHistory, onRefreshData } = props;
   const field = useRef<HTMLInputElement>(null);
+  // Whoever comes back to an open search wants to go on reading, without the keyboard of their phone.
+  const [isOpenedHere, setIsOpenedHere] = useState(false);
   const isMarked = search.isOpen || search.text.trim() !== "";
   return (
     <header className="flex flex-col gap-3">
@@ -52,7 +54,10 @@ export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
             title="Buscar"
             aria-label="Buscar"
             aria-expanded={search.isOpen}
-            onClick={() => onSearch({ ...search, isOpen: !search.isOpen })}
+            onClick={() => {
+              setIsOpenedHere(true);
+              onSearch({ ...search, isOpen: !search.isOpen });
+            }}
             className={`w-11 px-0! ${isMarked ? "border-ink!" : ""}`}
           />
           <ActionsMenu
@@ -70,7 +75,7 @@ export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
       {search.isOpen && (
         <SearchInput
           ref={field}
-          autoFocus
+          autoFocus={isOpenedHere}
           label="Buscar encargos"
           placeholder="Buscar por cliente, producto, factura, codigo, nota..."
           value={search.text}
@@ -95,6 +100,7 @@ function SortMenu({ sortMode, onSort }: Pick<CustomOrdersHeaderProps, "sortMode"
         aria-label={SORT_LABEL}
         aria-haspopup="menu"
         aria-expanded={isOpen}
+        data-quorvi-menu-button="true"
         onClick={toggle}
         className="w-11 px-0!"
       />

@@ -1,6 +1,5 @@
 import { ClipboardList, Copy } from "lucide-react";
 import { useMemo } from "react";
-import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -10,9 +9,10 @@ import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
 import { CardList } from "../../../ui/longList/CardList";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { type CustomOrderContact, isPublicFormOrder, listOpenCustomOrderContacts } from "../../formOrders";
+import type { GetChatLink } from "./chatLinks";
 
 interface RowShell {
-  customers: readonly CustomerRecord[];
+  getChatLink: GetChatLink;
   showNotification: PosActions["showNotification"];
   openAnswers: (order: StoreRow) => void;
 }
@@ -20,12 +20,12 @@ interface RowShell {
 interface DeliveryAddressesDialogProps extends RowShell {
   /** In the order that the page has them. */
   orders: readonly StoreRow[];
+  customers: readonly CustomerRecord[];
   onClose: () => void;
 }
 
 /** Where everything goes that is being made, for whoever plans the way or calls ahead. */
-export function DeliveryAddressesDialog({ orders, onClose, ...shell }: DeliveryAddressesDialogProps) {
-  const { customers } = shell;
+export function DeliveryAddressesDialog({ orders, customers, onClose, ...shell }: DeliveryAddressesDialogProps) {
   const contacts = useMemo(() => listOpenCustomOrderContacts(orders, customers), [orders, customers]);
   return (
     <QuorviModal
@@ -53,7 +53,7 @@ export function DeliveryAddressesDialog({ orders, onClose, ...shell }: DeliveryA
 
 function DeliveryAddressRow({ contact, ...shell }: RowShell & { contact: CustomOrderContact<StoreRow> }) {
   const { name, address, orderNumber, order } = contact;
-  const { customers, showNotification, openAnswers } = shell;
+  const { getChatLink, showNotification, openAnswers } = shell;
   const copyAddress = async () => {
     if (!address) return;
     try {
@@ -80,7 +80,7 @@ function DeliveryAddressRow({ contact, ...shell }: RowShell & { contact: CustomO
             </CopyableOrderNumber>
           )}
         </div>
-        <WhatsAppChatLink href={buildWhatsAppChatLink(order, customers)} label={`WhatsApp de ${name}`} />
+        <WhatsAppChatLink href={getChatLink(order)} label={`WhatsApp de ${name}`} />
         <QuorviSecondaryButton
           icon={Copy}
           title="Copiar dirección"

@@ -13,8 +13,10 @@ import { getCustomOrderPageStatuses, getNextCustomOrderStatus, getShownCustomOrd
 export interface CustomOrderEntry {
   order: StoreRow;
   customOrder: Fields;
-  /** As the card names it, also where the store has dropped it since. */
+  /** As the card names it: of the store's steps. */
   status: Pick<CustomOrderStatus, "id" | "label" | "color" | "final">;
+  /** As the order itself has it: the store may offer that step no more. */
+  storedStatus: Pick<CustomOrderStatus, "id" | "label" | "color">;
   /** Where it goes from here; undefined at the end. */
   next: CustomOrderStatus | undefined;
   isCompleted: boolean;
@@ -68,6 +70,11 @@ function readEntry(order: StoreRow, statuses: readonly CustomOrderStatus[]): Cus
       label: firstText(shown?.label, statusLabel) || "Creado",
       color: firstText(shown?.color, statusColor) || PLAIN_COLOR,
       final: shown?.final ?? false,
+    },
+    storedStatus: {
+      id: firstText(statusId),
+      label: firstText(statusLabel, statusId),
+      color: firstText(statusColor) || PLAIN_COLOR,
     },
     next: isCompleted || next?.id === statusId ? undefined : next,
     isCompleted,

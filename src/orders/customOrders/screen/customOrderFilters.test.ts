@@ -57,12 +57,15 @@ test("a search finds the buyer, the work and its notes", () => {
 });
 
 test("steps that the store has dropped keep a chip while orders are in them", () => {
-  const statuses = defaultCustomOrderStatuses.map((status) => ({ ...status, hidden: status.id === "done" }));
-  const dropped = { ...entries[0], status: { id: "packed", label: "Empacado", color: "#111827", final: false } };
-  const chips = listCustomOrderChips(statuses, [...entries, dropped as (typeof entries)[number]]);
-  expect(chips.map(({ label }) => label).join()).toBe(
-    "Activos,En produccion,Con saldo,Creado,Terminado,Empacado,Vencidos,Completados,Todos",
-  );
+  const packed = { statusId: "packed", statusLabel: "Empacado" };
+  const dropped = [make("open", packed), make("over", { ...packed, statusId: "sold", isCompleted: true })];
+  const all = reader.read([...orders, ...dropped], defaultCustomOrderStatuses);
+  expect(all.find(({ order }) => order.id === "open")?.status.label).toBe("Creado");
+  expect(listCustomOrderChips(defaultCustomOrderStatuses, all).map(({ label }) => label)).toEqual([
+    ...["Activos", "En produccion", "Con saldo", "Creado", "Terminado", "Empacado"],
+    ...["Vencidos", "Completados", "Todos"],
+  ]);
+  expect(listIds(filterCustomOrders(all, "status:packed", { today, completedSince }))).toBe("open");
 });
 
 test.each([

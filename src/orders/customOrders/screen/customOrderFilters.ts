@@ -33,12 +33,11 @@ export function listCustomOrderChips(
   statuses: readonly CustomOrderStatus[],
   entries: readonly CustomOrderEntry[],
 ): CustomOrderChip[] {
-  const offered = statuses.filter(
-    ({ id, hidden, requiresShipping }) => !hidden && !requiresShipping && !reservedCustomOrderStatusIds.includes(id),
-  );
+  const offered = statuses.filter(({ hidden, requiresShipping }) => !hidden && !requiresShipping);
+  const carried = entries.filter(({ isCompleted }) => !isCompleted).map(({ storedStatus }) => storedStatus);
   const chips = new Map<string, CustomOrderChip>();
-  for (const { id, label, color } of [...offered, ...entries.map(({ status }) => status)]) {
-    if (!id || id === paymentPendingStatus.id || chips.has(id)) continue;
+  for (const { id, label, color } of [...offered, ...carried]) {
+    if (!id || chips.has(id) || [paymentPendingStatus.id, ...reservedCustomOrderStatusIds].includes(id)) continue;
     chips.set(id, { id: `status:${id}`, label, color });
   }
   const production = chips.get("production");
@@ -91,8 +90,8 @@ export function filterCustomOrders(
     completed_recent: wasCompletedRecently,
     all: (entry) => !entry.isCompleted || wasCompletedRecently(entry),
   };
-  const isInStatus = ({ status, isCompleted }: CustomOrderEntry) =>
-    filter === `status:${status.id}` && (status.final || !isCompleted);
+  const isInStatus = ({ status, storedStatus, isCompleted }: CustomOrderEntry) =>
+    [status.id, storedStatus.id].some((id) => filter === `status:${id}`) && (status.final || !isCompleted);
   const shown = entries.filter(isFixed(filter) ? isShown[filter] : isInStatus);
   if (filter === "completed_recent") return shown.sort((one, other) => other.completedAt - one.completedAt);
   return shown.sort((one, other) => Number(one.isCompleted) - Number(other.isCompleted));

@@ -10,7 +10,7 @@ interface CustomOrderFilterOptions {
   chips: CustomOrderChip[];
   /** False while orders can still come that bring a chip of their own. */
   isListKnown: boolean;
-  storeId: string;
+  activeStoreId: string;
   profileId: string;
   /** What was chosen when somebody left the page for an order. */
   restored: CustomOrderStatusFilter | undefined;
@@ -21,7 +21,7 @@ const WEEK_MS = 604_800_000;
 
 /** The chosen filter, by its chip or by a swipe over the list, and the order that the person gives the chips. Both stay. */
 export function useCustomOrderFilter(options: CustomOrderFilterOptions) {
-  const { chips, isListKnown, storeId, profileId, restored, showNotification } = options;
+  const { chips, isListKnown, activeStoreId: storeId, profileId, restored, showNotification } = options;
   const storageKey = buildCustomOrderFilterStorageKey(storeId, profileId);
   const [chosen, setChosen] = useState(() => ({
     id: [restored, readStored(storageKey)].find(isValidCustomOrderFilter) ?? "active",

@@ -1,0 +1,95 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import type { CustomOrderChanges } from "../changes/customOrderChanges";
+import { defaultCustomOrderStatuses } from "../customOrderStatuses";
+import { CustomOrdersPage } from "./CustomOrdersPage";
+import type { CustomOrderViewState } from "./useCustomOrdersView";
+
+const show = prepareTestPage();
+const FILTER_KEY = "quorvi-custom-orders:last-status-filter:s%201:ana";
+
+const task = (id: string, text: string) => ({ id, text, done: false });
+const cake = {
+  id: "cake",
+  customerName: "Eva",
+  customOrder: {
+    enabled: true,
+    statusId: "created",
+    products: [{ name: "Torta", quantity: 2, checklist: [task("a", "Hornear")] }],
+    checklistEnabled: true,
+    checklist: [task("a", "Torta: Hornear"), task("b", "Comprar velas")],
+  },
+};
+const bread = { id: "bread", customerName: "Luis", customOrder: { enabled: true, statusId: "created" } };
+
+function open(restoreViewState: CustomOrderViewState | null = null) {
+  const actions = { onOpenOrder: vi.fn(), onOpenCustomer: vi.fn(), showNotification: vi.fn() };
+  const toggleTask = vi.fn();
+  show(
+    <CustomOrdersPage
+      key={restoreViewState ? "again" : "first"}
+      {...actions}
+      activeStoreId="s 1"
+      profileId="ana"
+      orders={[cake, bread]}
+      customOrderStatuses={defaultCustomOrderStatuses}
+      activeCustomers={[]}
+      today="2026-03-10"
+      isListKnown
+      changes={{ toggleTask } as Partial<CustomOrderChanges> as CustomOrderChanges}
+      getPaymentShell={vi.fn()}
+      onAddMadeToOrderPayment={vi.fn()}
+      restoreViewState={restoreViewState}
+    />,
+  );
+  return { ...actions, toggleTask };
+}
+
+const press = (element: HTMLElement) => act(async () => element.click());
+const readCards = () => [...document.querySelectorAll("article")].map((card) => card.textContent ?? "");
+
+beforeEach(() => {
+  localStorage.clear();
+  // The test page lays nothing out.
+  Element.prototype.scrollIntoView = vi.fn();
+});
+
+test("a tap on a card opens its order, and one on what stands in it does only what that says", async () => {
+  const { onOpenOrder, onOpenCustomer, toggleTask } = open();
+  await press(findButton("Eva"));
+  expect(onOpenCustomer).toHaveBeenCalledWith(cake, expect.anything());
+  await press(find("article input[type=checkbox]"));
+  expect(toggleTask).toHaveBeenCalledWith(cake, expect.objectContaining({ id: "a" }));
+  expect(onOpenOrder).not.toHaveBeenCalled();
+  await press(find("article h3"));
+  expect(onOpenOrder).toHaveBeenCalledWith(cake, {
+    ...{ statusFilter: "active", listSortMode: "recent", searchTerm: "", isSearchOpen: false, scrollTop: 0 },
+  });
+});
+
+test("tasks of the whole order stand beside those of its products, each once", () => {
+  open();
+  const tasks = [...document.querySelectorAll("article li")].map((item) => item.textContent);
+  expect(tasks).toEqual(["Hornear", "Comprar velas"]);
+});
+
+test("a search goes on while its field is hidden, and whoever comes back finds all as it was", async () => {
+  open();
+  await press(find("[aria-label=Buscar]"));
+  insert(find<HTMLInputElement>("input[type=search]"), "velas");
+  await press(find("[aria-label=Buscar]"));
+  expect(readCards()).toEqual([expect.stringContaining("Eva")]);
+  open({ statusFilter: "all", listSortMode: "due", searchTerm: " luis ", isSearchOpen: true, scrollTop: 0 });
+  expect(readCards()).toEqual([expect.stringContaining("Luis")]);
+  expect(find("[aria-pressed=true]").textContent).toBe("Todos");
+});
+
+test("the chosen filter stays on the device, as long as there is such a step", async () => {
+  localStorage.setItem(FILTER_KEY, "status:gone");
+  open();
+  expect(localStorage.getItem(FILTER_KEY)).toBe("active");
+  await press(findButton("En produccion"));
+  expect(localStorage.getItem(FILTER_KEY)).toBe("status:production");
+  expect(document.body.textContent).toContain("Sin encargos activos");
+});

@@ -1,0 +1,91 @@
+import { type RefObject, useDeferredValue, useEffect, useMemo, useRef, useState } from "react";
+import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
+import type { CustomOrderStatus } from "../customOrderStatuses";
+import type { CustomOrderSearch } from "./CustomOrdersHeader";
+import { createCustomOrderReader } from "./customOrderEntries";
+import {
+  type CustomOrderSortMode,
+  type CustomOrderStatusFilter,
+  filterCustomOrders,
+  listCustomOrderChips,
+  sortCustomOrders,
+} from "./customOrderFilters";
+import { useCustomOrderFilter } from "./useCustomOrderFilter";
+
+/** How somebody left the page, to find it so again. */
+export interface CustomOrderViewState {
+  statusFilter: CustomOrderStatusFilter;
+  listSortMode: CustomOrderSortMode;
+  searchTerm: string;
+  isSearchOpen: boolean;
+  /** In pixels. */
+  scrollTop: number;
+}
+
+export interface CustomOrdersViewOptions {
+  activeStoreId: string;
+  profileId: string;
+  orders: readonly StoreRow[];
+  /** The store's own, normalised. */
+  customOrderStatuses: readonly CustomOrderStatus[];
+  /** YYYY-MM-DD. */
+  today: string;
+  /** False while an empty list can also mean that the store wasn't read yet. */
+  isListKnown: boolean;
+  /** For whoever comes back. */
+  restoreViewState: CustomOrderViewState | null;
+  showNotification: PosActions["showNotification"];
+}
+
+/** What the page shows of the store's orders, and in which order. */
+export function useCustomOrdersView(options: CustomOrdersViewOptions) {
+  const { orders, customOrderStatuses, today, restoreViewState: restored } = options;
+  const page = useRef<HTMLDivElement>(null);
+  const [reader] = useState(createCustomOrderReader);
+  const [sortMode, setSortMode] = useState<CustomOrderSortMode>(restored?.listSortMode ?? "recent");
+  const [search, setSearch] = useState<CustomOrderSearch>({
+    isOpen: restored?.isSearchOpen ?? false,
+    text: restored?.searchTerm.trim() ?? "",
+  });
+  const entries = useMemo(
+    () => sortCustomOrders(reader.read(orders, customOrderStatuses), sortMode),
+    [reader, orders, customOrderStatuses, sortMode],
+  );
+  const chips = useMemo(() => listCustomOrderChips(customOrderStatuses, entries), [customOrderStatuses, entries]);
+  const filter = useCustomOrderFilter({ ...options, chips, restored: restored?.statusFilter });
+  // After the filters, which scroll to the chosen one.
+  useRestoredScroll(page, restored?.scrollTop);
+
+  const { activeId, historySince } = filter;
+  const listed = useMemo(
+    () => filterCustomOrders(entries, activeId, { today, completedSince: historySince }),
+    [entries, activeId, today, historySince],
+  );
+  // Letters come faster than a long list is drawn.
+  const text = useDeferredValue(search.text);
+  const found = useMemo(() => (text.trim() ? reader.search(listed, text) : listed), [reader, listed, text]);
+  const readView = (): CustomOrderViewState => ({
+    ...{ statusFilter: activeId, listSortMode: sortMode, searchTerm: search.text, isSearchOpen: search.isOpen },
+    scrollTop: findScroller(page.current)?.scrollTop ?? 0,
+  });
+  return {
+    page,
+    header: { sortMode, onSort: setSortMode, search, onSearch: setSearch },
+    filter,
+    entries,
+    found,
+    readView,
+  };
+}
+
+/** The page scrolls within the application's own frame. */
+const findScroller = (page: HTMLElement | null) => page?.closest("main");
+
+function useRestoredScroll(page: RefObject<HTMLElement | null>, scrollTop = 0): void {
+  const [restored] = useState(scrollTop);
+  useEffect(() => {
+    if (restored <= 0) return;
+    const frame = requestAnimationFrame(() => findScroller(page.current)?.scrollTo({ top: restored }));
+    return () => cancelAnimationFrame(frame);
+  }, [page, restored]);
+}
