@@ -86,7 +86,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           <AdministrationHeader
             restaurantMode={restaurantMode}
             access={access}
-            hasUnsavedSettings={draft.hasChanges}
+            hasUnsavedSettings={draft.hasChanges && !areSettingsOpen}
             sectionsRef={sectionsRef}
             onSectionSelect={selectSection}
             onBack={props.onExitAdministration}
