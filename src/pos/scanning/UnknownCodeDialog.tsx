@@ -31,7 +31,7 @@ export function UnknownCodeDialog({ code }: { code: string }) {
     await associateCodeToProduct(stores, cartActions, code, chosen, variantId || undefined);
     setIsSaving(false);
   };
-  const chooseProduct = (product: InventoryProduct) => {
+  const chooseProduct = (product?: InventoryProduct) => {
     setChosen(product);
     setVariantId("");
   };
@@ -88,7 +88,8 @@ export function UnknownCodeDialog({ code }: { code: string }) {
 
 interface ProductChoiceProps {
   chosenId: string | undefined;
-  onChoose: (product: InventoryProduct) => void;
+  /** Nothing is chosen any more when the list becomes another: the code would go to a product that nobody sees. */
+  onChoose: (product?: InventoryProduct) => void;
   disabled: boolean;
 }
 
@@ -110,7 +111,10 @@ function ProductChoice({ chosenId, onChoose, disabled }: ProductChoiceProps) {
           autoComplete="off"
           placeholder="Buscar producto..."
           value={search}
-          onChange={({ target }) => setSearch(target.value)}
+          onChange={({ target }) => {
+            setSearch(target.value);
+            onChoose();
+          }}
           className={`pr-11 [&::-webkit-search-cancel-button]:hidden ${FIELD_STYLE}`}
         />
         <button
