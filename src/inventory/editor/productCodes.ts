@@ -1,6 +1,7 @@
-import { getProductBarcodeEntries, readCodeEntry, sumQuantities } from "../../core/rules/productCodes";
+import { getProductBarcodeEntries, readCodeEntry } from "../../core/rules/productCodes";
 import { listShownCodeEntries } from "../model/productCodeEntries";
 import type { ProductCodeEntry } from "../model/productRecord";
+import { computeOwnStock, type StockedItem } from "../model/productStock";
 
 /**
  * Codes of which each stands on some units, while somebody edits a product or one of its variants. Each function gives the
@@ -63,13 +64,17 @@ export function hideCodesAtZero({ barcodes }: CodedForm): CodeChange {
   };
 }
 
-/** For a variant, whose stock follows each change of its codes. With the last code gone it stays what it was. */
+/**
+ * The stock as it follows a change of codes, with the units that `opened` has without one. With the last code gone it stays
+ * what it was.
+ */
 export function countUnitsByCode(
   { stock }: CodedForm,
   { barcodes }: CodeChange,
+  opened?: StockedItem | null,
 ): CodeChange & Pick<CodedForm, "stock"> {
-  const entries = getProductBarcodeEntries({ barcodes });
-  return { barcodes, stock: entries.length > 0 ? String(sumQuantities(entries)) : stock };
+  const isCounted = getProductBarcodeEntries({ barcodes }).length > 0;
+  return { barcodes, stock: isCounted ? String(computeOwnStock({ barcodes }, opened)) : stock };
 }
 
 /** The shown codes of a product or variant. Where there are none, its one code stands on all of its stock. */

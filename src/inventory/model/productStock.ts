@@ -1,9 +1,13 @@
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
-import { sumStock } from "../../pos/stock/lineMatching";
+import { roundStock, sumStock } from "../../pos/stock/lineMatching";
 import { isComponentGroupItem } from "./itemKinds";
-import type { InventoryProduct } from "./productRecord";
+import type { InventoryProduct, ProductCodeEntry } from "./productRecord";
 
-type StockedItem = Pick<InventoryProduct, "stock" | "barcodes">;
+/** A product or variant. */
+export interface StockedItem {
+  stock?: number;
+  barcodes?: readonly ProductCodeEntry[];
+}
 
 /** The stock that an edited product is saved with. Its variants have theirs already. */
 export function computeProductStock(edited: InventoryProduct, opened?: InventoryProduct): number {
@@ -14,16 +18,17 @@ export function computeProductStock(edited: InventoryProduct, opened?: Inventory
   return computeOwnStock(edited, opened);
 }
 
-/**
- * Units under codes replace the typed figure. Of what was opened with codes, the units without one stay besides: they
- * came with a delivery, and the editor doesn't show them.
- */
-export function computeOwnStock(edited: StockedItem, opened: StockedItem = {}): number {
+/** Units under codes replace the typed figure. Of what was opened with codes, the units without one stay besides. */
+export function computeOwnStock(edited: StockedItem, opened?: StockedItem | null): number {
   const entries = getProductBarcodeEntries(edited);
   if (!entries.length) return readStock(edited);
-  const openedEntries = getProductBarcodeEntries(opened);
-  const uncoded = openedEntries.length ? Math.max(0, readStock(opened) - sumQuantities(openedEntries)) : 0;
-  return sumQuantities(entries) + uncoded;
+  return roundStock(sumQuantities(entries) + countUncodedUnits(opened));
+}
+
+/** Beside units with codes of their own: they came with a delivery, or were there before the first code was linked. */
+export function countUncodedUnits(item: StockedItem | null | undefined): number {
+  const entries = item ? getProductBarcodeEntries(item) : [];
+  return item && entries.length > 0 ? Math.max(0, roundStock(readStock(item) - sumQuantities(entries))) : 0;
 }
 
 function readStock({ stock }: { stock?: number }): number {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { findProductBarcodeEntry } from "../../../core/rules/productCodes";
-import { findProductByCode } from "../../../pos/stock/lineMatching";
+import { findProductByCode, getVariantKey } from "../../../pos/stock/lineMatching";
 import { getWeightUnit } from "../../../pos/stock/productWeightPricing";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -9,6 +9,7 @@ import { FormDialog } from "../../../ui/modal/FormDialog";
 import { useKeyboardWedgeScanner } from "../../../ui/scanner/useKeyboardWedgeScanner";
 import { InternalQrToggle } from "../../internalQr/InternalQrToggle";
 import { generateInternalQrCode, switchInternalQr } from "../../internalQr/internalQrCodes";
+import { countUncodedUnits } from "../../model/productStock";
 import { AmountField } from "../form/AmountField";
 import { CodeList } from "../form/CodeList";
 import { capitalizeTyped } from "../form/capitalizeTyped";
@@ -42,7 +43,9 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
   const [draft, setDraft] = useState(initial);
   const change = (fields: Partial<VariantDraft>) => setDraft((typed) => ({ ...typed, ...fields }));
   const variableTypes = useVariableTypes(store);
-  const changeCodes = (codes: Pick<VariantDraft, "barcodes">) => change(countUnitsByCode(draft, codes));
+  const opened = form.variants.find((variant) => getVariantKey(variant) === initial.key);
+  const changeCodes = (codes: Pick<VariantDraft, "barcodes">) =>
+    change({ ...codes, ...countUnitsByCode(draft, codes, opened) });
   const generateQr = () => generateInternalQrCode("V", { ...store, productId, typed: [form, draft] });
 
   /** From a connected reader, which would write it wherever somebody is typing. */
@@ -50,7 +53,7 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
     const codeOwner = findProductByCode(inventory, code, productId);
     if (codeOwner) return showNotification(`Este código ya pertenece a ${codeOwner.name || "otro producto"}.`, "error");
     if (!findProductBarcodeEntry(draft, code)) return change({ barcode: code });
-    change(increaseCode(draft, code));
+    changeCodes(increaseCode(draft, code));
     showNotification(`Código ${code} actualizado: +1 unidad añadida.`);
   };
   useKeyboardWedgeScanner(takeCode, !restaurantMode);
@@ -110,6 +113,7 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
         title="Códigos de esta variable"
         totalLabel="Stock"
         barcodes={draft.barcodes}
+        uncodedUnits={countUncodedUnits(opened)}
         onQuantity={(code, quantity) => changeCodes(setCodeQuantity(draft, code, quantity))}
         onRemove={(code) => changeCodes(removeCode(draft, code))}
       />

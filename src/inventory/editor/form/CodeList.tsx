@@ -1,14 +1,17 @@
 import { ChevronDown, Trash2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
-import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
+import { getProductBarcodeEntries } from "../../../core/rules/productCodes";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
 import type { ProductCodeEntry } from "../../model/productRecord";
+import { describeCodedUnits } from "./stockSource";
 
 interface CodeListProps {
   title: string;
   /** Before the sum of the units: "Stock" or a longer phrase. */
   totalLabel: string;
   barcodes: readonly ProductCodeEntry[];
+  /** They count besides. */
+  uncodedUnits: number;
   onQuantity: (code: string, quantity: number) => void;
   onRemove: (code: string) => void;
   children?: ReactNode;
@@ -18,7 +21,7 @@ const SHOWN_AT_FIRST = 2;
 
 /** The codes of a product or variant with the units that carry each. Nothing where there are none. */
 export function CodeList(props: CodeListProps) {
-  const { title, totalLabel, barcodes, onQuantity, onRemove, children } = props;
+  const { title, totalLabel, barcodes, uncodedUnits, onQuantity, onRemove, children } = props;
   const [isExpanded, setIsExpanded] = useState(false);
   const entries = getProductBarcodeEntries({ barcodes });
   if (!entries.length) return null;
@@ -29,7 +32,7 @@ export function CodeList(props: CodeListProps) {
         <div className="min-w-0 flex-1">
           <p className="font-medium">{title}</p>
           <p className="text-muted text-small tabular-nums">
-            {totalLabel} {sumQuantities(entries)}
+            {totalLabel} {describeCodedUnits(entries, uncodedUnits)}
           </p>
         </div>
         {entries.length > SHOWN_AT_FIRST && (

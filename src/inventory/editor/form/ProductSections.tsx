@@ -51,7 +51,7 @@ export function ProductSections(props: ProductSectionsProps) {
     <>
       <div className="grid grid-cols-2 items-end gap-x-3 gap-y-4">
         <PriceSection {...section} priceLabel={texts.price} />
-        <StockSection {...section} texts={texts} inventory={inventory} />
+        <StockSection {...section} texts={texts} opened={opened} inventory={inventory} />
         <CategorySection {...section} texts={texts} categories={categories} createCategory={createCategory} />
         <NewUnitsNote form={form} opened={opened} />
         {createCategory && categories.length === 0 && (

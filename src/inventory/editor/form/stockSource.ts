@@ -3,18 +3,26 @@ import { normalizeComponentRequirements } from "../../../pos/stock/componentReci
 import { findComponentGroupById } from "../../../pos/stock/componentStock";
 import { sumStock } from "../../../pos/stock/lineMatching";
 import type { InventoryProduct } from "../../model/productRecord";
+import { countUncodedUnits } from "../../model/productStock";
 import type { ProductForm } from "../productForm";
 
 /** Where the stock comes from when nobody types it: components, variants or the units under each code. */
 export function describeStockSource(
   form: ProductForm,
+  opened: InventoryProduct | null,
   inventory: readonly InventoryProduct[],
   variantsText: string,
 ): string {
   if (form.componentStockEnabled) return describeRecipe(form, inventory);
   if (form.variants.length) return `${sumStock(form.variants)} en ${form.variants.length} ${variantsText}`;
   const codes = getProductBarcodeEntries(form);
-  return codes.length ? `Stock total por códigos: ${sumQuantities(codes)}` : "";
+  return codes.length ? `Stock total por códigos: ${describeCodedUnits(codes, countUncodedUnits(opened))}` : "";
+}
+
+/** With those that have none: unseen, somebody would type them once more, under a code. */
+export function describeCodedUnits(codes: readonly { quantity: number }[], uncodedUnits: number): string {
+  const codedUnits = sumQuantities(codes);
+  return uncodedUnits > 0 ? `${codedUnits} · Sin código: ${uncodedUnits}` : String(codedUnits);
 }
 
 /** How much has been said of what the product is made of. */

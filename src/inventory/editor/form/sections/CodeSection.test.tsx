@@ -107,3 +107,13 @@ test("while a code is typed, the products that have it are offered", () => {
   click(findButton("Pan77000"));
   expect(editor.openProduct).toHaveBeenCalledExactlyOnceWith(bread);
 });
+
+test("units without a code are named beside those with one, and still there when the last code goes", () => {
+  const barcodes = [{ code: "1234", quantity: 1 }];
+  const editor = open({ barcode: "1234", barcodes, stock: "48" }, { id: "tea", name: "Té", stock: 48, barcodes });
+  click(findButton("Agregar"));
+  const codes = find('[aria-label="Códigos del producto"]');
+  expect(codes.textContent).toContain("Stock total por códigos: 2 · Sin código: 47");
+  click(findButton("Quitar 1234"));
+  expect(editor.form).toMatchObject({ barcodes: [], stock: "49" });
+});

@@ -31,7 +31,13 @@ export function CodeSection(props: CodeSectionProps) {
         add={codes.addTypedCode}
         scan={openScanner}
       />
-      <ProductCodeList form={form} change={change} scan={openScanner} showNotification={showNotification} />
+      <ProductCodeList
+        form={form}
+        change={change}
+        opened={opened}
+        scan={openScanner}
+        showNotification={showNotification}
+      />
       {scanning.isCameraOpen && (
         <InventoryScanner
           scanning={scanning}

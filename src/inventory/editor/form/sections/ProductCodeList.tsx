@@ -1,17 +1,20 @@
 import { ScanBarcode } from "lucide-react";
 import { getProductBarcodeEntries } from "../../../../core/rules/productCodes";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import type { InventoryProduct } from "../../../model/productRecord";
+import { countUncodedUnits } from "../../../model/productStock";
 import type { SectionProps } from "../../editorState";
 import { hideCodesAtZero, removeCode, setCodeQuantity } from "../../productCodes";
 import { CodeList } from "../CodeList";
 import type { FormStore } from "../formStore";
 
 interface ProductCodeListProps extends SectionProps, Pick<FormStore, "showNotification"> {
+  opened: InventoryProduct | null;
   scan: () => void;
 }
 
 /** The several codes of one product. */
-export function ProductCodeList({ form, change, scan, showNotification }: ProductCodeListProps) {
+export function ProductCodeList({ form, change, opened, scan, showNotification }: ProductCodeListProps) {
   const hasCodeAtZero = getProductBarcodeEntries(form).some(({ quantity }) => quantity <= 0);
   const hideAtZero = () => {
     change(hideCodesAtZero(form));
@@ -22,6 +25,7 @@ export function ProductCodeList({ form, change, scan, showNotification }: Produc
       title="Códigos del producto"
       totalLabel="Stock total por códigos:"
       barcodes={form.barcodes}
+      uncodedUnits={countUncodedUnits(opened)}
       onQuantity={(code, quantity) => change(setCodeQuantity(form, code, quantity))}
       onRemove={(code) => change(removeCode(form, code))}
     >

@@ -8,12 +8,14 @@ import { describeStockSource } from "../stockSource";
 
 interface StockSectionProps extends SectionProps {
   texts: ProductFormTexts;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   inventory: readonly InventoryProduct[];
 }
 
 /** Typed here only where nothing else knows better. */
-export function StockSection({ form, change, texts, inventory }: StockSectionProps) {
-  const source = describeStockSource(form, inventory, texts.parts.variants.count);
+export function StockSection({ form, change, texts, opened, inventory }: StockSectionProps) {
+  const source = describeStockSource(form, opened, inventory, texts.parts.variants.count);
   if (source) {
     return (
       <LabelledField label="Stock">

@@ -9,7 +9,7 @@ import { findProductByCode } from "../../../../pos/stock/lineMatching";
 import type { InventoryProduct } from "../../../model/productRecord";
 import { useCodeScanning } from "../../../scanning/useCodeScanning";
 import type { SectionProps } from "../../editorState";
-import { addCode, increaseCode, suggestCodeQuantity } from "../../productCodes";
+import { addCode, type CodedForm, countUnitsByCode, increaseCode, suggestCodeQuantity } from "../../productCodes";
 import type { ProductEditor } from "../../productEditor";
 import type { FormStore } from "../formStore";
 
@@ -28,9 +28,10 @@ export function useProductCodes({ form, change, opened, store, askToOpen }: Prod
   /** Who types a further code over the product's own and adds it, doesn't mean to lose the first. */
   const keepStoredCode = (code: string) =>
     opened && form.barcode.trim() === code ? { ...form, barcode: opened.barcode ?? "" } : form;
+  const changeCodes = (coded: CodedForm) => change({ ...coded, ...countUnitsByCode(coded, coded, opened) });
   const countCode = (code: string) => {
     if (findProductBarcodeEntry(form, code)) {
-      change(increaseCode(keepStoredCode(code), code));
+      changeCodes(increaseCode(keepStoredCode(code), code));
       showNotification(`Código ${code} actualizado: +1 unidad añadida.`);
     } else if (findVariantBarcodeEntry(form, code) || findVariantByCode(form, code)) {
       showNotification("Ese código ya está asignado a una variable de este producto.", "error");
@@ -67,7 +68,7 @@ export function useProductCodes({ form, change, opened, store, askToOpen }: Prod
     newCode,
     suggestedQuantity: suggestCodeQuantity(keepStoredCode(newCode), newCode),
     confirmQuantity(quantity: number) {
-      change(addCode(keepStoredCode(newCode), newCode, quantity));
+      changeCodes(addCode(keepStoredCode(newCode), newCode, quantity));
       setNewCode("");
       showNotification("Código agregado al producto");
     },
