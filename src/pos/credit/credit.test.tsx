@@ -104,6 +104,14 @@ test.each([
   expect(read()).toMatchObject({ dialog: "credit", isCreditApplied: false });
 });
 
+test("terms that leave nothing to pay back are taken: charging the sale refuses them", () => {
+  const { pay, read } = openCart();
+  pay("Fiado");
+  type("Abono inicial", "100000");
+  click(findButton("Aplicar fiado"));
+  expect(read()).toMatchObject({ dialog: null, isCreditApplied: true, fiadoDetails: { installmentValue: "0" } });
+});
+
 test("whoever leaves the terms open pays as before, and terms that were agreed on stand", () => {
   const { pay, change, read } = openCart({ paymentMethod: "Transferencia" });
   pay("Fiado");

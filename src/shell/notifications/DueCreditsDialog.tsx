@@ -93,7 +93,9 @@ function DueCreditsDialog({ summary: { count, total, rows }, onClose, onOpenCred
           ))}
         </ul>
         <ModalActions>
-          <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
+          <QuorviSecondaryButton onClick={onClose} className="only:col-span-full">
+            Cerrar
+          </QuorviSecondaryButton>
           {onOpenCredits && <QuorviPrimaryButton onClick={onOpenCredits}>Ver fiados</QuorviPrimaryButton>}
         </ModalActions>
       </div>
