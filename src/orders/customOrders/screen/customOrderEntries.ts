@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { hasSameContent } from "../../../core/rules/fingerprint";
 import { createRecordSearch } from "../../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
@@ -29,8 +30,8 @@ export interface CustomOrderEntry {
 }
 
 /**
- * Finds the few orders among all that have something to make. Each gives the same entry again while it hasn't changed, so
- * that its card isn't drawn anew and its texts are known.
+ * Finds the few orders among all that have something to make. Each gives the same entry again while it hasn't changed: what
+ * a search looks through is known then.
  */
 export function createCustomOrderReader() {
   let known = new WeakMap<StoreRow, CustomOrderEntry>();
@@ -38,7 +39,8 @@ export function createCustomOrderReader() {
   return {
     search: createRecordSearch(listSearchTexts),
     read(orders: readonly StoreRow[], statuses: readonly CustomOrderStatus[]): CustomOrderEntry[] {
-      if (statuses !== knownStatuses) known = new WeakMap();
+      // Each sale renews the store's record, and with it the list of its steps.
+      if (!hasSameContent(statuses, knownStatuses)) known = new WeakMap();
       knownStatuses = statuses;
       return orders.filter(hasWork).map((order) => {
         const entry = known.get(order) ?? readEntry(order, statuses);
@@ -48,8 +50,6 @@ export function createCustomOrderReader() {
     },
   };
 }
-
-export type CustomOrderReader = ReturnType<typeof createCustomOrderReader>;
 
 const hasWork = ({ customOrder, status }: StoreRow) =>
   toFields(customOrder).enabled === true && !isOrderCancelled({ status });
