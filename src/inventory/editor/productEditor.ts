@@ -29,7 +29,8 @@ export interface ProductEditorInputs {
   suppliers: readonly NamedRecord[];
   showNotification: (message: string, type?: "success" | "error") => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
+  /** Answers the product as the device holds it from then on. */
+  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;
   createCategory?: (name: string) => Promise<NamedRecord | null>;
   createSupplier?: (name: string, productIds: readonly string[]) => Promise<NamedRecord | null>;
   /** For another screen that asked for a product with a code. */

@@ -4,6 +4,7 @@ import { completeInternalQrCodes } from "../internalQr/internalQrCodes";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildInitialStockLots } from "../stock/newStockLots";
 import { isStockEditConflict } from "../stock/stockEditConflict";
+import { createStockRevision } from "../stock/stockRevision";
 import type { ProductCreation, ProductEdit } from "../sync/productChange";
 import { hasEditedPhotos } from "../sync/productMedia";
 import { rebaseInventoryProductPatch } from "../sync/productRebase";
@@ -46,7 +47,7 @@ export function buildCreation(form: ProductForm, store: ProductStore & { storeId
     id: drawRandomCharacters(20),
     storeId: store.storeId,
     ...fields,
-    stockAuditRevision: createRevision(),
+    stockAuditRevision: createStockRevision(),
     createdAt,
     updatedAt: createdAt,
   };
@@ -65,7 +66,7 @@ export function buildEdit(
 ): ProductEdit {
   const origin = beginSave();
   const { createdAt: updatedAt } = origin;
-  const marks = { stockAuditRevision: createRevision(), updatedAt };
+  const marks = { stockAuditRevision: createStockRevision(), updatedAt };
   const build = { store, opened, savedAt: updatedAt };
   const untouched = buildProductFields(buildProductForm(opened, store), build);
   const edited = keepUntouched(buildProductFields(form, build), untouched, opened);
@@ -80,11 +81,6 @@ export function buildEdit(
 
 function beginSave() {
   return { createdAt: new Date().toISOString(), lotIdPrefix: `editor-${generateShortId()}` };
-}
-
-/** Pages opened over plain HTTP in the local network have no UUIDs. */
-function createRevision(): string {
-  return crypto.randomUUID?.() ?? drawRandomCharacters(20);
 }
 
 /** What the store decides, and the names of what a product belongs to, which may have others by now. */

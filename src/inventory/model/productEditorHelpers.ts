@@ -1,3 +1,4 @@
+import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { createSearchMatcher, normalizeSearchText } from "../../core/rules/search";
 import { firstText, toText } from "../../core/rules/text";
 import { searchInventoryItems } from "./inventoryList";
@@ -119,4 +120,9 @@ const MAX_DOCUMENT_BYTES = 900 * 1024;
 
 export function isInventoryDocumentTooLarge(record: object): boolean {
   return new TextEncoder().encode(JSON.stringify(record)).length > MAX_DOCUMENT_BYTES;
+}
+
+/** Photos that wait for their upload lie in the record as text, and reach the cloud as addresses. */
+export function omitWaitingPhotos(record: object): object {
+  return JSON.parse(JSON.stringify(record, (_name, value) => (isStoreMediaDataUrl(value) ? "" : value)));
 }

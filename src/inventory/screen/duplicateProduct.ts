@@ -1,8 +1,7 @@
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
-import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { buildProductCopy } from "../model/productCopy";
-import { isInventoryDocumentTooLarge } from "../model/productEditorHelpers";
+import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../model/productEditorHelpers";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { InventoryTexts } from "./inventoryTexts";
@@ -41,9 +40,4 @@ export async function duplicateProduct(product: InventoryProduct, shell: Duplica
   };
   const action = { label: "DESHACER", onClick: undo, durationMs: UNDO_MS };
   showNotification(`${texts.duplicate.done}: ${copy.name}`, "success", action);
-}
-
-/** Photos that wait for their upload lie in the record as text, and reach the cloud as addresses. */
-function omitWaitingPhotos(product: InventoryProduct): object {
-  return JSON.parse(JSON.stringify(product, (_name, value) => (isStoreMediaDataUrl(value) ? "" : value)));
 }

@@ -1,0 +1,72 @@
+import { isInventoryDocumentTooLarge, omitWaitingPhotos } from "../model/productEditorHelpers";
+import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import type { ProductChange, ProductEdit } from "../sync/productChange";
+import { isStockEditConflict } from "./stockEditConflict";
+import { createStockRevision } from "./stockRevision";
+
+/** What a screen that changes stock has at hand. */
+export interface StockKeeper {
+  storeId: string;
+  canEdit: boolean;
+  inventory: readonly InventoryProduct[];
+  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean; product?: InventoryProduct }>;
+}
+
+export interface StockChange {
+  before: InventoryProduct;
+  patch: ProductPatch;
+  after: InventoryProduct;
+}
+
+/** Gets the product as it is by now. May throw, with a message for the person: then nothing is written. */
+export type StockPatchBuilder = (current: InventoryProduct) => ProductPatch;
+
+export type SaveStockChange = (product: InventoryProduct, buildPatch: StockPatchBuilder) => Promise<StockChange>;
+
+/**
+ * Every change of stock that a person makes on one screen, one at a time: units that come in, and lots that are corrected
+ * or deleted. The cloud does the same to the stock that other tills have left by then. Rejects with a message for the person.
+ */
+export function createStockSaver(getKeeper: () => StockKeeper): SaveStockChange {
+  let isSaving = false;
+  return async (product, buildPatch) => {
+    const keeper = getKeeper();
+    if (!keeper.canEdit) throw new Error("Tu perfil no puede editar inventario.");
+    if (isSaving) throw new Error("Ya se está guardando un cambio de stock.");
+    isSaving = true;
+    try {
+      const edit = prepareStockEdit(keeper, product.id, buildPatch);
+      return { before: edit.baseline, patch: edit.patch, after: await queueEdit(keeper, edit) };
+    } finally {
+      isSaving = false;
+    }
+  };
+}
+
+function prepareStockEdit(
+  { storeId, inventory }: StockKeeper,
+  productId: string,
+  buildPatch: StockPatchBuilder,
+): ProductEdit {
+  const current = inventory.find(({ id }) => id === productId);
+  if (current?.storeId !== storeId) throw new Error("El producto ya no está disponible en esta tienda.");
+  const stockAuditRevision = createStockRevision();
+  const updatedAt = new Date().toISOString();
+  const patch = { ...buildPatch(current), stockAuditRevision, updatedAt };
+  if (isInventoryDocumentTooLarge(omitWaitingPhotos(patch))) {
+    throw new Error("El ingreso supera el tamaño permitido del producto. Revisa sus datos antes de guardar.");
+  }
+  const origin = { createdAt: updatedAt, lotIdPrefix: `stock-${stockAuditRevision}` };
+  return { ...origin, mode: "edit", product: { ...current, ...patch }, baseline: current, patch };
+}
+
+async function queueEdit({ queueInventoryProductSync }: StockKeeper, edit: ProductEdit): Promise<InventoryProduct> {
+  const answer = await queueInventoryProductSync(edit).catch((error: unknown) => {
+    if (isStockEditConflict(error)) throw error;
+    console.error("A change of stock could not be kept:", error);
+  });
+  if (!answer?.queued || !answer.product) {
+    throw new Error("No se pudo guardar el cambio de stock. Intenta nuevamente.");
+  }
+  return answer.product;
+}
