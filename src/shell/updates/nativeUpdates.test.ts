@@ -108,7 +108,7 @@ describe("Actualizar app", () => {
     document.querySelector("form")?.remove();
     const { useDrafts } = await import("../../admin/settings/keptDraft");
     const { useSession } = await import("../state/session");
-    useSession.setState({ activeStoreId: "s1" });
+    useSession.setState({ currentUserData: { id: "ana", uid: "ana", role: "master", storeId: "s1", name: "Ana" } });
     const typed = { storeId: "s1", baseline: { address: "" }, form: { address: "Calle 1" } };
     useDrafts.setState({ draft: typed as unknown as SettingsChanges });
     await runAppUpdate();

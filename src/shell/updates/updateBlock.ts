@@ -1,6 +1,7 @@
 import { hasUnsavedSettings } from "../../admin/settings/keptDraft";
 import { getModalEditableTarget } from "../../ui/modal/modalKeyboardGeometry";
 import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
 
 /** What a reload of the page would interrupt. */
 export type AppUpdateBlockState = "" | "editing" | "saving";
@@ -11,7 +12,7 @@ const BUSY_ELEMENT = '[aria-busy="true"]:not([data-quorvi-app-update-control="tr
 
 export function getAppUpdateBlockState({ syncing }: { syncing: boolean }): AppUpdateBlockState {
   if (syncing) return "saving";
-  if (hasUnsavedSettings(useSession.getState().activeStoreId) || getModalEditableTarget(document.activeElement))
+  if (hasUnsavedSettings(getActiveStoreId(useSession.getState())) || getModalEditableTarget(document.activeElement))
     return "editing";
   return document.querySelector(`${OPEN_FORM}, ${BUSY_ELEMENT}`) ? "saving" : "";
 }
