@@ -51,3 +51,14 @@ test("a failed save leaves everything to be saved again, and another store has n
   show(<Form store={{ id: "s2" }} />);
   expect(draft).toMatchObject({ hasChanges: false, form: { fiadosEnabled: false } });
 });
+
+test("a save that ends after somebody went to another store changes nothing there", async () => {
+  show(<Form store={{ id: "s1", discountStep: 5 }} />);
+  act(() => draft.change({ discountStep: 10 }));
+  act(() => void draft.save());
+  show(<Form store={{ id: "s2", discountStep: 5 }} />);
+  act(() => draft.change({ cashierMaxDiscount: 15 }));
+  await act(async () => endSave(true));
+  show(<Form store={{ id: "s2", discountStep: 7 }} />);
+  expect(draft.form).toMatchObject({ discountStep: 7, cashierMaxDiscount: 15 });
+});
