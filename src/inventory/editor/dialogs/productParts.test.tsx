@@ -8,6 +8,7 @@ import type { FormStore } from "../form/formStore";
 import { TaskChecklist } from "../form/TaskChecklist";
 import { blankProductForm, type ProductForm } from "../productForm";
 import { AddonImportPicker } from "./AddonImportPicker";
+import { PhotoImportPicker } from "./PhotoImportPicker";
 import { VariantListDialog } from "./VariantListDialog";
 
 const show = prepareTestPage();
@@ -61,6 +62,11 @@ function findField(label: string): HTMLInputElement {
   return field ?? expect.fail(`No field is called ${label}`);
 }
 
+function openSource(name: string): void {
+  const sources = [...document.querySelectorAll("button")];
+  click(sources.find(({ textContent }) => textContent?.startsWith(name)) ?? expect.fail(`No source is called ${name}`));
+}
+
 test("a variant is the product's once it is applied, and its new type the store's", async () => {
   const opened = openWith({ variants: [{ id: "s", name: "S", type: "Aroma", stock: 2 }] }, (section) => (
     <VariantListDialog {...section} productId={undefined} store={store} onClose={() => {}} />
@@ -109,11 +115,6 @@ test("extras are marked across products, each once, and taken over in the produc
       onClose={() => {}}
     />,
   );
-  const openSource = (name: string) =>
-    click(
-      [...document.querySelectorAll("button")].find(({ textContent }) => textContent?.startsWith(name)) ??
-        expect.fail(name),
-    );
   openSource("Sopa");
   click(findField("Salsa$\u00a0500"));
   openSource("Arepa");
@@ -122,6 +123,38 @@ test("extras are marked across products, each once, and taken over in the produc
   expect(findField("quesoYa está seleccionado desde otro plato").disabled).toBe(true);
   click(findButton("Añadir 2"));
   expect(onImport).toHaveBeenCalledExactlyOnceWith([cheese, sauce]);
+});
+
+test("photos are taken over in the order of the taps, as many as there is room for", () => {
+  const products = [
+    { id: "soup", name: "Sopa", images: ["soup", "shared"] },
+    { id: "arepa", name: "Arepa", images: ["arepa", "more"] },
+  ] as InventoryProduct[];
+  const onImport = vi.fn();
+  show(
+    <PhotoImportPicker
+      products={products}
+      currentProductId={undefined}
+      currentImages={["shared", ...Array.from({ length: 22 }, (_, index) => `own-${index}`)]}
+      photoAspectRatio="1:1"
+      restaurantMode
+      onImport={onImport}
+      onClose={() => {}}
+    />,
+  );
+  const listTiles = () => [...document.querySelectorAll<HTMLInputElement>("label input[type=checkbox]")];
+  const tap = (place: number) => click(listTiles()[place] ?? expect.fail(`No photo ${place}`));
+  openSource("Sopa");
+  expect(listTiles().map(({ disabled }) => disabled)).toEqual([false, true]);
+  tap(0);
+  openSource("Arepa");
+  tap(1);
+  expect(listTiles().map(({ disabled }) => disabled)).toEqual([true, false]);
+  openSource("Sopa");
+  tap(0);
+  tap(0);
+  click(findButton("Añadir 2"));
+  expect(onImport).toHaveBeenCalledExactlyOnceWith(["more", "soup"]);
 });
 
 test("tasks keep their blanks while they are typed, and their order without gaps", () => {
