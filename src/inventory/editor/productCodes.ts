@@ -1,7 +1,7 @@
 import { getProductBarcodeEntries, readCodeEntry } from "../../core/rules/productCodes";
 import { listShownCodeEntries } from "../model/productCodeEntries";
 import type { ProductCodeEntry } from "../model/productRecord";
-import { computeOwnStock, type StockedItem } from "../model/productStock";
+import { computeOwnStock, countUncodedUnits, type StockedItem } from "../model/productStock";
 
 /**
  * Codes of which each stands on some units, while somebody edits a product or one of its variants. Each function gives the
@@ -39,9 +39,12 @@ export function addCode(form: CodedForm, code: string, quantity: number): CodedF
 
 /**
  * How many units a new code is offered for: all of them where no other code has any, for whoever typed the stock and then
- * reads the code. The stock would fall to one unit otherwise.
+ * reads the code. The stock would fall to one unit otherwise. The main code is offered for the units that have no other.
  */
-export function suggestCodeQuantity(form: CodedForm, code: string): number {
+export function suggestCodeQuantity(form: CodedForm, code: string, opened?: StockedItem | null): number {
+  const barcodes = [...form.barcodes, { code, quantity: 1 }];
+  const takenOver = countUncodedUnits(opened, { barcodes: form.barcodes }) - countUncodedUnits(opened, { barcodes });
+  if (takenOver > 0) return takenOver;
   const hasOtherCode = getOtherBarcode(form, code) !== "" || listShownCodeEntries(form.barcodes).length > 0;
   return hasOtherCode ? 1 : Math.max(1, Number(form.stock) || 0);
 }

@@ -22,6 +22,12 @@ test.each<{ what: string; edited: Partial<InventoryProduct>; opened?: Partial<In
     stock: 12,
   },
   {
+    what: "the same, whose main code takes over the three",
+    edited: { barcodes: [three, four, { code: "MAIN", quantity: 3 }] },
+    opened: { stock: 10, barcode: "MAIN", barcodes: [three, four] },
+    stock: 10,
+  },
+  {
     what: "a product that gets its first codes",
     edited: { stock: 10, barcodes: [three] },
     opened: { stock: 10 },

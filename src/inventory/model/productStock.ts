@@ -5,6 +5,7 @@ import type { InventoryProduct, ProductCodeEntry } from "./productRecord";
 
 /** A product or variant. */
 export interface StockedItem {
+  barcode?: string;
   stock?: number;
   barcodes?: readonly ProductCodeEntry[];
 }
@@ -22,13 +23,19 @@ export function computeProductStock(edited: InventoryProduct, opened?: Inventory
 export function computeOwnStock(edited: StockedItem, opened?: StockedItem | null): number {
   const entries = getProductBarcodeEntries(edited);
   if (!entries.length) return readStock(edited);
-  return roundStock(sumQuantities(entries) + countUncodedUnits(opened));
+  return roundStock(sumQuantities(entries) + countUncodedUnits(opened, edited));
 }
 
-/** Beside units with codes of their own: they came with a delivery, or were there before the first code was linked. */
-export function countUncodedUnits(item: StockedItem | null | undefined): number {
-  const entries = item ? getProductBarcodeEntries(item) : [];
-  return item && entries.length > 0 ? Math.max(0, roundStock(readStock(item) - sumQuantities(entries))) : 0;
+/**
+ * Beside units with codes of their own: they came with a delivery, or were there before the first code was linked. All that
+ * they can carry is the main code. Once somebody makes it one of the several, they are counted there.
+ */
+export function countUncodedUnits(opened: StockedItem | null | undefined, edited: StockedItem): number {
+  const entries = opened ? getProductBarcodeEntries(opened) : [];
+  if (!opened || entries.length === 0) return 0;
+  const hasMainCode = ({ code }: { code: string }) => code === opened.barcode?.trim();
+  const isCounted = !entries.some(hasMainCode) && getProductBarcodeEntries(edited).some(hasMainCode);
+  return isCounted ? 0 : Math.max(0, roundStock(readStock(opened) - sumQuantities(entries)));
 }
 
 function readStock({ stock }: { stock?: number }): number {

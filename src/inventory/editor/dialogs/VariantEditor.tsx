@@ -113,7 +113,7 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
         title="Códigos de esta variable"
         totalLabel="Stock"
         barcodes={draft.barcodes}
-        uncodedUnits={countUncodedUnits(opened)}
+        uncodedUnits={countUncodedUnits(opened, { barcodes: draft.barcodes })}
         onQuantity={(code, quantity) => changeCodes(setCodeQuantity(draft, code, quantity))}
         onRemove={(code) => changeCodes(removeCode(draft, code))}
       />

@@ -16,7 +16,9 @@ export function describeStockSource(
   if (form.componentStockEnabled) return describeRecipe(form, inventory);
   if (form.variants.length) return `${sumStock(form.variants)} en ${form.variants.length} ${variantsText}`;
   const codes = getProductBarcodeEntries(form);
-  return codes.length ? `Stock total por códigos: ${describeCodedUnits(codes, countUncodedUnits(opened))}` : "";
+  return codes.length
+    ? `Stock total por códigos: ${describeCodedUnits(codes, countUncodedUnits(opened, { barcodes: form.barcodes }))}`
+    : "";
 }
 
 /** With those that have none: unseen, somebody would type them once more, under a code. */

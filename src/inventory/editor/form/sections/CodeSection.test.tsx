@@ -117,3 +117,14 @@ test("units without a code are named beside those with one, and still there when
   click(findButton("Quitar 1234"));
   expect(editor.form).toMatchObject({ barcodes: [], stock: "49" });
 });
+
+test("the main code takes over the units without another one, and counts none of them twice", () => {
+  const barcodes = [{ code: "LINKED", quantity: 1 }];
+  const typed = { barcode: "1234", barcodes };
+  const editor = open({ ...typed, stock: "48" }, { id: "tea", name: "Té", stock: 48, ...typed });
+  click(findButton("Agregar"));
+  expect(find<HTMLInputElement>('[role="dialog"] input').value).toBe("47");
+  click(findButton("Agregar código"));
+  expect(find('[aria-label="Códigos del producto"]').textContent).not.toContain("Sin código");
+  expect(editor.form.stock).toBe("48");
+});

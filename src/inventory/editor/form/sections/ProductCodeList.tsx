@@ -25,7 +25,7 @@ export function ProductCodeList({ form, change, opened, scan, showNotification }
       title="Códigos del producto"
       totalLabel="Stock total por códigos:"
       barcodes={form.barcodes}
-      uncodedUnits={countUncodedUnits(opened)}
+      uncodedUnits={countUncodedUnits(opened, { barcodes: form.barcodes })}
       onQuantity={(code, quantity) => change(setCodeQuantity(form, code, quantity))}
       onRemove={(code) => change(removeCode(form, code))}
     >

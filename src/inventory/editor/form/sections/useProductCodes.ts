@@ -66,7 +66,7 @@ export function useProductCodes({ form, change, opened, store, askToOpen }: Prod
       else countCode(code);
     },
     newCode,
-    suggestedQuantity: suggestCodeQuantity(keepStoredCode(newCode), newCode),
+    suggestedQuantity: suggestCodeQuantity(keepStoredCode(newCode), newCode, opened),
     confirmQuantity(quantity: number) {
       changeCodes(addCode(keepStoredCode(newCode), newCode, quantity));
       setNewCode("");
