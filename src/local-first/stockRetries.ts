@@ -28,7 +28,7 @@ function listMissingProducts({ status, lastError, entityType, providerResult }: 
   return conflicts.map((conflict) => toText(toFields(conflict).productId).trim()).filter(Boolean);
 }
 
-const STOCK_EDITS: unknown[] = ["inventory-product-sync", "component-stock-intake"];
+const STOCK_EDITS: unknown[] = ["inventory-product-sync", "component-stock-intake", "stock-count-correction"];
 
 export function shouldRetryStockConflict(refused: OutboxOperation, operations: readonly OutboxOperation[]): boolean {
   const productIds = listMissingProducts(refused);

@@ -59,6 +59,33 @@ export function GroupsIntroDialog({ texts: { groupsIntro }, onClose, onCreate }:
   );
 }
 
+interface CountIntroDialogProps {
+  texts: InventoryTexts;
+  onClose: () => void;
+  onContinue: () => void;
+}
+
+/** Says what a physical count is, before the first one. */
+export function CountIntroDialog({ texts: { countIntro }, onClose, onContinue }: CountIntroDialogProps) {
+  return (
+    <QuorviModal
+      isOpen
+      mobileFull
+      title={countIntro.title}
+      backLayerId="inventory:physical-count-intro"
+      backLayerLabel={countIntro.backLayerLabel}
+      backLayerPriority={830}
+      bodyClassName="flex flex-col gap-3"
+      onClose={onClose}
+    >
+      <IntroLines lines={countIntro.lines} />
+      <QuorviPrimaryButton onClick={onContinue} className="mt-auto">
+        Continuar
+      </QuorviPrimaryButton>
+    </QuorviModal>
+  );
+}
+
 function IntroLines({ lines: [first, ...others] }: { lines: readonly string[] }) {
   return (
     <>

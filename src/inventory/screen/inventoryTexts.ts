@@ -49,6 +49,15 @@ const shopTexts = {
       "Puedes crear grupos al configurar el stock por componentes de un producto o desde la lista de grupos creados.",
     ],
   },
+  countIntro: {
+    title: "Verificación de inventario",
+    backLayerLabel: "Verificación de inventario",
+    lines: [
+      "Vas a comparar el stock virtual de Quorvi con el stock fisico real.",
+      "Puedes pausar y continuar después. Quorvi guardará el progreso local de esta tienda.",
+      "Las diferencias no cambian el stock hasta que confirmes el ajuste y agregues la justificación correspondiente.",
+    ],
+  },
   groupsIntro: {
     title: "Grupos de componentes",
     lines: [
@@ -121,6 +130,15 @@ const restaurantTexts: InventoryTexts = {
       "Este es el centro de tus platos y bebidas.",
       "Crea el menú que usa sala, cocina, caja y el canal digital. También puedes relacionar recetas e insumos para controlar costos y disponibilidad.",
       "Los ingredientes y preparaciones internas no se muestran como platos ni se venden directamente.",
+    ],
+  },
+  countIntro: {
+    title: "Conteo físico de menú e insumos",
+    backLayerLabel: "Conteo físico",
+    lines: [
+      "Vas a comparar las existencias registradas con el conteo real de cocina.",
+      "Puedes pausar y continuar después. Quorvi guardará el progreso local de este restaurante.",
+      "Las diferencias no cambian las existencias hasta que confirmes el ajuste y agregues la justificación correspondiente.",
     ],
   },
   groupsIntro: {

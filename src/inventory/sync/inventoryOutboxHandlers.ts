@@ -1,4 +1,5 @@
 import type { OutboxHandler, OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
+import { STOCK_COUNT_CORRECTION, syncStockCorrection } from "../counts/correctStock";
 import { syncNewCategory } from "./categorySync";
 import { syncComponentStockIntake } from "./componentStockIntake";
 import { syncInventoryMedia } from "./inventoryMediaSync";
@@ -9,6 +10,8 @@ const syncProductUpdate: OutboxHandler = (operation, session) => {
   switch (operation.payload.kind) {
     case "inventory-media-sync":
       return syncInventoryMedia(operation, session);
+    case STOCK_COUNT_CORRECTION:
+      return syncStockCorrection(operation, session);
     case "component-stock-intake":
       return syncComponentStockIntake(operation, session);
     default:

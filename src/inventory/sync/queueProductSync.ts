@@ -9,7 +9,7 @@ import { saveComponentGroupsWithOutboxOperation, saveProductWithOutboxOperation 
 import type { ProductChange } from "./productChange";
 
 /** What the application around it brings. */
-interface InventoryShell {
+export interface InventoryShell {
   /** Says who works where right now. A change that ends in another account isn't shown there. */
   beginLocalChange(): {
     storeId: string;

@@ -1,8 +1,9 @@
+import { createStockCorrector } from "../../inventory/counts/correctStock";
 import { createInventoryActions } from "../../inventory/sync/queueProductSync";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { beginLocalChange } from "./localChange";
 
-export const { queueInventoryProductSync, queueComponentStockIntake } = createInventoryActions({
-  beginLocalChange,
-  sendNow: requestOutboxSync,
-});
+const shell = { beginLocalChange, sendNow: requestOutboxSync };
+
+export const { queueInventoryProductSync, queueComponentStockIntake } = createInventoryActions(shell);
+export const correctStock = createStockCorrector(shell);

@@ -10,10 +10,11 @@ interface ActionsMenuProps {
   id: string;
   label: string;
   entries: readonly MenuEntry[];
+  onToggle?: () => void;
 }
 
 /** What a page, or one thing on it, seldom needs. Without entries there is no menu either. */
-export function ActionsMenu({ id, label, entries }: ActionsMenuProps) {
+export function ActionsMenu({ id, label, entries, onToggle }: ActionsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id, label });
   if (!entries.length) return null;
   return (
@@ -25,7 +26,10 @@ export function ActionsMenu({ id, label, entries }: ActionsMenuProps) {
         aria-haspopup="menu"
         aria-expanded={isOpen}
         data-quorvi-menu-button="true"
-        onClick={toggle}
+        onClick={() => {
+          toggle();
+          onToggle?.();
+        }}
         className="w-11 px-0"
       />
       {isOpen && (

@@ -1,0 +1,140 @@
+import { X } from "lucide-react";
+import { type ReactNode, useEffect, useMemo } from "react";
+import { useStore } from "zustand";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ProgressBar } from "../../ui/feedback/ProgressBar";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import { CountSearchBar } from "./CountSearchBar";
+import { type CountShell, hasInnerStep, isSearching } from "./countActions";
+import { summarizeVerification } from "./countRows";
+import type { CountView } from "./countState";
+import { getCountTexts } from "./countTexts";
+import { useCount } from "./useCount";
+import type { CountViewProps } from "./views/countView";
+import { HistoryView } from "./views/HistoryView";
+import { ListView } from "./views/ListView";
+import { RandomView } from "./views/RandomView";
+import { StatusView } from "./views/StatusView";
+import { SummaryView } from "./views/SummaryView";
+
+export interface InventoryVerificationScreenProps extends Omit<CountShell, "texts" | "rows"> {
+  restaurantMode: boolean;
+  scannerModeSetting: string;
+  onClose: () => void;
+}
+
+/** Counts what lies on the shelves, while the shop goes on selling from them. */
+export default function InventoryVerificationScreen(props: InventoryVerificationScreenProps) {
+  const { restaurantMode, canEditInventory, isMatrixAdmin, onClose } = props;
+  const texts = getCountTexts(restaurantMode);
+  const { store, actions, rows } = useCount(props, texts);
+  const state = useStore(store);
+  const summary = useMemo(() => summarizeVerification(rows), [rows]);
+  useBackLayer({
+    ...{ id: "inventory:verification:internal", label: texts.internalBackLayerLabel, priority: 950 },
+    ...{ isOpen: hasInnerStep(state), close: actions.stepBack },
+  });
+  useEffect(() => actions.loadHistories(), [actions]);
+  useKeyboardWedgeScanner(actions.findCode);
+
+  const view: CountViewProps = { state, actions, texts, rows, summary, canEditInventory, isMatrixAdmin };
+  const Content = VIEWS[state.view];
+  return (
+    <QuorviModal
+      isOpen
+      fullscreen
+      hideHeader
+      onClose={() => actions.stepBack() || onClose()}
+      backLayerId="inventory:verification"
+      backLayerLabel={texts.backLayerLabel}
+      backLayerPriority={900}
+      bodyClassName="flex flex-col overflow-hidden! bg-surface-2 p-0!"
+    >
+      <header className="flex flex-col gap-3 border-line border-b bg-surface p-3 sm:px-4">
+        <div className="flex items-start gap-2">
+          <div className="min-w-0 flex-1">
+            <h1 className="font-semibold text-title">{texts.screenTitle}</h1>
+            <p className="text-muted text-small">{texts.screenSubtitle}</p>
+          </div>
+          <button
+            type="button"
+            aria-label={texts.closeAriaLabel}
+            onClick={onClose}
+            className="-mt-1 -mr-1 grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
+          >
+            <X size={20} aria-hidden />
+          </button>
+        </div>
+        <CountSearchBar {...props} {...view} />
+        {state.view !== "list" && (
+          <QuorviSecondaryButton onClick={() => actions.openView("list")}>{texts.backToList}</QuorviSecondaryButton>
+        )}
+        {!isSearching(state) && <Progress {...view} />}
+      </header>
+      {state.view === "list" ? <ListView {...view} /> : <Pane>{<Content {...view} />}</Pane>}
+      <Footer {...view} />
+      {state.isRestartAsked && <RestartDialog {...view} />}
+    </QuorviModal>
+  );
+}
+
+const VIEWS: Record<CountView, (view: CountViewProps) => ReactNode> = {
+  list: ListView,
+  status: StatusView,
+  history: HistoryView,
+  random: RandomView,
+  summary: SummaryView,
+};
+
+function Pane({ children }: { children: ReactNode }) {
+  return (
+    <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain">
+      <div className="mx-auto flex max-w-3xl flex-col gap-3 p-3 sm:p-4">{children}</div>
+    </div>
+  );
+}
+
+function Progress({ summary, texts }: CountViewProps) {
+  const { countedProducts, totalProducts } = summary;
+  const percent = totalProducts ? Math.min(100, Math.round((countedProducts / totalProducts) * 100)) : 0;
+  const label = texts.progress(percent);
+  return (
+    <div className="flex items-center gap-3">
+      <ProgressBar label={label} percent={percent} className="h-2 flex-1 rounded-full bg-surface-2 text-good" />
+      <p className="text-small tabular-nums">{label}</p>
+    </div>
+  );
+}
+
+function Footer({ state, actions, texts, summary }: CountViewProps) {
+  const { countedProducts, totalProducts, discrepancyCount } = summary;
+  return (
+    <footer className="flex items-center gap-3 border-line border-t bg-surface p-3 sm:px-4">
+      <div className="min-w-0 flex-1">
+        <p className="text-small tabular-nums">
+          {texts.footerSummary(countedProducts, totalProducts, discrepancyCount)}
+        </p>
+        <p className="truncate text-caption text-muted">{texts.footerDraft(state.session.sessionId)}</p>
+      </div>
+      <QuorviPrimaryButton onClick={() => actions.openView("summary")}>Resumen</QuorviPrimaryButton>
+    </footer>
+  );
+}
+
+function RestartDialog({ actions, texts }: CountViewProps) {
+  const close = () => actions.askToRestart(false);
+  return (
+    <QuorviModal isOpen onClose={close} title={texts.restartTitle} zIndex="z-600" maxWidth="sm:max-w-md">
+      <p className="text-muted">{texts.restartMessage}</p>
+      <ModalActions className="mt-6">
+        <QuorviSecondaryButton onClick={close}>Cancelar</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={actions.restart} className="bg-bad">
+          {texts.restartAction}
+        </QuorviPrimaryButton>
+      </ModalActions>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,91 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import { buildOutboxIdempotencyKey, commitOutboxOperation } from "../../local-first/outbox";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { prepareRecord } from "../../local-first/recordCache";
+import { markWaiting } from "../../local-first/recordStamps";
+import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
+import type { InventoryProduct } from "../model/productRecord";
+import { markProductRefused, PRODUCT_REFUSED, takeOverCloudProduct, updateCloudProduct } from "../sync/cloudProduct";
+import { OUTDATED_EDIT } from "../sync/outdatedEdit";
+import type { InventoryShell } from "../sync/queueProductSync";
+import { assertPredecessorSynced } from "../sync/syncedProduct";
+import { ADJUSTMENT_UNSUPPORTED } from "./closeCount";
+import { type CountedDifference, correctCountedStock } from "./countedStock";
+
+export const STOCK_COUNT_CORRECTION = "stock-count-correction";
+
+interface StockCorrection extends CountedDifference {
+  /** One for each time that something was counted: asked for twice, it is corrected once. */
+  countId: string;
+  /** The product, or the group that the component belongs to. */
+  product: InventoryProduct;
+}
+
+/** Of the stock that the device had by then. */
+export interface CorrectedUnits {
+  before: number;
+  after: number;
+}
+
+/** Corrects the stock on the device at once, with or without a network; the cloud and the other devices follow. */
+export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShell) {
+  /** Undefined for what was corrected before. Rejects for what a count doesn't correct, and when the device is full. */
+  return async function correctStock(correction: StockCorrection): Promise<CorrectedUnits | undefined> {
+    const { countId, product, componentId, difference } = correction;
+    const { storeId: openStoreId, author, show } = beginLocalChange();
+    const storeId = firstText(product.storeId, openStoreId);
+    const change = { storeId, entityType: "product", operationType: "update", entityId: product.id } as const;
+    const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: countId });
+    const input = { ...change, ...author, clientMutationId: countId, idempotencyKey };
+    const corrected: { record?: InventoryProduct; units?: CorrectedUnits } = {};
+    const { deduplicated } = await commitOutboxOperation(input, ["inventory"], async (transaction) => {
+      const current = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
+      const stock = correctCountedStock(current, { componentId, difference });
+      if (!stock) throw new Error(ADJUSTMENT_UNSUPPORTED);
+      const { before, after, patch } = stock;
+      const updated = { ...current, ...patch, updatedAt: new Date().toISOString() };
+      corrected.units = { before, after };
+      corrected.record = prepareRecord("inventory", storeId, markWaiting(updated, STOCK_COUNT_CORRECTION, countId));
+      await transaction.put("inventory", corrected.record);
+      const { id, name, localFirst } = current;
+      return { kind: STOCK_COUNT_CORRECTION, product: { id, name, localFirst }, componentId, difference };
+    });
+    if (deduplicated || !corrected.record) return undefined;
+    show("inventory", corrected.record);
+    sendNow();
+    return corrected.units;
+  };
+}
+
+export type StockCorrector = ReturnType<typeof createStockCorrector>;
+
+/** Works the difference into what the cloud has by then, once however often it is asked. */
+export const syncStockCorrection: OutboxHandler = async (operation, session) => {
+  const correction = readCorrection(operation);
+  if (!correction) return refuse("stock-count-correction-invalid");
+  const { product, ...difference } = correction;
+  await assertPredecessorSynced(product);
+  let isPossible = true;
+  const synced = await updateCloudProduct(session, operation, product.id, (current) => {
+    const patch = correctCountedStock(current, difference)?.patch;
+    isPossible = patch !== undefined;
+    return patch;
+  });
+  if (!synced) {
+    await markProductRefused(session, operation, product.id);
+    return refuse(PRODUCT_REFUSED, { productId: product.id });
+  }
+  await takeOverCloudProduct(session, operation, synced);
+  // It got variants or codes meanwhile. Whoever counted it looks at it as it is now.
+  if (!isPossible) return refuse(OUTDATED_EDIT, { productId: product.id });
+  session.noteCloudChange(["inventory"], "inventory-verification-adjustment");
+  return { summary: { productId: product.id } };
+};
+
+function readCorrection({ payload, entityId }: OutboxOperation): Omit<StockCorrection, "countId"> | undefined {
+  const product = toFields(payload.product) as unknown as InventoryProduct;
+  const difference = Number(payload.difference);
+  if (!entityId || product.id !== entityId || !Number.isFinite(difference)) return undefined;
+  return { product, componentId: toText(payload.componentId), difference };
+}

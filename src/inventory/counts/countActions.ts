@@ -1,0 +1,311 @@
+import { findProductByCode } from "../../pos/stock/lineMatching";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { InventoryProduct } from "../model/productRecord";
+import {
+  ADJUSTMENT_UNSUPPORTED,
+  type ChosenResolution,
+  closeVerification,
+  MISSING_JUSTIFICATION,
+  NO_EDIT_PERMISSION,
+  type StockAdjustment,
+} from "./closeCount";
+import { type InventoryVerificationHistory, KEPT_HISTORIES, mergeVerificationHistories } from "./countHistory";
+import type { InventoryVerificationRow } from "./countRows";
+import {
+  type CountingProfile,
+  createVerificationSession,
+  type InventoryVerificationSession,
+  noteVerificationCount,
+  recordVerificationCount,
+  type StatusFilter,
+  type VerificationResolution,
+} from "./countSession";
+import type { CountState, CountStore, CountView, TypedCount } from "./countState";
+import { saveVerificationHistories } from "./countStorage";
+import { type CountTexts, DEVICE_IS_FULL, describeUnknownCode } from "./countTexts";
+
+/** The count's surroundings at this moment: sales and edits go on while somebody counts. */
+export interface CountShell {
+  storeId: string;
+  storeName: string;
+  texts: CountTexts;
+  products: readonly InventoryProduct[];
+  inventoryItems: readonly InventoryProduct[];
+  rows: readonly InventoryVerificationRow[];
+  selectedProfile: CountingProfile | null;
+  canEditInventory: boolean;
+  isMatrixAdmin: boolean;
+  showNotification: (message: string, type?: "error") => void;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+  onAdjustStock: (adjustment: StockAdjustment) => Promise<unknown>;
+  onLoadCloudHistories: () => Promise<InventoryVerificationHistory[]>;
+  onSaveCloudHistory: (history: InventoryVerificationHistory) => Promise<InventoryVerificationHistory>;
+  onDeleteCloudHistory: (id: string) => Promise<unknown>;
+}
+
+export type CountActions = ReturnType<typeof createCountActions>;
+
+/** What somebody who counts can do. Each reads the store and its surroundings when it is called. */
+export function createCountActions(store: CountStore, getShell: () => CountShell) {
+  const get = store.getState;
+  const set = (change: Partial<CountState>) => store.setState(change);
+  const tell = (message: string, type?: "error") => getShell().showNotification(message, type);
+
+  function changeSession(change: Partial<InventoryVerificationSession>): InventoryVerificationSession {
+    const session = { ...get().session, ...change, updatedAt: new Date().toISOString() };
+    set({ session });
+    return session;
+  }
+
+  const changeFilters = (filters: Partial<InventoryVerificationSession["filters"]>) =>
+    changeSession({ filters: { ...get().session.filters, ...filters } });
+
+  function openItem(openItemId: string): void {
+    set({ openItemId });
+    if (openItemId) changeSession({ currentProductId: openItemId });
+  }
+
+  function search(searchTerm: string): void {
+    set({ scannedItemId: "" });
+    changeFilters({ searchTerm });
+  }
+
+  function clearSearch(): void {
+    search("");
+    set({ isSearchFocused: false });
+  }
+
+  function filterByStatus(status: StatusFilter): void {
+    changeFilters({ status });
+    set({ view: "list" });
+  }
+
+  /** From a reader or the camera: shows what carries the code, ready to be counted. */
+  function findCode(code: string): void {
+    const { products, rows } = getShell();
+    const productId = findProductByCode(products, code)?.id;
+    const row = rows.find((each) => each.productId === productId || each.codes.includes(code));
+    if (!row) {
+      tell(describeUnknownCode(code), "error");
+      return;
+    }
+    changeFilters({ searchTerm: code, status: "all" });
+    set({ view: "list", scannedItemId: row.productId });
+    openItem(row.productId);
+  }
+
+  function type(productId: string, change: TypedCount): void {
+    const { typed } = get();
+    set({ typed: new Map(typed).set(productId, { ...typed.get(productId), ...change }) });
+  }
+
+  function forgetTyped(productId: string): void {
+    const typed = new Map(get().typed);
+    typed.delete(productId);
+    set({ typed });
+  }
+
+  /** A number that was saved already isn't compared with what is left since: only one that was typed is a new count. */
+  function saveCount(row: InventoryVerificationRow): void {
+    const { texts, inventoryItems } = getShell();
+    const { typed, session: draft } = get();
+    const { productId, product } = row;
+    const { physicalStock: text = "", note = row.note } = typed.get(productId) ?? {};
+    const isTyped = typed.get(productId)?.physicalStock !== undefined;
+    const physicalStock = Number(text);
+    if (isTyped ? !text.trim() || !(physicalStock >= 0) : row.physicalStock === "") {
+      tell(texts.invalidPhysicalCount, "error");
+      return;
+    }
+    const session = isTyped
+      ? recordVerificationCount({ draft, product, inventoryItems, physicalStock, note })
+      : noteVerificationCount(draft, productId, note);
+    forgetTyped(productId);
+    set({ session, openItemId: productId });
+    const isCorrect = session.items[productId]?.status === "correct";
+    if (isCorrect) dropResolution(productId);
+    tell(isCorrect ? texts.correctCountNotice : texts.differenceNotice);
+  }
+
+  /** In the table a number is saved as soon as somebody goes on to the next. */
+  function leaveCount(row: InventoryVerificationRow): void {
+    const typed = get().typed.get(row.productId);
+    if (typed?.physicalStock === undefined) return;
+    if (typed.physicalStock.trim()) saveCount(row);
+    else forgetTyped(row.productId);
+  }
+
+  function resolve(row: InventoryVerificationRow, change: Partial<ChosenResolution>): void {
+    const { resolutions } = get();
+    const before = resolutions.get(row.productId) ?? {
+      resolution: "pending" as VerificationResolution,
+      note: row.note,
+    };
+    set({ resolutions: new Map(resolutions).set(row.productId, { ...before, ...change }) });
+  }
+
+  function dropResolution(productId: string): void {
+    const resolutions = new Map(get().resolutions);
+    resolutions.delete(productId);
+    set({ resolutions });
+  }
+
+  function openView(view: CountView): void {
+    set({ view, randomItemId: "", openHistoryId: "" });
+    if (view === "random") startRandom();
+  }
+
+  function startRandom(): void {
+    const { rows } = getShell();
+    const pending = rows.filter(({ status }) => status === "pending");
+    set({ randomItemId: pickOne(pending.length ? pending : rows) });
+    changeSession({ mode: "random" });
+  }
+
+  function pickNextRandom(): void {
+    const { randomItemId } = get();
+    const others = getShell().rows.filter(
+      ({ status, productId }) => status === "pending" && productId !== randomItemId,
+    );
+    if (others.length) set({ randomItemId: pickOne(others) });
+    else openView("summary");
+  }
+
+  function begin(): void {
+    const { storeId, selectedProfile } = getShell();
+    set({
+      session: createVerificationSession({ storeId, profile: selectedProfile }),
+      ...{ view: "list", openItemId: "", scannedItemId: "", randomItemId: "", openHistoryId: "" },
+      ...{ isSearchFocused: false, isRestartAsked: false, typed: new Map(), resolutions: new Map() },
+    });
+  }
+
+  function restart(): void {
+    begin();
+    tell(getShell().texts.processClearedNotice);
+  }
+
+  async function close(): Promise<void> {
+    if (get().isClosing) return;
+    set({ isClosing: true });
+    try {
+      const { session, resolutions } = get();
+      const closed = await closeVerification({
+        ...getShell(),
+        session,
+        resolutions,
+        profile: getShell().selectedProfile,
+      });
+      const history = await shareHistory(closed);
+      const histories = mergeVerificationHistories(get().histories, [history]);
+      // First the counted items go: they can take the room that the closed count needs.
+      begin();
+      if (keepHistories(histories) || history.cloudSavedAt) tell(getShell().texts.historySavedNotice(KEPT_HISTORIES));
+      else tell(DEVICE_IS_FULL, "error");
+    } catch (error) {
+      tell(explainFailure(error, getShell().texts), "error");
+    } finally {
+      set({ isClosing: false });
+    }
+  }
+
+  async function shareHistory(history: InventoryVerificationHistory): Promise<InventoryVerificationHistory> {
+    try {
+      return await getShell().onSaveCloudHistory(history);
+    } catch (error) {
+      console.warn("A closed count stays on this device alone:", error);
+      tell(getShell().texts.syncHistoryError, "error");
+      return history;
+    }
+  }
+
+  /** False where the device has no room for them. */
+  function keepHistories(histories: readonly InventoryVerificationHistory[]): boolean {
+    set({ histories });
+    return saveVerificationHistories(getShell().storeId, histories);
+  }
+
+  /** Gives the function that drops the answer, for whoever leaves before it is there. */
+  function loadHistories(): () => void {
+    let isWanted = true;
+    set({ areHistoriesLoading: true });
+    getShell()
+      .onLoadCloudHistories()
+      .then(
+        (fromCloud) => isWanted && keepHistories(mergeVerificationHistories(get().histories, fromCloud)),
+        () => isWanted && tell(getShell().texts.loadHistoryError, "error"),
+      )
+      .finally(() => isWanted && set({ areHistoriesLoading: false }));
+    return () => {
+      isWanted = false;
+    };
+  }
+
+  function askToDeleteHistory(id: string): void {
+    const { texts, isMatrixAdmin, setConfirmDialog } = getShell();
+    if (!isMatrixAdmin) {
+      tell(texts.matrixDeleteError, "error");
+      return;
+    }
+    setConfirmDialog({
+      ...{ title: texts.deleteHistoryTitle, msg: texts.deleteHistoryMessage },
+      ...{ confirmText: "Borrar", cancelText: "Cancelar", action: () => deleteHistory(id) },
+    });
+  }
+
+  async function deleteHistory(id: string): Promise<void> {
+    try {
+      await getShell().onDeleteCloudHistory(id);
+    } catch (error) {
+      console.warn("A closed count couldn't be deleted:", error);
+      return tell(getShell().texts.historyDeleteError, "error");
+    }
+    set({ openHistoryId: "" });
+    keepHistories(get().histories.filter((history) => history.id !== id));
+    tell(getShell().texts.historyDeletedNotice);
+  }
+
+  /** Closes the innermost thing that is open. False where only the screen itself is left. */
+  function stepBack(): boolean {
+    const state = get();
+    if (!hasInnerStep(state)) return false;
+    if (state.isRestartAsked) set({ isRestartAsked: false });
+    else if (state.openHistoryId) set({ openHistoryId: "" });
+    else if (state.view !== "list") set({ view: "list", randomItemId: "" });
+    else if (state.openItemId) set({ openItemId: "" });
+    else clearSearch();
+    return true;
+  }
+
+  return {
+    ...{ search, clearSearch, filterByStatus, findCode, openItem, type, saveCount, leaveCount, resolve },
+    ...{ openView, pickNextRandom, restart, close, loadHistories, askToDeleteHistory, stepBack },
+    focusSearch: (isSearchFocused: boolean) => set({ isSearchFocused }),
+    askToRestart: (isRestartAsked: boolean) => set({ isRestartAsked }),
+    openHistory: (openHistoryId: string) => set({ openHistoryId }),
+  };
+}
+
+export const isSearching = ({ isSearchFocused, session }: CountState) =>
+  isSearchFocused || session.filters.searchTerm.trim() !== "";
+
+export const hasInnerStep = (state: CountState) =>
+  state.isRestartAsked ||
+  state.openHistoryId !== "" ||
+  state.view !== "list" ||
+  state.openItemId !== "" ||
+  isSearching(state);
+
+const pickOne = (rows: readonly InventoryVerificationRow[]) =>
+  rows[Math.floor(Math.random() * rows.length)]?.productId ?? "";
+
+function explainFailure(error: unknown, texts: CountTexts): string {
+  const reasons: Record<string, string> = {
+    [MISSING_JUSTIFICATION]: texts.missingResolutionNote,
+    [NO_EDIT_PERMISSION]: texts.editPermissionError,
+    [ADJUSTMENT_UNSUPPORTED]: texts.unsupportedAdjustmentError,
+  };
+  const known = error instanceof Error ? reasons[error.message] : undefined;
+  if (!known) console.error("The count couldn't be closed:", error);
+  return known ?? texts.finishError;
+}

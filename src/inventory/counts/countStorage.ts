@@ -1,0 +1,59 @@
+import { asArray } from "../../core/rules/text";
+import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
+import { type InventoryVerificationHistory, trimVerificationHistories } from "./countHistory";
+import { type CountingProfile, type InventoryVerificationSession, normalizeVerificationSession } from "./countSession";
+
+const buildKey = (name: string) => (storeId: string) => `${name}:${storeId.trim() || "local"}`;
+
+export const getVerificationDraftKey = buildKey("inventoryVerificationDraft");
+export const getVerificationHistoryKey = buildKey("inventoryVerificationHistory");
+export const getVerificationOnboardingKey = buildKey("inventoryVerificationOnboarding");
+export const getVerificationOptionsTipKey = buildKey("inventoryVerificationOptionsTip");
+
+/** The store's count that is under way, or a new one. */
+export function loadVerificationSession(
+  storeId: string,
+  profile: CountingProfile | null,
+): InventoryVerificationSession {
+  return normalizeVerificationSession(readStoredJson(getVerificationDraftKey(storeId)), { storeId, profile });
+}
+
+export function loadVerificationHistories(storeId: string): InventoryVerificationHistory[] {
+  const stored = asArray(readStoredJson(getVerificationHistoryKey(storeId))) as InventoryVerificationHistory[];
+  return trimVerificationHistories(stored).map((history) => ({ ...history, items: asArray(history.items) }));
+}
+
+/** False where the device has no room for it, even without the details of older counts. */
+export function saveVerificationSession(session: InventoryVerificationSession): boolean {
+  const { storeId } = session;
+  const key = getVerificationDraftKey(storeId);
+  const draft = JSON.stringify(session);
+  if (writeStored(key, draft)) return true;
+  let histories: InventoryVerificationHistory[] | undefined = loadVerificationHistories(storeId);
+  while (true) {
+    histories = dropOldestDetails(histories);
+    if (!histories) return false;
+    writeStored(getVerificationHistoryKey(storeId), JSON.stringify(histories));
+    if (writeStored(key, draft)) return true;
+  }
+}
+
+export function saveVerificationHistories(
+  storeId: string,
+  histories: readonly InventoryVerificationHistory[],
+): boolean {
+  let kept: readonly InventoryVerificationHistory[] | undefined = histories;
+  while (kept) {
+    if (writeStored(getVerificationHistoryKey(storeId), JSON.stringify(kept))) return true;
+    kept = dropOldestDetails(kept);
+  }
+  return false;
+}
+
+/** A device's storage is small. What the cloud has of a closed count comes back when the counts are opened. */
+function dropOldestDetails(
+  histories: readonly InventoryVerificationHistory[],
+): InventoryVerificationHistory[] | undefined {
+  const oldest = histories.findLast(({ items, cloudSavedAt }) => items.length > 0 && cloudSavedAt);
+  return oldest && histories.map((history) => (history === oldest ? { ...history, items: [] } : history));
+}

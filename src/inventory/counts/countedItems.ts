@@ -1,0 +1,162 @@
+import { getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { firstText, nameOrDefault, toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { getEffectiveProductStock, readComponentStock } from "../../pos/stock/componentStock";
+import { getProductTotalStock } from "../../pos/stock/lineMatching";
+import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
+
+export const INVENTORY_VERIFICATION_ITEM_TYPES = Object.freeze({
+  PRODUCT: "product",
+  COMPONENT: "component",
+  DERIVED_PRODUCT: "derived_product",
+} as const);
+
+export type VerificationItemType =
+  (typeof INVENTORY_VERIFICATION_ITEM_TYPES)[keyof typeof INVENTORY_VERIFICATION_ITEM_TYPES];
+export type VerificationProductKind = "component" | "component_group" | "derived_product" | "normal_product";
+
+/** Where a component lies. Empty for a product. */
+export interface ComponentSource {
+  sourceGroupId: string;
+  sourceGroupName: string;
+  sourceComponentId: string;
+  sourceComponentName: string;
+}
+
+export const NO_SOURCE: ComponentSource = {
+  sourceGroupId: "",
+  sourceGroupName: "",
+  sourceComponentId: "",
+  sourceComponentName: "",
+};
+
+/** A product, or a component of a group as if it were one. */
+export interface CountedRecord extends InventoryProduct, Partial<ComponentSource> {
+  inventoryVerificationItemType?: "component";
+}
+
+/** What lies on a shelf and can be counted, as the inventory has it now. */
+export interface CountedItem extends ComponentSource {
+  product: CountedRecord;
+  productId: string;
+  productName: string;
+  categoryName: string;
+  codes: string[];
+  /** What should be there. */
+  virtualStock: number;
+  itemType: VerificationItemType;
+  productKind: VerificationProductKind;
+  directAdjustmentAllowed: boolean;
+  sortTime: number;
+}
+
+export function getVerificationProductKind(record: CountedRecord): VerificationProductKind {
+  if (record.inventoryVerificationItemType === "component") return "component";
+  if (isComponentGroupItem(record)) return "component_group";
+  return record.componentStockEnabled === true ? "derived_product" : "normal_product";
+}
+
+export function getVerificationItemType(record: CountedRecord): VerificationItemType {
+  const kind = getVerificationProductKind(record);
+  return kind === "component" || kind === "derived_product" ? kind : "product";
+}
+
+export function getVerificationVirtualStock(
+  record: CountedRecord,
+  inventoryItems: readonly InventoryProduct[],
+): number {
+  const kind = getVerificationProductKind(record);
+  if (kind === "component") return getRecordStock(record);
+  return kind === "derived_product" ? getEffectiveProductStock(record, inventoryItems) : getProductTotalStock(record);
+}
+
+/** What the record itself holds: a dish that is sold out for today counts as none, and its stock is still there. */
+export function getRecordStock({ stock }: CountedRecord): number {
+  return readComponentStock({ stock });
+}
+
+/**
+ * Whether a count may correct the stock. One figure doesn't say which variant or code is missing, nor which component of
+ * what is made of several.
+ */
+export function isDirectAdjustmentAllowed(record: CountedRecord): boolean {
+  const kind = getVerificationProductKind(record);
+  const isPlain = !record.variants?.length && getProductBarcodeEntries(record).length === 0;
+  return kind === "component" || (kind === "normal_product" && isPlain);
+}
+
+/** The first of them names the item in a closed count. */
+export function listItemCodes(record: CountedRecord): string[] {
+  const listOwn = ({ sku, code, barcode }: CountedRecord | ProductVariant) => [sku, code, barcode];
+  const listCoded = (item: CountedRecord | ProductVariant) => [
+    ...listOwn(item),
+    ...getProductBarcodeEntries(item).map(({ code }) => code),
+  ];
+  const isComponent = getVerificationProductKind(record) === "component";
+  const codes = isComponent ? listOwn(record) : [record, ...(record.variants ?? [])].flatMap(listCoded);
+  return codes.map((code) => toText(code).trim()).filter(Boolean);
+}
+
+/** A component from before they had ids is known by its name, or by its place. */
+export function getCountedComponentId({ id, name }: ComponentItem, position: number): string {
+  return firstText(id, name) || `component-${position}`;
+}
+
+function listComponentRecords(group: InventoryProduct): CountedRecord[] {
+  const sourceGroupName = firstText(group.name);
+  return (group.componentItems ?? []).map((item, position) => {
+    const componentId = getCountedComponentId(item, position);
+    const name = nameOrDefault(item.name, "Componente");
+    return {
+      ...item,
+      id: `component:${group.id}:${componentId}`,
+      name,
+      categoryName: sourceGroupName || "Grupo de componentes",
+      stock: readComponentStock(item),
+      images: item.images ?? (item.image ? [item.image] : []),
+      inventoryVerificationItemType: "component",
+      sourceGroupId: group.id,
+      sourceGroupName,
+      sourceComponentId: componentId,
+      sourceComponentName: name,
+      updatedAt: group.updatedAt,
+      createdAt: group.createdAt,
+    };
+  });
+}
+
+export function describeItem(product: CountedRecord, inventoryItems: readonly InventoryProduct[]): CountedItem {
+  const { sourceGroupId = "", sourceGroupName = "", sourceComponentId = "", sourceComponentName = "" } = product;
+  return {
+    product,
+    productId: product.id,
+    productName: nameOrDefault(product.name, "Producto"),
+    categoryName: firstText(product.categoryName, product.category),
+    codes: listItemCodes(product),
+    virtualStock: getVerificationVirtualStock(product, inventoryItems),
+    itemType: getVerificationItemType(product),
+    productKind: getVerificationProductKind(product),
+    directAdjustmentAllowed: isDirectAdjustmentAllowed(product),
+    sortTime: toTimestampMs(product.updatedAt || product.createdAt) ?? 0,
+    ...{ sourceGroupId, sourceGroupName, sourceComponentId, sourceComponentName },
+  };
+}
+
+interface StoreInventory {
+  /** Without the groups of components. */
+  products: readonly InventoryProduct[];
+  /** With them. */
+  inventoryItems: readonly InventoryProduct[];
+}
+
+/** All that a store can count. What changed last comes first. */
+export function listCountedItems({ products, inventoryItems }: StoreInventory): CountedItem[] {
+  const components = filterComponentGroups(inventoryItems).flatMap(listComponentRecords);
+  return [...products.filter(isRegularProductItem), ...components]
+    .map((product) => describeItem(product, inventoryItems))
+    .sort(
+      (a, b) =>
+        b.sortTime - a.sortTime || a.itemType.localeCompare(b.itemType) || a.productName.localeCompare(b.productName),
+    );
+}

@@ -1,0 +1,122 @@
+import { documentId, getDocsFromServer, limit, orderBy, query, where } from "firebase/firestore";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { backendAuth } from "../../core/backend/backendAuth";
+import { deleteNow, setNow } from "../../core/backend/writeNow";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { asArray, firstText, nameOrDefault } from "../../core/rules/text";
+import { roundStock } from "../../pos/stock/lineMatching";
+import type { InventoryProduct } from "../model/productRecord";
+import { appendInventoryMovementLog } from "../movements/movementLog";
+import { ADJUSTMENT_UNSUPPORTED, NO_EDIT_PERMISSION, type StockAdjustment } from "./closeCount";
+import type { CorrectedUnits, StockCorrector } from "./correctStock";
+import {
+  buildCloudHistory,
+  type InventoryVerificationHistory,
+  KEPT_HISTORIES,
+  trimVerificationHistories,
+} from "./countHistory";
+import { type CountingProfile, getCountingName } from "./countSession";
+
+export interface StockCountStore {
+  storeId: string;
+  /** The whole of it, with the groups of components. */
+  inventory: readonly InventoryProduct[];
+  selectedProfile: CountingProfile | null;
+  canEdit: boolean;
+  isMatrixAdmin: boolean;
+  correctStock: StockCorrector;
+}
+
+/** Makes what was counted the stock, and says so in the store's movements. */
+export async function adjustCountedStock(store: StockCountStore, adjustment: StockAdjustment): Promise<void> {
+  const { row, sessionId } = adjustment;
+  if (!store.canEdit) throw new Error(NO_EDIT_PERMISSION);
+  const isComponent = row.itemType === "component";
+  const productId = isComponent ? row.sourceGroupId : row.productId;
+  const product = store.inventory.find(({ id }) => id === productId);
+  if (!product) throw new Error(ADJUSTMENT_UNSUPPORTED);
+  const difference = roundStock(Number(row.physicalStock) - row.recordStock);
+  const componentId = isComponent ? row.sourceComponentId : "";
+  const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
+  const units = await store.correctStock({ countId, product, componentId, difference });
+  if (units) appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
+}
+
+/** With the stock as it really was and became, which isn't what lay there when it was counted. */
+function describeMovement(
+  { selectedProfile }: StockCountStore,
+  { row, note, sessionId }: StockAdjustment,
+  product: InventoryProduct,
+  { before, after }: CorrectedUnits,
+) {
+  const component = row.itemType === "component" && {
+    itemType: "component",
+    componentId: row.sourceComponentId,
+    groupNameSnapshot: nameOrDefault(product.name, "Grupo de componentes"),
+  };
+  return {
+    type: "inventory_verification_adjustment",
+    productId: product.id,
+    productNameSnapshot: row.productName,
+    ...component,
+    virtualStock: before,
+    physicalStock: after,
+    difference: roundStock(after - before),
+    motivo: note,
+    note,
+    profileId: firstText(selectedProfile?.id),
+    profileName: getCountingName(selectedProfile),
+    createdAt: new Date().toISOString(),
+    sessionId,
+  };
+}
+
+const HISTORIES = "inventory_verifications";
+const MOST_HISTORIES_READ = 40;
+
+async function readCloudHistories(storeId: string): Promise<InventoryVerificationHistory[]> {
+  // Their ids begin with the time.
+  const newest = query(
+    accountCollection(HISTORIES),
+    where("storeId", "==", storeId),
+    orderBy(documentId(), "desc"),
+    limit(MOST_HISTORIES_READ),
+  );
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(newest));
+  return docs.map((document) => {
+    const history = { ...document.data(), id: document.id } as InventoryVerificationHistory;
+    return { ...history, items: asArray(history.items) };
+  });
+}
+
+export async function loadCloudHistories(storeId: string): Promise<InventoryVerificationHistory[]> {
+  return storeId ? trimVerificationHistories(await readCloudHistories(storeId)) : [];
+}
+
+/** Gives the closed count as the cloud has it. Administrators' devices delete the oldest there. */
+export async function saveCloudHistory(
+  { storeId, selectedProfile, isMatrixAdmin }: StockCountStore,
+  history: InventoryVerificationHistory,
+): Promise<InventoryVerificationHistory> {
+  if (!storeId) return history;
+  const uid = backendAuth.currentUser?.uid ?? "";
+  const record = sanitizeForCloudWrite(buildCloudHistory(history, { uid, storeId, profile: selectedProfile }));
+  await setNow(accountDoc(HISTORIES, record.id), record);
+  if (isMatrixAdmin) await pruneCloudHistories(storeId);
+  return record;
+}
+
+/** What stays goes with the next count that is closed. */
+async function pruneCloudHistories(storeId: string): Promise<void> {
+  const histories = await readCloudHistories(storeId).catch(() => []);
+  const kept = new Set(trimVerificationHistories(histories).map(({ id }) => id));
+  const surplus = histories.length > KEPT_HISTORIES ? histories.filter(({ id }) => !kept.has(id)) : [];
+  await Promise.allSettled(surplus.map(({ id }) => deleteNow(accountDoc(HISTORIES, id))));
+}
+
+export async function deleteCloudHistory({ isMatrixAdmin }: StockCountStore, id: string): Promise<void> {
+  if (!id.trim()) return;
+  if (!isMatrixAdmin) throw new Error("inventory-verification-history-delete-owner-only");
+  await deleteNow(accountDoc(HISTORIES, id.trim()));
+}

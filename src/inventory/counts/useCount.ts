@@ -1,0 +1,36 @@
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useStore } from "zustand";
+import { type CountShell, createCountActions } from "./countActions";
+import { listCountedItems } from "./countedItems";
+import { mapLastVerifications } from "./countHistory";
+import { buildVerificationRows } from "./countRows";
+import { createCountStore, keepCountSession } from "./countState";
+import { type CountTexts, DEVICE_IS_FULL } from "./countTexts";
+
+/** The store's count, with all that can be counted as it is now. */
+export function useCount(surroundings: Omit<CountShell, "texts" | "rows">, texts: CountTexts) {
+  const { storeId, selectedProfile, products, inventoryItems } = surroundings;
+  const [store] = useState(() => createCountStore(storeId, selectedProfile));
+  const countedItems = useStore(store, ({ session }) => session.items);
+  const histories = useStore(store, (state) => state.histories);
+  const items = useMemo(() => listCountedItems({ products, inventoryItems }), [products, inventoryItems]);
+  // A sale brings its product to the top, and would take it from under the finger that counts it.
+  const [places] = useState(() => new Map(items.map(({ productId }, place) => [productId, place])));
+  const steadyItems = useMemo(
+    () => items.toSorted((a, b) => (places.get(a.productId) ?? -1) - (places.get(b.productId) ?? -1)),
+    [items, places],
+  );
+  const lastVerifications = useMemo(() => mapLastVerifications(histories), [histories]);
+  const rows = useMemo(
+    () => buildVerificationRows(steadyItems, { items: countedItems }, lastVerifications),
+    [steadyItems, countedItems, lastVerifications],
+  );
+
+  const shell = useRef<CountShell>({ ...surroundings, texts, rows });
+  useLayoutEffect(() => {
+    shell.current = { ...surroundings, texts, rows };
+  });
+  const [actions] = useState(() => createCountActions(store, () => shell.current));
+  useEffect(() => keepCountSession(store, () => shell.current.showNotification(DEVICE_IS_FULL, "error")), [store]);
+  return { store, actions, rows };
+}

@@ -1,0 +1,63 @@
+import { useEffect, useRef } from "react";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import type { InventoryVerificationRow } from "../countRows";
+import type { CountViewProps } from "./countView";
+
+interface CountFormProps extends Pick<CountViewProps, "state" | "actions" | "texts"> {
+  row: InventoryVerificationRow;
+}
+
+/** What lies there, and what there is to say of it. */
+export function CountForm({ row, state, actions, texts }: CountFormProps) {
+  const { productId, productKind, sourceGroupName } = row;
+  const typed = state.typed.get(productId);
+  const form = useRef<HTMLFormElement>(null);
+  const isScanned = state.scannedItemId === productId;
+  // Whoever reads codes types the number next.
+  useEffect(() => {
+    if (isScanned) form.current?.querySelector("input")?.focus();
+  }, [isScanned]);
+  return (
+    <form
+      ref={form}
+      noValidate
+      data-quorvi-update-block={typed !== undefined}
+      onSubmit={(event) => {
+        event.preventDefault();
+        actions.saveCount(row);
+      }}
+      className="flex flex-col gap-3 border-line border-t p-3"
+    >
+      {productKind === "derived_product" && <p className="text-small text-warn">{texts.derivedCountHelp}</p>}
+      {productKind === "component" && (
+        <p className="text-muted text-small">{texts.componentCountHelp(sourceGroupName)}</p>
+      )}
+      <QuorviNumberField
+        label={texts.physicalCountLabel}
+        allowDecimal
+        placeholder="0"
+        autoComplete="off"
+        enterKeyHint="done"
+        value={typed?.physicalStock ?? String(row.physicalStock)}
+        onChange={({ target }) => actions.type(productId, { physicalStock: target.value })}
+      />
+      <LabelledField label="Nota breve">
+        <QuorviBufferedTextarea
+          aria-label="Nota breve"
+          rows={1}
+          placeholder={texts.countNotePlaceholder}
+          value={typed?.note ?? row.note}
+          onChange={({ target }) =>
+            target.value !== (typed?.note ?? row.note) && actions.type(productId, { note: target.value })
+          }
+        />
+      </LabelledField>
+      <QuorviPrimaryButton type="submit" className="min-h-12">
+        {texts.saveCountAction}
+      </QuorviPrimaryButton>
+    </form>
+  );
+}

@@ -1,0 +1,65 @@
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { InventoryMediaImage } from "../../media/InventoryMediaImage";
+import type { InventoryVerificationRow, InventoryVerificationSummary } from "../countRows";
+import type { VerificationStatus } from "../countSession";
+import { type CountTexts, formatDifference, formatStock } from "../countTexts";
+
+/** What several views show of an item. */
+export function CountThumbnail({ row }: { row: InventoryVerificationRow }) {
+  return <InventoryMediaImage product={row.product} iconSize={24} className="size-12 shrink-0" />;
+}
+
+export function CountStatusBadge({ status, texts }: { status: VerificationStatus; texts: CountTexts }) {
+  if (status === "pending") return <QuorviStatusBadge label="Pendiente" />;
+  return status === "correct" ? (
+    <QuorviStatusBadge tone="success" label={texts.correctStatus} />
+  ) : (
+    <QuorviStatusBadge tone="warning" label="Diferencia" />
+  );
+}
+
+export function SignedDifference({ difference }: { difference: number }) {
+  const colour = difference > 0 ? "text-good" : difference < 0 ? "text-bad" : "text-muted";
+  return <span className={`font-semibold tabular-nums ${colour}`}>{formatDifference(difference)}</span>;
+}
+
+interface CountedKind {
+  itemType: string;
+  productKind: string;
+}
+
+export function getKindLabel({ itemType, productKind }: CountedKind, texts: CountTexts): string {
+  const kinds = [itemType, productKind];
+  if (kinds.includes("component")) return texts.componentType;
+  return kinds.includes("derived_product") ? texts.derivedType : texts.productType;
+}
+
+/** A component's group stands beside it. */
+export function describeKind(item: CountedKind & { sourceGroupName: string }, texts: CountTexts): string {
+  const isComponent = [item.itemType, item.productKind].includes("component");
+  return [getKindLabel(item, texts), isComponent && item.sourceGroupName].filter(Boolean).join(" - ");
+}
+
+type StatCounts = Pick<
+  InventoryVerificationSummary,
+  "totalProducts" | "countedProducts" | "correctCount" | "discrepancyCount" | "pendingCount"
+>;
+
+export function StatsTiles({ counts, texts }: { counts: StatCounts; texts: CountTexts }) {
+  const { totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount } = counts;
+  const figures = [totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount];
+  return (
+    <dl className="grid grid-cols-[repeat(auto-fit,minmax(5.5rem,1fr))] gap-2">
+      {texts.statsLabels.map((label, place) => (
+        <div key={label} className="flex flex-col-reverse rounded-card border border-line bg-surface px-3 py-2">
+          <dt className="truncate text-caption text-muted">{label}</dt>
+          <dd className="font-semibold text-title tabular-nums">{formatStock(figures[place] ?? 0)}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+export function EmptyBox({ children }: { children: string }) {
+  return <p className="rounded-card border border-line border-dashed px-4 py-10 text-center text-muted">{children}</p>;
+}

@@ -1,0 +1,51 @@
+import { useDeferredValue, useMemo } from "react";
+import { CardList } from "../../../ui/longList/CardList";
+import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
+import { isSearching } from "../countActions";
+import { filterVerificationRows } from "../countRows";
+import { CountCard } from "./CountCard";
+import { EmptyBox, StatsTiles } from "./CountPieces";
+import { CountTable } from "./CountTable";
+import type { CountViewProps } from "./countView";
+
+/** Everything that can be counted, or what somebody looks for. */
+export function ListView({ rows, summary, ...view }: CountViewProps) {
+  const { state, actions, texts } = view;
+  const { filters } = state.session;
+  const isRoomy = useIsRoomyScreen();
+  // Letters show before the list is searched.
+  const searchTerm = useDeferredValue(filters.searchTerm);
+  const { scannedItemId } = state;
+  const found = useMemo(() => {
+    const scanned = scannedItemId ? rows.filter(({ productId }) => productId === scannedItemId) : [];
+    return scanned.length > 0 ? scanned : filterVerificationRows(rows, searchTerm, filters.status);
+  }, [rows, scannedItemId, searchTerm, filters.status]);
+  const stats = !isSearching(state) && <StatsTiles counts={summary} texts={texts} />;
+  if (isRoomy && found.length > 0) {
+    return (
+      <div className="flex min-h-0 flex-1 flex-col gap-3 p-4">
+        {stats}
+        <CountTable found={found} {...view} />
+      </div>
+    );
+  }
+  return (
+    <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-3 sm:p-4">
+      {stats}
+      {found.length === 0 && <EmptyBox>{texts.emptyFilter}</EmptyBox>}
+      <CardList items={found} readKey={({ productId }) => productId}>
+        {(row) => {
+          const isOpen = row.productId === state.openItemId;
+          return (
+            <CountCard
+              {...view}
+              row={row}
+              isOpen={isOpen}
+              onToggle={() => actions.openItem(isOpen ? "" : row.productId)}
+            />
+          );
+        }}
+      </CardList>
+    </div>
+  );
+}

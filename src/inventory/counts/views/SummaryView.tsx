@@ -1,0 +1,33 @@
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyBox, SignedDifference, StatsTiles } from "./CountPieces";
+import type { CountViewProps } from "./countView";
+import { ResolutionCard } from "./ResolutionCard";
+
+/** Before a count is closed: what becomes of each difference. */
+export function SummaryView({ rows, summary, ...view }: CountViewProps) {
+  const { state, actions, texts } = view;
+  const differences = rows.filter(({ status }) => status === "discrepancy");
+  return (
+    <>
+      <StatsTiles counts={summary} texts={texts} />
+      <p className="tabular-nums">
+        Diferencia total neta: <SignedDifference difference={summary.netDifference} />
+        <span className="block text-muted text-small">
+          Faltantes: {summary.shortageCount} - Sobrantes: {summary.surplusCount}
+        </span>
+      </p>
+      {differences.length === 0 && <EmptyBox>{texts.allMatches}</EmptyBox>}
+      {differences.map((row) => (
+        <ResolutionCard key={row.productId} row={row} {...view} />
+      ))}
+      <QuorviPrimaryButton
+        onClick={actions.close}
+        loading={state.isClosing}
+        disabled={summary.countedProducts === 0}
+        className="min-h-12"
+      >
+        {state.isClosing ? texts.finishingAction : texts.finishAction}
+      </QuorviPrimaryButton>
+    </>
+  );
+}
