@@ -54,9 +54,9 @@ export default function InventoryVerificationScreen(props: InventoryVerification
       bodyClassName="flex flex-col overflow-hidden! bg-surface-2 p-0!"
     >
       <header className="flex flex-col gap-3 border-line border-b bg-surface p-3 sm:px-4">
-        <div className="flex items-start gap-2">
+        <div className={`flex items-start gap-2 ${ABOVE_KEYBOARD}`}>
           <div className="min-w-0 flex-1">
-            <h1 className="font-semibold text-title">{texts.screenTitle}</h1>
+            <h1 className="font-semibold text-input sm:text-title">{texts.screenTitle}</h1>
             <p className="text-muted text-small">{texts.screenSubtitle}</p>
           </div>
           <button
@@ -74,12 +74,21 @@ export default function InventoryVerificationScreen(props: InventoryVerification
         )}
         {!isSearching(state) && <Progress {...view} />}
       </header>
-      {state.view === "list" ? <ListView {...view} /> : <Pane>{<Content {...view} />}</Pane>}
+      {state.view === "list" ? (
+        <ListView {...view} />
+      ) : (
+        <Pane>
+          <Content {...view} />
+        </Pane>
+      )}
       <Footer {...view} />
       {state.isRestartAsked && <RestartDialog {...view} />}
     </QuorviModal>
   );
 }
+
+/** Leaves what room a phone's keyboard leaves to what is counted. */
+const ABOVE_KEYBOARD = "[.quorvi-modal-keyboard-active_&]:hidden";
 
 const VIEWS: Record<CountView, (view: CountViewProps) => ReactNode> = {
   list: ListView,
@@ -112,14 +121,14 @@ function Progress({ summary, texts }: CountViewProps) {
 function Footer({ state, actions, texts, summary }: CountViewProps) {
   const { countedProducts, totalProducts, discrepancyCount } = summary;
   return (
-    <footer className="flex items-center gap-3 border-line border-t bg-surface p-3 sm:px-4">
+    <footer className={`flex items-center gap-3 border-line border-t bg-surface p-3 sm:px-4 ${ABOVE_KEYBOARD}`}>
       <div className="min-w-0 flex-1">
         <p className="text-small tabular-nums">
           {texts.footerSummary(countedProducts, totalProducts, discrepancyCount)}
         </p>
         <p className="truncate text-caption text-muted">{texts.footerDraft(state.session.sessionId)}</p>
       </div>
-      <QuorviPrimaryButton onClick={() => actions.openView("summary")}>Resumen</QuorviPrimaryButton>
+      <QuorviSecondaryButton onClick={() => actions.openView("summary")}>Resumen</QuorviSecondaryButton>
     </footer>
   );
 }

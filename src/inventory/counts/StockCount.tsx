@@ -10,7 +10,13 @@ import {
 
 type ScreenInputs = Pick<
   InventoryVerificationScreenProps,
-  "storeName" | "products" | "restaurantMode" | "scannerModeSetting" | "showNotification" | "setConfirmDialog" | "onClose"
+  | "storeName"
+  | "products"
+  | "restaurantMode"
+  | "scannerModeSetting"
+  | "showNotification"
+  | "setConfirmDialog"
+  | "onClose"
 >;
 
 export interface StockCountProps extends StockCountStore, ScreenInputs {

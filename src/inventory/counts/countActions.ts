@@ -66,7 +66,7 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
   }
 
   function search(searchTerm: string): void {
-    set({ scannedItemId: "" });
+    set({ view: "list", scannedItemId: "" });
     changeFilters({ searchTerm });
   }
 

@@ -18,6 +18,7 @@ interface InventoryHeaderProps {
   view: InventoryView;
   onOpenComponentGroups: () => void;
   onOpenHiddenProducts: () => void;
+  onOpenInventoryVerification: () => void;
   onOpenCreate: () => void;
 }
 

@@ -14,7 +14,11 @@ const showNotification = vi.fn();
 const consume = vi.fn();
 const props: InventoryScreenProps = {
   storeId: "s1",
+  storeName: "La Esquina",
   profileId: "ana",
+  selectedProfile: null,
+  isMatrixAdmin: true,
+  correctStock: vi.fn(),
   localPreferenceUid: "ana",
   inventory: [],
   storeSales: [],

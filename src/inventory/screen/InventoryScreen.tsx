@@ -1,6 +1,7 @@
 import { memo, useMemo, useState } from "react";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import type { StockCountProps } from "../counts/StockCount";
 import type { FormStore } from "../editor/form/formStore";
 import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
@@ -12,6 +13,7 @@ import { WelcomeDialog } from "./IntroDialogs";
 import { InventoryHeader } from "./InventoryHeader";
 import { getInventoryTexts } from "./inventoryTexts";
 import { InventoryProductList } from "./list/InventoryProductList";
+import { StockCountDialogs } from "./StockCountDialogs";
 import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
 import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
@@ -19,7 +21,11 @@ import { type InventoryRequests, useScreenRequests } from "./useScreenRequests";
 import { useVisibilityDialogs } from "./useVisibilityDialogs";
 import { VisibilityDialogs } from "./VisibilityDialogs";
 
-export interface InventoryScreenProps extends ProductEditorInputs, FormStore, InventoryRequests {
+export interface InventoryScreenProps
+  extends ProductEditorInputs,
+    FormStore,
+    InventoryRequests,
+    Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];
   /** False while an empty list can also mean that the store wasn't read yet. */
@@ -50,6 +56,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const visibility = useVisibilityDialogs(products);
   const itemActions = useItemActions({ ...props, texts, openProduct, openVisibility: visibility.openProduct });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
+  const [isCounting, setIsCounting] = useState(false);
   useScreenRequests({
     ...props,
     openProduct,
@@ -57,7 +64,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
-  const hasDialog = openGroupDialog !== "none" || visibility.isOpen;
+  const hasDialog = openGroupDialog !== "none" || visibility.isOpen || isCounting;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
@@ -73,6 +80,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         view={view}
         onOpenComponentGroups={() => setOpenGroupDialog("list")}
         onOpenHiddenProducts={visibility.openList}
+        onOpenInventoryVerification={() => setIsCounting(true)}
         onOpenCreate={() => creation.startProductCreation()}
       />
       <div
@@ -101,6 +109,9 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onDelete={itemActions.onRequestDelete}
       />
       <VisibilityDialogs {...props} texts={texts} products={products} open={visibility} />
+      {isCounting && (
+        <StockCountDialogs {...props} texts={texts} products={products} onClose={() => setIsCounting(false)} />
+      )}
       <EditorDialogs editor={editor} creation={creation} store={props} />
       {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}
     </div>

@@ -1,13 +1,14 @@
 import { useMemo } from "react";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { TeamProfile } from "../../../core/rules/profiles";
 import { nameOrDefault } from "../../../core/rules/text";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
-import { queueInventoryProductSync } from "../../actions/inventory";
+import { correctStock, queueInventoryProductSync } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -28,16 +29,16 @@ export default function InventoryTab() {
   if (!store) return null;
   // Another person, or another store, finds nothing open. An owner who works alone stays the same person all along.
   const key = `${store.id}:${chosenProfileId}`;
-  return <StoreInventory key={key} store={store} profileId={profile?.id ?? ""} flags={flags} />;
+  return <StoreInventory key={key} store={store} profile={profile} flags={flags} />;
 }
 
 interface StoreInventoryProps {
   store: StoreRecord;
-  profileId: string;
+  profile: TeamProfile | null;
   flags: AccessFlags;
 }
 
-function StoreInventory({ store, profileId, flags }: StoreInventoryProps) {
+function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const { identity } = useDeviceScope();
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store.id));
   const storeSales = useCollections((collections) => getStoreSales(collections.sales, store.id));
@@ -49,7 +50,10 @@ function StoreInventory({ store, profileId, flags }: StoreInventoryProps) {
       {...actions}
       {...readInventorySettings(store, flags)}
       storeId={store.id}
-      profileId={profileId}
+      storeName={store.name || "Quorvi"}
+      profileId={profile?.id ?? ""}
+      selectedProfile={profile}
+      isMatrixAdmin={flags.isMatrixAdmin}
       localPreferenceUid={identity || "anon"}
       inventory={inventory}
       storeSales={storeSales}
@@ -94,6 +98,7 @@ const actions = {
   showNotification,
   setConfirmDialog,
   queueInventoryProductSync,
+  correctStock,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
   createCategory,

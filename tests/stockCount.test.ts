@@ -1,0 +1,57 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { findProduct, openInventory } from "./inventoryPage";
+import { createOwner } from "./signIn";
+
+test("what is counted on a phone, while the shop sells, corrects the stock on every device", async ({ openTill }) => {
+  const owner = await createOwner("stock-count@quorvi.test");
+  const phone = await openInventory(await openTill(owner, PHONE));
+  const till = await openTill(owner);
+  await openCount(phone);
+  await phone.getByRole("button", { name: "Continuar" }).click();
+  await count(phone, "Pan campesino", 11, "Diferencia detectada. Se pedira decision al cierre.");
+  await count(phone, "Tinto", 100, "Producto marcado como correcto.");
+
+  await till.getByLabel("Buscar producto").fill("Pan campesino");
+  await till.getByRole("button", { name: "Agregar Pan campesino al carrito" }).click();
+  await till.getByRole("button", { name: "Procesar" }).click();
+  await till.getByText("Carrito vacío").waitFor();
+
+  await phone.reload();
+  await openInventory(phone);
+  await openCount(phone);
+  await count(phone, "Huevos AA x 30", 8, "Producto marcado como correcto.");
+  await phone.getByRole("button", { name: "Resumen" }).click();
+  const bread = phone.getByRole("article", { name: "Pan campesino" });
+  await bread.getByLabel("Justificacion de la diferencia").fill("Se dañó uno");
+  await bread.getByRole("radio", { name: "Ajustar stock a fisico" }).click();
+  await phone.getByRole("button", { name: "Cerrar verificacion" }).last().click();
+  await phone.getByText("Historial guardado. Quorvi conserva maximo 12.").waitFor();
+  await phone.getByRole("button", { name: "Cerrar verificacion" }).first().click();
+
+  await expect.poll(() => readStock(till), ONE_STEP).toBe("Stock: 10");
+  await (await findProduct(phone, "Pan campesino")).getByText("Stock 10").waitFor();
+});
+
+async function openCount(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Mas acciones de inventario" }).click();
+  await page.getByRole("menuitem", { name: "Verificacion de inventario" }).click();
+}
+
+async function count(page: Page, name: string, units: number, notice: string): Promise<void> {
+  await page.getByLabel("Buscar por nombre, categoria, codigo...").fill(name);
+  const item = page.getByRole("dialog").getByRole("article").filter({ hasText: name });
+  await item.getByRole("button", { name }).click();
+  await item.getByLabel("Stock fisico").fill(String(units));
+  await item.getByRole("button", { name: "Guardar" }).click();
+  await page.getByText(notice).waitFor();
+}
+
+async function readStock(page: Page): Promise<string | null> {
+  await page.getByLabel("Buscar producto").fill("Pan campesino");
+  return page
+    .getByText(/^Stock: /)
+    .first()
+    .textContent();
+}
