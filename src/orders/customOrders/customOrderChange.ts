@@ -19,9 +19,9 @@ export interface CustomOrderChange extends PartChange {
 interface PartChange {
   fields: Fields;
   newTasks: Fields[];
-  /** Of each its id, and what is different. */
-  changedTasks: Fields[];
-  removedTaskIds: string[];
+  /** What is different, by the names of the tasks. */
+  changedTasks: Record<string, Fields>;
+  removedTasks: string[];
 }
 
 /** These are merged by their entries, or written anew with each save. */
@@ -73,31 +73,39 @@ const listUnknown = (known: readonly unknown[], entries: readonly unknown[]): Fi
   entries.filter((entry) => !known.some((other) => hasSameContent(other, entry))).map(toFields);
 
 function describePart(shown: Fields, wanted: Fields): PartChange {
-  const shownTasks = new Map(listTasks(shown).map((task) => [task.id, task]));
-  const tasks = listTasks(wanted);
-  const known = tasks.flatMap((task) => {
-    const before = shownTasks.get(task.id);
-    return before ? [{ id: task.id, ...pickChanges(before, task) }] : [];
+  const [before, after] = [nameTasks(shown), nameTasks(wanted)];
+  const changed = [...after].flatMap(([name, task]) => {
+    const changes = pickChanges(before.get(name) ?? task, task);
+    return Object.keys(changes).length > 0 ? [[name, changes]] : [];
   });
   return {
     fields: pickChanges(shown, wanted),
-    newTasks: tasks.filter(({ id }) => !shownTasks.has(id)),
-    changedTasks: known.filter((task) => Object.keys(task).length > 1),
-    removedTaskIds: [...shownTasks.keys()].filter((id) => !tasks.some((task) => task.id === id)).map(toText),
+    newTasks: [...after].filter(([name]) => !before.has(name)).map(([, task]) => task),
+    changedTasks: Object.fromEntries(changed),
+    removedTasks: [...before.keys()].filter((name) => !after.has(name)),
   };
 }
 
-function applyPart(stored: Fields, fields: Fields, { newTasks, changedTasks, removedTaskIds }: PartChange): Fields {
-  const changes = new Map(changedTasks.map((task) => [task.id, task]));
-  const kept = listTasks(stored)
-    .filter(({ id }) => !removedTaskIds.includes(toText(id)))
-    .map((task) => ({ ...task, ...changes.get(task.id) }));
-  const added = newTasks.filter(({ id }) => !kept.some((task) => task.id === id));
+function applyPart(stored: Fields, fields: Fields, { newTasks, changedTasks, removedTasks }: PartChange): Fields {
+  const held = nameTasks(stored);
+  const kept = [...held]
+    .filter(([name]) => !removedTasks.includes(name))
+    .map(([name, task]) => ({ ...task, ...changedTasks[name] }));
+  const added = newTasks.filter(({ id }) => !held.has(toText(id)));
   const hasTasks = stored.checklist !== undefined || added.length > 0;
   return { ...stored, ...fields, ...(hasTasks && { checklist: [...kept, ...added] }) };
 }
 
-const listTasks = ({ checklist }: Fields) => asArray(checklist).map(toFields);
+/** By their ids. In older orders two sizes of one product have the same. */
+function nameTasks({ checklist }: Fields): Map<string, Fields> {
+  const tasks = new Map<string, Fields>();
+  for (const task of asArray(checklist).map(toFields)) {
+    let name = toText(task.id);
+    while (tasks.has(name)) name += "+";
+    tasks.set(name, task);
+  }
+  return tasks;
+}
 
 function pickChanges(before: Fields, after: Fields): Fields {
   const changed = Object.entries(after).filter(

@@ -59,6 +59,7 @@ test("a further payment lowers the balance, and is money that isn't earned yet",
 
 test.each([
   { amount: 10, changes: { id: "" }, message: "Pedido por encargo invalido." },
+  { amount: 10, changes: { status: "canceled" }, message: "El pedido está anulado." },
   { amount: 10, changes: { madeToOrderDownPayment: {} }, message: "Este pedido no tiene saldo pendiente." },
   { amount: -5, changes: {}, message: "Ingresa un valor de abono valido." },
   { amount: 70_000, changes: {}, message: "El abono debe ser menor al saldo pendiente." },

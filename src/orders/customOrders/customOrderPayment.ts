@@ -3,6 +3,7 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
 import {
   getCustomOrderBalanceDue,
   getCustomOrderPaidAmount,
@@ -33,6 +34,7 @@ export function buildCustomOrderPartialPayment({
   const paid = roundAmount(amount);
   const customOrder = toFields(order.customOrder);
   if (!order.id || customOrder.enabled !== true) throw new Error("Pedido por encargo invalido.");
+  if (isOrderCancelled({ status: order.status })) throw new Error("El pedido está anulado.");
   if (previousBalance === 0) throw new Error("Este pedido no tiene saldo pendiente.");
   if (paid === 0) throw new Error("Ingresa un valor de abono valido.");
   if (paid >= previousBalance) throw new Error("El abono debe ser menor al saldo pendiente.");

@@ -168,9 +168,8 @@ export function isCustomOrderCompleted(order: OrderWithWork, statuses: readonly 
   if (reservedCustomOrderStatusIds.includes(status)) return true;
   if (hasCustomOrderBalanceDue(order)) return false;
   // The store may have dropped the step since: then the order's own list still knows it.
-  const known = [...statuses, ...asArray(customOrder.statuses).map(toFields)].find(({ id, label }) =>
-    [id, label].some((name) => foldStatusText(name) === status),
-  );
+  const steps = [...statuses, ...asArray(customOrder.statuses), paymentPendingStatus].map(toFields);
+  const known = steps.find(({ id, label }) => [id, label].some((name) => foldStatusText(name) === status));
   return known ? known.final === true : finishedCustomOrderStatuses.includes(status);
 }
 

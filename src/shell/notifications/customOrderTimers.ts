@@ -1,14 +1,14 @@
 import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { toFields } from "../../core/rules/cloudValues";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
-import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import { buildCustomOrderDueReminderPlans, type CustomOrderReminderPlan } from "../../orders/customOrders/dueReminders";
 import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
+import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreOrders } from "../state/storeRecords";
@@ -23,7 +23,7 @@ export function useCustomOrderTimers(): void {
   const orders = useCollections((collections) => getStoreOrders(collections.orders, store?.id ?? ""));
   const isWanted = Boolean(uid && store) && store?.notificationCustomOrdersEnabled !== false;
   const storeId = isWanted && !isQuorviNativeAndroid() ? (store?.id ?? "") : "";
-  const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  const statuses = useCustomOrderStatuses();
   const today = useToday();
   useEffect(() => forgetPastReminders(SHOWN_KEY, today), [today]);
   useEffect(() => {
@@ -47,15 +47,14 @@ function planWhenIdle(start: () => ReturnType<typeof setTimeout>[]): () => void 
 interface PromisedWork {
   storeId: string;
   orders: readonly StoredRecord[];
-  /** The store's steps in the making, as they are stored. */
-  statuses: unknown;
+  /** The store's steps in the making. */
+  statuses: readonly CustomOrderStatus[];
   today: string;
 }
 
 function startTimers({ storeId, orders, statuses, today }: PromisedWork): ReturnType<typeof setTimeout>[] {
   const now = new Date();
-  const currentConfiguration = normalizeCustomOrderStatuses(statuses);
-  return buildCustomOrderDueReminderPlans({ orders, currentConfiguration, storeId, now })
+  return buildCustomOrderDueReminderPlans({ orders, currentConfiguration: statuses, storeId, now })
     .filter((plan) => plan.reminderDateKey === today && !readStored(getReminderKey(SHOWN_KEY, storeId, plan)))
     .map((plan) => setTimeout(() => remind(storeId, plan), plan.at.getTime() - now.getTime()));
 }

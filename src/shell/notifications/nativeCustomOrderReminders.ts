@@ -1,10 +1,10 @@
 import { useEffect } from "react";
-import { toFields } from "../../core/rules/cloudValues";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
-import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
+import type { CustomOrderStatus } from "../../orders/customOrders/customOrderStatuses";
 import { buildCustomOrderDueReminderPlans } from "../../orders/customOrders/dueReminders";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
+import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { getStoreOrders } from "../state/storeRecords";
 import { type ReminderFamily, syncRemindersWhenIdle, useRemindedStoreId } from "./nativeReminders";
@@ -16,7 +16,7 @@ export function useNativeCustomOrderReminders(): void {
   const storeId = useRemindedStoreId();
   const orders = useCollections((collections) => getStoreOrders(collections.orders, store?.id ?? ""));
   const isWanted = store?.notificationCustomOrdersEnabled !== false;
-  const statuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
+  const statuses = useCustomOrderStatuses();
   const today = useToday();
   useEffect(() => forgetPastReminders(MARK, today), [today]);
   useEffect(() => {
@@ -34,13 +34,12 @@ const MARK = "quorvi-custom-order-due-scheduled:";
 interface RemindedWork {
   storeId: string;
   orders: readonly StoredRecord[];
-  /** The store's steps in the making, as they are stored. */
-  statuses: unknown;
+  /** The store's steps in the making. */
+  statuses: readonly CustomOrderStatus[];
 }
 
 export function describeCustomOrderReminders({ storeId, orders, statuses }: RemindedWork): ReminderFamily {
-  const currentConfiguration = normalizeCustomOrderStatuses(statuses);
-  const plans = buildCustomOrderDueReminderPlans({ orders, currentConfiguration, storeId });
+  const plans = buildCustomOrderDueReminderPlans({ orders, currentConfiguration: statuses, storeId });
   const isGiven = ({ catchUp, data }: (typeof reminders)[number]) => catchUp && readStored(getKey(data)) !== null;
   const getKey = (data: object) => getReminderKey(MARK, storeId, data);
   const reminders = plans.map(({ id, title, body, at, catchUp, orderId, dueDate, offsetDays }) => ({

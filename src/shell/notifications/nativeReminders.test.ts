@@ -59,7 +59,7 @@ test("a phone reminds of promised work, and of what is due today once", async ()
   const sync = await openPhone(new Date(2026, 2, 5, 10), [putOff, describePending("bread", "2026-03-06", 0)]);
   const { describeCustomOrderReminders } = await import("./nativeCustomOrderReminders");
   const describe = (orders: ReturnType<typeof promise>[]) =>
-    describeCustomOrderReminders({ storeId: "s1", orders, statuses: undefined });
+    describeCustomOrderReminders({ storeId: "s1", orders, statuses: [] });
 
   const orders = [promise("cake", "2026-03-08"), promise("bread", "2026-03-06")];
   const first = await sync(describe(orders));

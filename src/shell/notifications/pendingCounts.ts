@@ -1,16 +1,16 @@
-import { useCallback, useEffect, useMemo } from "react";
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { useCallback, useEffect } from "react";
+import type { Fields } from "../../core/rules/cloudValues";
 import { isLayawayDue } from "../../customers/credit/creditStatus";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
 import { readStockAlertThreshold } from "../../notifications/stockThresholds";
 import { isOpenCustomOrder } from "../../orders/customOrders/customOrderState";
-import { normalizeCustomOrderStatuses } from "../../orders/customOrders/customOrderStatuses";
 import { isOrderAwaitingStoreAction } from "../../pos/records/awaitingOrders";
 import { isOrderInService } from "../layout/pendingWork";
 import { waitForIdlePage } from "../services/idlePage";
 import { useToday } from "../services/today";
 import { type StoredRecord, useCollections } from "../state/collections";
+import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { noPendingCounts, usePendingCounts } from "../state/pendingCounts";
 import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
@@ -27,8 +27,7 @@ export function useCountedWork(): void {
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
   useCount("orders", orders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
 
-  const ownStatuses = toFields(store?.customOrderSettings).statuses ?? store?.customOrderStatuses;
-  const statuses = useMemo(() => normalizeCustomOrderStatuses(ownStatuses), [ownStatuses]);
+  const statuses = useCustomOrderStatuses();
   const isOpen = useCallback((order: StoredRecord) => isOpenCustomOrder(order, statuses), [statuses]);
   useCount("customOrders", orders, isOpen);
 

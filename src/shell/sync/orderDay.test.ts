@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
-import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import { type Application, buildApplication, type StartApplication } from "./testing/buildApplication";
 import { SeededChoice } from "./testing/seededChoice";
 import { countStock, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
@@ -42,14 +42,42 @@ function describeOrder(number: number) {
   return { orders: order, ...(isPaid && { sales: sale }) };
 }
 
+const CAKE_COUNT = 4;
+const CAKE_TOTAL = 60_000;
+const ADVANCE = 20_000;
+const tasks = ["bake", "fill", "decorate"].map((id, order) => ({
+  id,
+  text: id,
+  done: false,
+  completedAt: null,
+  order,
+}));
+
+/** Made to order, with a part paid in advance. The rest is paid whenever it suits, also at the door. */
+function describeCake(number: number) {
+  const id = `cake-${number}`;
+  const remainingAmount = CAKE_TOTAL - ADVANCE;
+  const shared = { storeId: "store", orderNumber: `QE-${number}`, date: "2026-01-05T09:00:00.000Z" };
+  const finance = { ...shared, id: `advance-of-${number}`, orderId: id, type: "capital", amount: ADVANCE };
+  const order = {
+    ...{ ...shared, id, status: number === 1 ? "pending" : "pending_delivery", items: [], total: CAKE_TOTAL },
+    ...{ paymentMethod: number === 1 ? "Efectivo" : "Contra entrega", paymentStatus: "partial", saleId: "" },
+    ...{ downPayment: ADVANCE, paidAmount: ADVANCE, pendingAccountingAmount: remainingAmount },
+    customOrder: { enabled: true, statusId: "created", statusHistory: [], checklist: tasks, products: [] },
+    madeToOrderDownPayment: { enabled: true, amount: ADVANCE, remainingAmount, status: "pending_balance" },
+  };
+  return { orders: order, finances: finance };
+}
+
 test.each(SEED.split(",").map(Number))(
-  "orders that three devices send, hand over, change and cancel keep stock and money right: seed %i",
+  "orders that three devices send, hand over, change, cancel and take money for keep it and the stock right: seed %i",
   async (seed) => {
     const shop = await Shop.open(startApplication);
     onTestFinished(() => shop.close());
     onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${shop.diary.join("\n")}`));
     const [till] = shop.devices;
     for (let number = 1; number <= COUNT; number++) await till.application.placeOrder(describeOrder(number));
+    for (let number = 1; number <= CAKE_COUNT; number++) await till.application.placeOrder(describeCake(number));
     for (const { application } of shop.devices) {
       // The first pass tells a device how late it is.
       await application.synchronise();
@@ -66,6 +94,7 @@ test.each(SEED.split(",").map(Number))(
     expect(await shop.countWaiting()).toBe(0);
     const cloud = await shop.readCloud();
     expectOrdersToAddUp(cloud);
+    expectCakesToAddUp(cloud);
     for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
   },
   LIMIT_MS,
@@ -74,7 +103,8 @@ test.each(SEED.split(",").map(Number))(
 async function happen(shop: Shop, choose: SeededChoice): Promise<string> {
   const device = choose.of(shop.devices);
   const { name, application } = device;
-  const what = choose.number(20);
+  const what = choose.number(28);
+  if (what >= 20) return `${name} ${await workOnCake(application, choose)}`;
   const number = 1 + choose.number(COUNT);
   if (what < 9) {
     const step = choose.of(["send", "send", "hand over", "hand over", "change", "cancel"] as const);
@@ -104,12 +134,40 @@ async function happen(shop: Shop, choose: SeededChoice): Promise<string> {
   return `${name} is ${device.isOnline ? "online" : "offline"}`;
 }
 
+async function workOnCake(application: Application, choose: SeededChoice): Promise<string> {
+  const id = `cake-${1 + choose.number(CAKE_COUNT)}`;
+  const what = choose.of(["pay", "pay", "tick", "tick", "move", "hand over"] as const);
+  if (what === "pay")
+    return `takes money for ${id}: ${await application.payForWork(id, choose.of([0.1, 0.25, 0.25, 0.5, 1]))}`;
+  if (what === "hand over") return `hands over ${id}: ${await application.takeStep(id, what)}`;
+  const taskId = choose.of(tasks).id;
+  if (what === "tick") return `ticks ${taskId} of ${id}: ${await application.changeWork(id, { taskId })}`;
+  const statusId = choose.of(["created", "production", "done"]);
+  return `moves ${id} to ${statusId}: ${await application.changeWork(id, { statusId })}`;
+}
+
+/** What was ordered is what was paid and what is due, and each payment is in the books once. */
+function expectCakesToAddUp({ orders, finances, sales }: StoreLists): void {
+  for (let number = 1; number <= CAKE_COUNT; number++) {
+    const id = `cake-${number}`;
+    const { paidAmount, madeToOrderDownPayment }: Record<string, unknown> = orders[id] ?? {};
+    const booked = Object.values(finances).filter(({ orderId }) => orderId === id);
+    expect(
+      booked.reduce((sum, { amount }) => sum + Number(amount), 0),
+      id,
+    ).toBe(paidAmount);
+    expect(madeToOrderDownPayment, id).toMatchObject({ remainingAmount: CAKE_TOTAL - Number(paidAmount) });
+    const sold = Object.values(sales).filter((sale) => [sale.orderId, sale.deliveredFromOrderId].includes(id));
+    expect(sold, id).toEqual([]);
+  }
+}
+
 const countItems = ({ items }: Record<string, unknown>) =>
   (items as { quantity: number }[]).reduce((sum, { quantity }) => sum + quantity, 0);
 
 function expectOrdersToAddUp({ inventory, orders, sales }: StoreLists): void {
   let held = 0;
-  for (const order of Object.values(orders)) {
+  for (const order of Object.values(orders).filter(({ id }) => id.startsWith("order-"))) {
     const { id, status, saleId, inventoryDispatch } = order;
     const own = Object.values(sales).filter((sale) => sale.id === saleId || sale.deliveredFromOrderId === id);
     const counting = own.filter((sale) => sale.status !== "canceled");

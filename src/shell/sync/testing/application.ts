@@ -39,6 +39,7 @@ export {
   voidSale,
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
+export { changeWork, payForWork } from "./customOrders";
 export { placeOrder, takeStep } from "./orders";
 
 // The SDK tells of every lost connection, and here there are many.

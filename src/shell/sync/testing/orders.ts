@@ -15,9 +15,12 @@ import { readInTurn } from "../../loading/refreshCollections";
 import { useCollections } from "../../state/collections";
 import { openTill } from "./counter";
 
+/** An order with its sale, or with the money that was paid in advance. */
+type PlacedOrder = { [Name in "orders" | "sales" | "finances"]?: { id: string } };
+
 /** What was ordered elsewhere: it takes a connection. */
-export async function placeOrder(records: { orders: { id: string }; sales?: { id: string } }): Promise<void> {
-  for (const name of ["orders", "sales"] as const) {
+export async function placeOrder(records: PlacedOrder): Promise<void> {
+  for (const name of ["orders", "sales", "finances"] as const) {
     const record = records[name] && { ...records[name], updatedAt: getCloudTime() };
     if (!record) continue;
     await setDoc(accountDoc(name, record.id), record);
@@ -69,6 +72,7 @@ export async function takeStep(orderId: string, step: OrderStep): Promise<string
   const context = { permissions, actions: steps[step] };
   const [button] = [...listCardIcons(entry, context), ...listCardButtons(entry, context)];
   await button?.run?.(entry);
-  await Promise.allSettled(lookups);
+  // Without a network nothing is found, however long somebody waits.
+  if (navigator.onLine) await Promise.allSettled(lookups);
   return button ? notices.join(" ") : "it isn't offered";
 }

@@ -1,0 +1,72 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { asArray } from "../../../core/rules/text";
+import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
+import { createCustomOrderChanges } from "../../../orders/customOrders/changes/customOrderChanges";
+import { getCustomOrderBalanceDue } from "../../../orders/customOrders/customOrderState";
+import { defaultCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
+import { confirmCustomOrderFinalPayment } from "../../../orders/customOrders/screen/confirmFinalPayment";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
+import { createCustomOrderSale, saveCustomOrderLocalFirst } from "../../actions/customOrders";
+import { addMadeToOrderPayment } from "../../actions/orderAndLayawayActions";
+import { readInTurn } from "../../loading/refreshCollections";
+import { useCollections } from "../../state/collections";
+import { useSession } from "../../state/session";
+import { staff } from "./counter";
+
+const notices: string[] = [];
+const changes = createCustomOrderChanges({
+  saveCustomOrderLocalFirst,
+  readSituation: () => ({
+    activeStoreId: useSession.getState().activeStoreId,
+    selectedProfile: staff.alma,
+    isOnline: navigator.onLine,
+    customOrderStatuses: defaultCustomOrderStatuses,
+  }),
+  accountForCustomOrder: async (order, status) => Boolean((await createCustomOrderSale(order, status)).sale),
+  onCustomOrderNotification() {},
+  showNotification: (text) => notices.push(text),
+});
+
+function findOrder(orderId: string) {
+  // Nobody here tells the application that it has a network again.
+  if (navigator.onLine) useSession.setState({ isOnline: true });
+  return useCollections.getState().orders.find(({ id }) => id === orderId);
+}
+
+/** Takes a part of what the page shows as owed, or all of it. Gives what the person hears. */
+export async function payForWork(orderId: string, share: number): Promise<string> {
+  const order = findOrder(orderId);
+  if (!order) return "it isn't known here";
+  if (share === 1) {
+    notices.length = 0;
+    const lookups: unknown[] = [];
+    await confirmCustomOrderFinalPayment(order, {
+      ...{ activeStoreId: useSession.getState().activeStoreId, selectedProfile: staff.alma },
+      ...{ canReachCloud: () => navigator.onLine, onCloudRecordsWritten, onCustomOrderNotification() {} },
+      onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
+      showNotification: (text) => notices.push(text),
+    });
+    if (navigator.onLine) await Promise.allSettled(lookups);
+    return notices.join(" ");
+  }
+  const amount = Math.round(getCustomOrderBalanceDue(order) * share);
+  return addMadeToOrderPayment({ order, amount }).then(
+    ({ remainingAmount }) => `${amount} taken, ${remainingAmount} left`,
+    (error) => `${amount} refused: ${error.message}`,
+  );
+}
+
+/** Moves the work to a step, or ticks one of its tasks. */
+export async function changeWork(orderId: string, change: { statusId: string } | { taskId: string }): Promise<string> {
+  const order = findOrder(orderId);
+  if (!order) return "it isn't known here";
+  notices.length = 0;
+  if ("taskId" in change) {
+    const tasks = asArray(toFields(order.customOrder).checklist) as MadeToOrderTask[];
+    const task = tasks.find(({ id }) => id === change.taskId);
+    return task && (await changes.toggleTask(order, task)) ? `done: ${!task.done}` : "refused";
+  }
+  const status = defaultCustomOrderStatuses.find(({ id }) => id === change.statusId);
+  if (status) await changes.moveToStatus(order, status);
+  return notices.join(" ");
+}
