@@ -1,8 +1,7 @@
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { getStoreCustomOrderStatuses } from "../../../orders/customOrders/customOrderStatuses";
 import { CustomOrdersPage } from "../../../orders/customOrders/screen/CustomOrdersPage";
 import type { CustomOrderPaymentShell } from "../../../orders/customOrders/screen/confirmFinalPayment";
 import type { CustomOrderViewState } from "../../../orders/customOrders/screen/useCustomOrdersView";
@@ -16,6 +15,7 @@ import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
+import { useCustomOrderStatuses } from "../../state/customOrderStatuses";
 import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -46,7 +46,7 @@ function StoreCustomOrders({ store, profile }: { store: StoreRecord; profile: Te
       activeStoreId={store.id}
       profileId={profile.id}
       orders={orders}
-      customOrderStatuses={useMemo(() => getStoreCustomOrderStatuses(store), [store])}
+      customOrderStatuses={useCustomOrderStatuses()}
       activeCustomers={activeCustomers}
       today={today}
       isListKnown={useIsListKnown("orders", store.id, orders.length > 0)}
