@@ -1,5 +1,5 @@
 import { getProductBarcodeEntries, readCodeEntry } from "../../core/rules/productCodes";
-import { listShownCodeEntries } from "../model/productCodeEntries";
+import { getCodeEntriesWithLegacyBarcode, listShownCodeEntries } from "../model/productCodeEntries";
 import type { ProductCodeEntry } from "../model/productRecord";
 import { computeOwnStock, countUncodedUnits, type StockedItem } from "../model/productStock";
 
@@ -78,18 +78,6 @@ export function countUnitsByCode(
 ): CodeChange & Pick<CodedForm, "stock"> {
   const isCounted = getProductBarcodeEntries({ barcodes }).length > 0;
   return { barcodes, stock: isCounted ? String(computeOwnStock({ barcodes }, opened)) : stock };
-}
-
-/** The shown codes of a product or variant. Where there are none, its one code stands on all of its stock. */
-export function getCodeEntriesWithLegacyBarcode(item: {
-  barcode?: string;
-  barcodes?: readonly ProductCodeEntry[];
-  stock?: number | string;
-}): ProductCodeEntry[] {
-  const entries = listShownCodeEntries(item.barcodes);
-  const code = item.barcode?.trim() ?? "";
-  const quantity = Number(item.stock) || 0;
-  return entries.length > 0 || !code || quantity <= 0 ? entries : [{ code, quantity, active: true }];
 }
 
 function getOtherBarcode({ barcode }: CodedForm, code: string): string {

@@ -9,6 +9,30 @@ export function listShownCodeEntries(entries: readonly ProductCodeEntry[] = []):
   });
 }
 
+/** By which units are found: under codes of their own, or all under the one that the product or variant has. */
+export interface CodedUnits {
+  barcode?: string;
+  barcodes?: readonly ProductCodeEntry[];
+  stock?: number | string;
+}
+
+/** The shown codes of a product or variant. Where there are none, its one code stands on all of its stock. */
+export function getCodeEntriesWithLegacyBarcode({ barcode, barcodes, stock }: CodedUnits): ProductCodeEntry[] {
+  const entries = listShownCodeEntries(barcodes);
+  const code = barcode?.trim() ?? "";
+  const quantity = Number(stock) || 0;
+  return entries.length > 0 || !code || quantity <= 0 ? entries : [{ code, quantity, active: true }];
+}
+
+/** The same with the hidden ones, for a list that is saved again. */
+export function listStoredCodeEntries(item: CodedUnits): ProductCodeEntry[] {
+  const { barcodes = [] } = item;
+  if (listShownCodeEntries(barcodes).length > 0) return [...barcodes];
+  const shown = getCodeEntriesWithLegacyBarcode(item);
+  const isShown = (code: string) => shown.some((entry) => entry.code === code);
+  return [...barcodes.filter((entry) => !isShown(readCodeEntry(entry).code)), ...shown];
+}
+
 /**
  * The codes of an edited product or variant as they are saved, hidden ones too. What nobody touched goes back exactly as
  * it was opened: with a fresh time every edit would look like one of the codes, and clash with each unit sold meanwhile.

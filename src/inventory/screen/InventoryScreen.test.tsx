@@ -39,6 +39,7 @@ const props: InventoryScreenProps = {
   showNotification,
   setConfirmDialog: vi.fn(),
   queueInventoryProductSync: vi.fn(),
+  queueComponentStockIntake: vi.fn(),
   queueDelete: vi.fn(),
   deleteProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),

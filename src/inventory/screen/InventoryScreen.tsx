@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from "react";
+import { lazy, memo, Suspense, useMemo, useState } from "react";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import type { StockCountProps } from "../counts/StockCount";
@@ -7,6 +7,7 @@ import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
 import { isRegularProductItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
+import type { ComponentReceiver } from "../stock/intake/receiveComponents";
 import { ComponentGroupDialogs, type OpenGroupDialog } from "./ComponentGroupDialogs";
 import { EditorDialogs } from "./EditorDialogs";
 import { WelcomeDialog } from "./IntroDialogs";
@@ -18,6 +19,7 @@ import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
 import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
 import { type InventoryRequests, useScreenRequests } from "./useScreenRequests";
+import { useStockSaver } from "./useStockSaver";
 import { useVisibilityDialogs } from "./useVisibilityDialogs";
 import { VisibilityDialogs } from "./VisibilityDialogs";
 
@@ -32,12 +34,15 @@ export interface InventoryScreenProps
   isInitialInventoryLoaded: boolean;
   stockAlertThreshold: number;
   showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Gives some seconds to have it back. */
   queueDelete: (product: InventoryProduct) => unknown;
   /** At once and for good. False when it is still there. */
   deleteProduct: (product: InventoryProduct) => Promise<boolean>;
 }
+
+const AddStockDialog = lazy(() => import("./AddStockDialog"));
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
 const ProductList = memo(InventoryProductList);
@@ -54,7 +59,12 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const { openProduct } = editor;
   const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
   const visibility = useVisibilityDialogs(products);
-  const itemActions = useItemActions({ ...props, texts, openProduct, openVisibility: visibility.openProduct });
+  const saveStockChange = useStockSaver(props);
+  const [stockedProduct, setStockedProduct] = useState<InventoryProduct | null>(null);
+  const itemActions = useItemActions({
+    ...props,
+    ...{ texts, openProduct, openVisibility: visibility.openProduct, openAddStock: setStockedProduct },
+  });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   const [isCounting, setIsCounting] = useState(false);
   useScreenRequests({
@@ -64,7 +74,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
-  const hasDialog = openGroupDialog !== "none" || visibility.isOpen || isCounting;
+  const hasDialog = openGroupDialog !== "none" || visibility.isOpen || isCounting || stockedProduct !== null;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
@@ -111,6 +121,18 @@ export function InventoryScreen(props: InventoryScreenProps) {
       <VisibilityDialogs {...props} texts={texts} products={products} open={visibility} />
       {isCounting && (
         <StockCountDialogs {...props} texts={texts} products={products} onClose={() => setIsCounting(false)} />
+      )}
+      {stockedProduct && (
+        <Suspense>
+          <AddStockDialog
+            {...props}
+            opened={stockedProduct}
+            saveStockChange={saveStockChange}
+            profileName={props.selectedProfile?.name ?? ""}
+            askToOpen={editor.askToOpen}
+            onClose={() => setStockedProduct(null)}
+          />
+        </Suspense>
       )}
       <EditorDialogs editor={editor} creation={creation} store={props} />
       {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}

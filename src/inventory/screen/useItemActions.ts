@@ -10,6 +10,7 @@ interface ItemActionsInput extends DuplicationShell {
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
   openVisibility: (product: InventoryProduct) => void;
+  openAddStock: (product: InventoryProduct) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   queueDelete: (product: InventoryProduct) => unknown;
 }
@@ -24,6 +25,12 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
   const [actions] = useState(() => {
     return {
       onEdit: (product: InventoryProduct) => latest.current.openProduct(product),
+      /** The units of a group are its components'. */
+      onOpenStock(product: InventoryProduct) {
+        const { openProduct, openAddStock } = latest.current;
+        if (isComponentGroupItem(product)) openProduct(product);
+        else openAddStock(product);
+      },
       onChangeVisibility: (product: InventoryProduct) => latest.current.openVisibility(product),
       onDuplicate(product: InventoryProduct) {
         const duplicate = async () => {

@@ -2,6 +2,7 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { readCodeEntry } from "../../core/rules/productCodes";
 import { asArray } from "../../core/rules/text";
 import { roundStock } from "../../pos/stock/lineMatching";
+import { type CodedUnits, listStoredCodeEntries } from "../model/productCodeEntries";
 import type { ProductCodeEntry } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
 
@@ -9,17 +10,20 @@ type Codes = readonly ProductCodeEntry[] | undefined;
 
 /** The units that a receipt adds under codes, on top of those that sales have left there since. */
 export function mergeReceivedCodes(
-  current: Codes = [],
-  baseline: Codes = [],
+  current: CodedUnits,
+  baseline: CodedUnits = {},
   received: Codes = [],
 ): ProductCodeEntry[] {
-  if (received.length === 0) return [...current];
-  const before = indexCodes(baseline);
+  if (received.length === 0) return [...(current.barcodes ?? [])];
+  const entriesBefore = listStoredCodeEntries(baseline);
+  // The receipt may have given the product its first code, which none of the units that are left has.
+  const entriesNow = listStoredCodeEntries({ ...current, barcode: baseline.barcode });
+  const before = indexCodes(entriesBefore);
   const after = indexCodes(received);
   if ([...before.keys()].some((code) => !after.has(code))) {
-    return hasSameCodes(current, baseline) ? [...received] : raiseStockEditConflict("ING-04");
+    return hasSameCodes(entriesNow, entriesBefore) ? [...received] : raiseStockEditConflict("ING-04");
   }
-  const merged = indexCodes(current);
+  const merged = indexCodes(entriesNow);
   for (const [code, entry] of after) {
     const increase = roundStock(countUnits(entry) - countUnits(before.get(code)));
     if (!code || increase < 0) raiseStockEditConflict("ING-05");
@@ -28,6 +32,25 @@ export function mergeReceivedCodes(
     merged.set(code, { ...existing, ...entry, quantity: roundStock(countUnits(existing) + increase) });
   }
   return [...merged.values()];
+}
+
+/** What is left under codes when a receipt is taken back. `restored` is as it was before the receipt, and `baseline` after. */
+export function takeBackReceivedCodes(
+  current: CodedUnits,
+  baseline: CodedUnits,
+  restored: CodedUnits,
+): readonly ProductCodeEntry[] {
+  const { barcodes = [] } = current;
+  if (hasSameCodes(barcodes, baseline.barcodes)) return restored.barcodes ?? [];
+  const before = indexCodes(baseline.barcodes);
+  const after = indexCodes(listStoredCodeEntries(restored));
+  return barcodes.flatMap((entry) => {
+    const { code, quantity } = readCodeEntry(entry);
+    const received = roundStock(countUnits(before.get(code)) - countUnits(after.get(code)));
+    if (received <= 0) return [entry];
+    const left = Math.max(0, roundStock(quantity - received));
+    return left > 0 || after.has(code) ? [{ ...entry, quantity: left }] : [];
+  });
 }
 
 /** A sale on this device fills in what older entries lack, and the same sale in the cloud doesn't. */

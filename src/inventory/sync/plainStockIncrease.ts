@@ -6,12 +6,13 @@ import { isStockedByComponents } from "../stock/stockLots";
 import { hasSameCodes } from "./mergedCodes";
 import { getStockIncrease, getVariantIncreases, haveSameVariants, sumIncreases } from "./stockIncrease";
 
-/** Units that come in without a lot or a code, as in a restaurant. */
+/** Units that come in without a lot or a code, as in a restaurant, or are taken back: then their number is below zero. */
 export function isPlainStockIncreasePatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
   return (
     !patch.stockLots &&
-    getStockIncrease(baseline, patch) > 0 &&
-    hasSameCodes(baseline.barcodes, patch.barcodes) &&
+    patch.stock !== undefined &&
+    getStockIncrease(baseline, patch) !== 0 &&
+    hasSameCodes(baseline.barcodes, patch.barcodes ?? baseline.barcodes) &&
     !isStockedByComponents(baseline)
   );
 }
@@ -30,7 +31,7 @@ export function rebasePlainStockIncrease(
   const { stockAuditRevision, updatedAt } = patch;
   const increase = getStockIncrease(baseline, patch);
   if (getSelectableVariants(current).length === 0) {
-    return { stockAuditRevision, updatedAt, stock: roundStock(parseNonNegative(current.stock) + increase) };
+    return { stockAuditRevision, updatedAt, stock: addUnits(current, increase) };
   }
 
   const increases = getVariantIncreases(baseline, patch);
@@ -39,12 +40,17 @@ export function rebasePlainStockIncrease(
     getSelectableVariants(baseline).every((variant, place) =>
       hasSameCodes(variant.barcodes, editedVariants[place]?.barcodes),
     ) &&
-    [...increases.values()].every((added) => added >= 0) &&
+    [...increases.values()].every((added) => added === 0 || added > 0 === increase > 0) &&
     sumIncreases(increases) === increase;
   if (!isPlain) raiseStockEditConflict();
   const variants = current.variants?.map((variant) => {
     const added = increases.get(getVariantKey(variant));
-    return added ? { ...variant, stock: roundStock(parseNonNegative(variant.stock) + added) } : variant;
+    return added ? { ...variant, stock: addUnits(variant, added) } : variant;
   });
   return { stockAuditRevision, updatedAt, variants, stock: sumStock(getSelectableVariants({ variants })) };
+}
+
+/** Units that others have sold by then can't be taken back. */
+function addUnits({ stock }: { stock?: number }, increase: number): number {
+  return Math.max(0, roundStock(parseNonNegative(stock) + increase));
 }

@@ -1,11 +1,13 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
 import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
-import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import type { CodedUnits } from "../model/productCodeEntries";
+import type { InventoryProduct, ProductPatch, ProductVariant } from "../model/productRecord";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
 import { listReceivedStockLots, type ReceivedStockLot } from "../stock/stockLotBreakdown";
 import { deleteStockLot, editStockLot, type StockLotValues } from "../stock/stockLotEdits";
-import { isStockedByComponents } from "../stock/stockLots";
+import { getStockLotScopes, isStockedByComponents } from "../stock/stockLots";
+import { takeBackReceivedCodes } from "./mergedCodes";
 
 /*
  * A lot that was corrected or deleted on the device reaches the cloud as a patch. What was done is read from it and done
@@ -27,7 +29,49 @@ export function rebaseStockLotDeletion(
   if (!entry) return readRevision(patch);
   if (!isSameIntake(entry, deleted)) raiseStockEditConflict();
   if (hasUnsentSale(entry, deleted)) throw new Error("inventory-previous-sale-pending");
-  return { ...deleteStockLot(current, entry), ...readRevision(patch) };
+  const { barcode, barcodes, ...restored } = takeBackIntake(current, baseline, patch, entry);
+  const codes = patch.barcodes && { barcode, barcodes };
+  return { ...codes, ...deleteStockLot({ ...restored, barcode, barcodes }, entry), ...readRevision(patch) };
+}
+
+/**
+ * Whoever takes back what just came in means its codes and its price too. The price is taken back while it still is the
+ * lot's: `deleteStockLot` goes on to the next lot's where there is one.
+ */
+function takeBackIntake(
+  current: InventoryProduct,
+  baseline: InventoryProduct,
+  patch: ProductPatch,
+  { variantId, cost, price }: ReceivedStockLot,
+): InventoryProduct {
+  const scope = getStockLotScopes(current).find((candidate) => candidate.variantId === variantId);
+  const isPriceOfLot = scope?.cost === cost && scope.price === price;
+  if (!variantId) {
+    const pricing = isPriceOfLot && { cost: patch.cost, price: patch.price };
+    return { ...current, ...(patch.barcodes && takeBackCodes(current, baseline, patch)), ...pricing };
+  }
+  const find = (product: ProductPatch) => product.variants?.find((variant) => getVariantKey(variant) === variantId);
+  const [before, after] = [find(baseline), find(patch)];
+  if (!before || !after) return current;
+  const pricing = isPriceOfLot && pickPricing(after);
+  const variants = current.variants?.map((variant) =>
+    getVariantKey(variant) === variantId
+      ? { ...variant, ...takeBackCodes(variant, before, after), ...pricing }
+      : variant,
+  );
+  return { ...current, variants };
+}
+
+function takeBackCodes(current: CodedUnits, baseline: CodedUnits, restored: CodedUnits) {
+  const isFirstCode = toText(current.barcode) === toText(baseline.barcode);
+  return {
+    barcode: toText(isFirstCode ? restored.barcode : current.barcode),
+    barcodes: [...takeBackReceivedCodes(current, baseline, restored)],
+  };
+}
+
+function pickPricing({ hasDifferentCost, cost, price }: ProductVariant) {
+  return { hasDifferentCost, cost, price };
 }
 
 export function isStockLotEditPatch(baseline: InventoryProduct, patch: ProductPatch): boolean {
@@ -48,12 +92,13 @@ export function rebaseStockLotEdit(
 }
 
 function findDeletedEntry(baseline: InventoryProduct, patch: ProductPatch): ReceivedStockLot | undefined {
+  if (!patch.stockLots) return undefined;
   const idsBefore = listLotIds(baseline);
   const idsAfter = listLotIds(patch);
   const [deletedId, ...others] = idsBefore.filter((id) => !idsAfter.includes(id));
   if (others.length > 0 || idsAfter.length !== idsBefore.length - 1) return undefined;
   const entry = listReceivedStockLots(baseline).find(({ id }) => id === deletedId);
-  const result = entry && attempt(() => deleteStockLot(baseline, entry));
+  const result = entry && attempt(() => deleteStockLot(takeBackIntake(baseline, baseline, patch, entry), entry));
   const isDeletion = result && hasSameContent(describeStock(baseline, result), describeStock(baseline, patch));
   return isDeletion ? entry : undefined;
 }

@@ -80,7 +80,8 @@ function receiveVariants(
     return {
       ...variant,
       stock: roundStock(parseNonNegative(variant.stock) + increase),
-      barcodes: mergeReceivedCodes(variant.barcodes, before.get(key)?.barcodes, received?.barcodes),
+      barcodes: mergeReceivedCodes(variant, before.get(key), received?.barcodes),
+      ...(!variant.barcode && received?.barcode && { barcode: received.barcode }),
       ...(updatedAt && { updatedAt }),
     };
   });
@@ -98,7 +99,7 @@ function receiveProduct(
   if (increase !== quantity) raiseStockEditConflict("ING-09");
   return {
     stock: roundStock(parseNonNegative(current.stock) + increase),
-    barcodes: mergeReceivedCodes(current.barcodes, baseline.barcodes, patch.barcodes),
+    barcodes: mergeReceivedCodes(current, baseline, patch.barcodes),
     ...receiveMainCode(current, baseline, patch),
   };
 }

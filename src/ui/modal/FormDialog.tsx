@@ -15,6 +15,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   isDangerous?: boolean;
   /** Before it is submitted, the browser points at a required field that is empty. */
   checksFields?: boolean;
+  /** By which others find the form. */
+  marks?: Readonly<Record<`data-${string}`, string>>;
 }
 
 /** Asks for something, which counts once it is submitted. What is wrong with it, the application mostly says itself. */
@@ -27,12 +29,14 @@ export function FormDialog({
   fault,
   isDangerous = false,
   checksFields = false,
+  marks,
   children,
   ...modal
 }: FormDialogProps) {
   return (
     <QuorviModal {...modal} isOpen>
       <form
+        {...marks}
         // What was typed isn't saved yet, also while no field has the focus.
         data-quorvi-update-block="true"
         noValidate={!checksFields}

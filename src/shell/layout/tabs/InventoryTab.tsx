@@ -8,7 +8,7 @@ import { readStockAlertThreshold } from "../../../notifications/stockThresholds"
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
-import { correctStock, queueInventoryProductSync } from "../../actions/inventory";
+import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -99,6 +99,7 @@ const actions = {
   setConfirmDialog,
   queueInventoryProductSync,
   correctStock,
+  queueComponentStockIntake,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
   createCategory,

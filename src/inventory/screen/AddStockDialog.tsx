@@ -1,0 +1,198 @@
+import { ScanBarcode } from "lucide-react";
+import { useState } from "react";
+import { getEffectiveProductStock } from "../../pos/stock/componentStock";
+import { getProductTotalStock, getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { UnitStepper } from "../../ui/controls/UnitStepper";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import type { InventoryProduct, ProductVariant } from "../model/productRecord";
+import { InventoryScanner } from "../scanning/InventoryScanner";
+import { ScanTypeChooser } from "../scanning/ScanDialogs";
+import { SuggestedCodeField } from "../scanning/SuggestedCodeField";
+import { useCodeScanning } from "../scanning/useCodeScanning";
+import { findChosenVariant, isReceivedInComponents } from "../stock/intake/addStockForm";
+import type { AddStockShell } from "../stock/intake/submitAddStock";
+import { AddStockPrompts } from "./AddStockPrompts";
+import { getAddStockTexts } from "./addStockTexts";
+import { type AddStock, useAddStock } from "./useAddStock";
+
+interface AddStockDialogProps extends AddStockShell {
+  /** As it was when the dialog opened. */
+  opened: InventoryProduct;
+  scannerModeSetting: string;
+  onClose: () => void;
+}
+
+/** Goods that come in: how many, of which variant, and under which code. */
+export default function AddStockDialog({ opened, scannerModeSetting, onClose, ...shell }: AddStockDialogProps) {
+  const { inventory, restaurantMode } = shell;
+  const product = inventory.find(({ id }) => id === opened.id) ?? opened;
+  const intake = useAddStock(product, shell, onClose);
+  const { form, change, isSaving, submit } = intake;
+  const texts = getAddStockTexts(restaurantMode);
+  const isMadeOfComponents = isReceivedInComponents(product, findChosenVariant(product, form.variantId));
+  const isWeighed = isWeightPricedProduct(product);
+  const unit = isWeighed ? ` (${getWeightUnit(product.weightPricingUnit).shortLabel})` : "";
+  const variants = getSelectableVariants(product);
+  return (
+    <>
+      <FormDialog
+        title={texts.title}
+        mobileFull
+        backLayerId="inventory:availability-update"
+        backLayerLabel={texts.title}
+        backLayerPriority={860}
+        marks={{ "data-quorvi-add-stock-form": "true" }}
+        submitLabel={isSaving ? "Guardando..." : texts.save}
+        isSaving={isSaving}
+        onSubmit={() => submit()}
+        onClose={onClose}
+      >
+        <div className="rounded-card border border-line bg-surface-2 px-3 py-2">
+          <p className="text-muted text-small">{texts.product}</p>
+          <p className="font-semibold">{product.name}</p>
+          <p className="text-small tabular-nums">
+            {texts.stock}: {describeStock(product, inventory)}
+          </p>
+        </div>
+        {variants.length > 0 && (
+          <div className="flex flex-col gap-1.5">
+            <span className="font-medium text-small">{texts.variant}</span>
+            <QuorviSelect
+              ariaLabel={texts.variant}
+              modalTitle={texts.chooseVariant}
+              value={form.variantId}
+              onChange={(variantId) => change({ variantId })}
+              options={variants.map((variant) => {
+                const stock = describeVariantStock(product, variant, inventory);
+                return { value: getVariantKey(variant), label: `${variant.name} · ${texts.variantStock} ${stock}` };
+              })}
+            />
+          </div>
+        )}
+        <div className="flex flex-col gap-1.5">
+          <span className="font-medium text-small">{texts.quantity + unit}</span>
+          <UnitStepper
+            name={product.name}
+            labels={{ less: "Restar cantidad", amount: texts.quantity + unit, more: "Sumar cantidad" }}
+            min={isWeighed ? 0.001 : 1}
+            allowDecimal={isWeighed}
+            value={form.quantity}
+            onChange={(quantity) => change({ quantity })}
+          />
+        </div>
+        {isMadeOfComponents && (
+          <p className="text-muted text-small">
+            Ingresa los productos completos. Quorvi sumará automáticamente las cantidades correspondientes a cada
+            componente de la receta.
+          </p>
+        )}
+        {!restaurantMode && !isMadeOfComponents && (
+          <IntakeCodeSection product={product} intake={intake} shell={shell} scannerModeSetting={scannerModeSetting} />
+        )}
+      </FormDialog>
+      <AddStockPrompts product={product} intake={intake} />
+    </>
+  );
+}
+
+interface IntakeCodeSectionProps {
+  product: InventoryProduct;
+  intake: AddStock;
+  shell: AddStockShell;
+  scannerModeSetting: string;
+}
+
+/** While it is on the page, it takes what a reader reads. */
+function IntakeCodeSection({ product, intake, shell, scannerModeSetting }: IntakeCodeSectionProps) {
+  const { inventory, askToOpen } = shell;
+  const { form, change, takeCode, question, isSaving } = intake;
+  const [isChoosingScan, setIsChoosingScan] = useState(false);
+  const scanning = useCodeScanning({
+    inventory,
+    productId: product.id,
+    beginsContinuous: false,
+    isPaused: isChoosingScan || isSaving || question !== undefined,
+    onCode: takeCode,
+    onCodeOfOther: askToOpen,
+  });
+  return (
+    <div className="flex flex-col gap-2">
+      <SuggestedCodeField
+        label="Código exacto opcional"
+        placeholder="Manual o escaneado"
+        value={form.code}
+        onType={(code) => change({ code })}
+        inventory={inventory}
+        productId={product.id}
+        onChoose={(code) => change({ code })}
+      >
+        <QuorviSecondaryButton
+          icon={ScanBarcode}
+          aria-label="Escanear"
+          className="shrink-0"
+          onClick={() => setIsChoosingScan(true)}
+        />
+      </SuggestedCodeField>
+      {form.codes.length > 0 && (
+        <div className="rounded-card border border-line px-3 py-2">
+          <p className="font-medium text-small">Códigos escaneados</p>
+          <ul>
+            {form.codes.map(({ code, quantity }) => (
+              <li key={code} className="flex justify-between gap-3 py-1">
+                <span className="break-all font-mono">{code}</span>
+                <span className="tabular-nums">{quantity}</span>
+              </li>
+            ))}
+          </ul>
+        </div>
+      )}
+      <p className="text-muted text-small">
+        Si agregas un código, Quorvi suma esa cantidad al código exacto del producto o de la variable seleccionada. Si
+        lo dejas vacío, suma al stock general.
+      </p>
+      {isChoosingScan && (
+        <ScanTypeChooser
+          onChoose={(type) => {
+            setIsChoosingScan(false);
+            scanning.openInventoryScanner(type);
+          }}
+          onClose={() => setIsChoosingScan(false)}
+        />
+      )}
+      {scanning.isCameraOpen && (
+        <InventoryScanner
+          scanning={scanning}
+          inventory={inventory}
+          productId={product.id}
+          form={product}
+          scannerModeSetting={scannerModeSetting}
+        />
+      )}
+    </div>
+  );
+}
+
+function describeStock(product: InventoryProduct, inventory: readonly InventoryProduct[]): string {
+  const stock = product.componentStockEnabled
+    ? getEffectiveProductStock(product, inventory)
+    : getProductTotalStock(product);
+  return writeUnits(product, stock);
+}
+
+function describeVariantStock(
+  product: InventoryProduct,
+  variant: ProductVariant,
+  inventory: readonly InventoryProduct[],
+): string {
+  const stock = isReceivedInComponents(product, variant)
+    ? getEffectiveProductStock({ ...product, variants: [variant] }, inventory)
+    : Number(variant.stock) || 0;
+  return writeUnits(product, stock);
+}
+
+function writeUnits(product: InventoryProduct, units: number): string {
+  return isWeightPricedProduct(product) ? formatWeightQuantity(units, product.weightPricingUnit) : String(units);
+}

@@ -1,0 +1,38 @@
+import { type ComponentStockIntakeUpdate, planComponentStockIntake } from "../../../pos/stock/componentStockIntake";
+import type { InventoryProduct } from "../../model/productRecord";
+import type { AddStockForm } from "./addStockForm";
+import { type IntakeAuthor, noteIntake } from "./intakeMovement";
+
+interface ReceivedComponents {
+  product: InventoryProduct;
+  variantId: string;
+  quantity: number;
+  updates: readonly ComponentStockIntakeUpdate[];
+}
+
+export interface ComponentReceiver extends IntakeAuthor {
+  /** All of the store's, component groups too. */
+  inventory: readonly InventoryProduct[];
+  queueComponentStockIntake: (received: ReceivedComponents) => Promise<{ queued: boolean }>;
+  showNotification: (message: string) => void;
+}
+
+/** Finished units come in as what they are made of. Rejects with a message for the person. */
+export async function receiveComponents(
+  product: InventoryProduct,
+  form: Pick<AddStockForm, "variantId" | "quantity">,
+  receiver: ComponentReceiver,
+): Promise<void> {
+  const { inventory: inventoryItems, queueComponentStockIntake, showNotification } = receiver;
+  const received = { product, variantId: form.variantId, quantity: Number(form.quantity) };
+  const updates = planComponentStockIntake({ ...received, inventoryItems, createdAt: new Date().toISOString() });
+  const answer = await queueComponentStockIntake({ ...received, updates }).catch((error: unknown) => {
+    console.error("Received components could not be kept:", error);
+  });
+  if (!answer?.queued) throw new Error("No se pudo guardar el ingreso de componentes.");
+  noteIntake(receiver, product, received, {
+    type: "manual_stock_entry",
+    reference: "Ingreso de producto compuesto",
+  });
+  showNotification("Producto compuesto ingresado; sus componentes se actualizaron.");
+}

@@ -1,0 +1,106 @@
+import { generateShortId } from "../../../core/rules/codes";
+import { findProductByCode } from "../../../pos/stock/lineMatching";
+import type { Notification } from "../../../ui/feedback/TopBanner";
+import type { InventoryProduct } from "../../model/productRecord";
+import type { SaveStockChange, StockChange } from "../saveStockChange";
+import {
+  type AddedStock,
+  buildAddedStockPatch,
+  buildUndoPatch,
+  findIntakeFault,
+  findIntakeQuestion,
+  INVALID_PRICE,
+  type IntakeQuestion,
+  listGivenCodes,
+  readAddedStock,
+} from "./addedStock";
+import { type AddStockForm, findChosenVariant, isReceivedInComponents } from "./addStockForm";
+import { noteIntake } from "./intakeMovement";
+import { type ComponentReceiver, receiveComponents } from "./receiveComponents";
+import { requireSameStockState } from "./stockState";
+
+export interface AddStockShell extends ComponentReceiver {
+  canEdit: boolean;
+  restaurantMode: boolean;
+  saveStockChange: SaveStockChange;
+  /** Offers to open the product that has a given code already. */
+  askToOpen: (codeOwner: InventoryProduct) => void;
+  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+}
+
+/** What became of the form: the stock is there, the person has something to answer first, or knows why it can't be. */
+export type IntakeOutcome = "added" | "refused" | IntakeQuestion;
+
+const UNDO_MS = 10_000;
+
+/** Takes the units in. What has to be known before is asked for, and then the same form is submitted again. */
+export async function submitAddStock(
+  product: InventoryProduct,
+  form: AddStockForm,
+  shell: AddStockShell,
+): Promise<IntakeOutcome> {
+  const { canEdit, restaurantMode, showNotification } = shell;
+  const refuse = (message: string) => {
+    showNotification(message, "error");
+    return "refused" as const;
+  };
+  if (!canEdit) return refuse("Tu perfil no puede editar inventario.");
+  const fault = findIntakeFault(product, form, restaurantMode);
+  if (fault) return refuse(fault);
+
+  const variant = findChosenVariant(product, form.variantId);
+  const isMadeOfComponents = isReceivedInComponents(product, variant);
+  if (!isMadeOfComponents) {
+    const question = restaurantMode ? undefined : findIntakeQuestion(product, form);
+    if (question === "price" && form.priceMode) refuse(INVALID_PRICE);
+    if (question) return question;
+    const codeOwner = findCodeOwner(product, form, shell);
+    if (codeOwner) {
+      shell.askToOpen(codeOwner);
+      return "refused";
+    }
+  }
+  try {
+    await (isMadeOfComponents
+      ? receiveComponents(product, form, shell)
+      : addStock(product, readAddedStock(product, form, restaurantMode), shell));
+    return "added";
+  } catch (error) {
+    return refuse((error as Error).message);
+  }
+}
+
+function findCodeOwner(product: InventoryProduct, form: AddStockForm, { inventory }: AddStockShell) {
+  const owners = listGivenCodes(form).map(({ code }) => findProductByCode(inventory, code, product.id));
+  return owners.find((owner) => owner !== undefined);
+}
+
+async function addStock(product: InventoryProduct, added: AddedStock, shell: AddStockShell): Promise<void> {
+  const { restaurantMode, saveStockChange, showNotification } = shell;
+  const origin = { lotId: generateShortId(), createdAt: new Date().toISOString() };
+  const change = await saveStockChange(product, (current) => {
+    requireSameStockState(current, product);
+    return buildAddedStockPatch(current, added, origin);
+  });
+  noteIntake(shell, product, added, { type: "manual_stock_entry", reference: "Agregar stock" });
+  showNotification(restaurantMode ? "Disponibilidad actualizada" : "Stock agregado", "success", {
+    label: "DESHACER",
+    durationMs: UNDO_MS,
+    onClick: () => takeBack(change, added, shell),
+  });
+}
+
+async function takeBack({ before, patch, after }: StockChange, added: AddedStock, shell: AddStockShell) {
+  const { restaurantMode, saveStockChange, showNotification } = shell;
+  try {
+    await saveStockChange(after, (current) => {
+      requireSameStockState(current, after);
+      return buildUndoPatch(before, patch);
+    });
+  } catch (error) {
+    return showNotification((error as Error).message, "error");
+  }
+  const taken = { ...added, quantity: -added.quantity };
+  noteIntake(shell, after, taken, { type: "manual_stock_entry_reversal", reference: "Deshacer entrada de stock" });
+  showNotification(restaurantMode ? "Disponibilidad restaurada" : "Stock restaurado");
+}
