@@ -53,11 +53,16 @@ function NewStockPricePrompt({ product, intake }: PromptProps) {
         Antes de sumar stock, indica si el precio se mantiene o cambia para el lote nuevo. Quorvi no modificara el
         precio del stock anterior.
       </p>
-      <div className="grid grid-cols-2 gap-2">
+      <div className="flex flex-col gap-2">
         <QuorviSecondaryButton disabled={isSaving} onClick={() => submit({ priceMode: "keep" })}>
           Se mantiene igual
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton disabled={isSaving} aria-pressed={isChanged} onClick={changePrice}>
+        <QuorviSecondaryButton
+          disabled={isSaving}
+          aria-pressed={isChanged}
+          onClick={changePrice}
+          className="aria-pressed:border-ink"
+        >
           Cambia para este lote
         </QuorviSecondaryButton>
       </div>
