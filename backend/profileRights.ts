@@ -31,6 +31,7 @@ import { readText } from "./plainData";
  * | `discount_requests`, `authorization_logs`  | everybody asks; who may approve it decides                            |
  * | `suppliers` and what they send, `imports`  | all but sellers                                                       |
  * | `finance_debts`                            | `finances`                                                            |
+ * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
  * | `public_catalogs`, files: see below        |                                                                       |
  * | anything else                              | everybody: carts, chats …                                             |
  *
@@ -168,6 +169,8 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   supplier_payables: always(staff),
   supplier_payments: always(staff),
   imports: always(staff),
+  /** Whoever counts the stock closes the count; the list of those that were closed isn't theirs to shorten. */
+  inventory_verifications: ({ after }) => (after ? [] : [isAdministratorProfile]),
   public_catalogs: always(catalogKeeper),
 };
 

@@ -26,9 +26,12 @@ test("what is counted on a phone, while the shop sells, corrects the stock on ev
   const bread = phone.getByRole("article", { name: "Pan campesino" });
   await bread.getByLabel("Justificacion de la diferencia").fill("Se dañó uno");
   await bread.getByRole("radio", { name: "Ajustar stock a fisico" }).click();
+  // The storeroom has no network.
+  await phone.context().setOffline(true);
   await phone.getByRole("button", { name: "Cerrar verificacion" }).last().click();
   await phone.getByText("Historial guardado. Quorvi conserva maximo 12.").waitFor();
   await phone.getByRole("button", { name: "Cerrar verificacion" }).first().click();
+  await phone.context().setOffline(false);
 
   await expect.poll(() => readStock(till), ONE_STEP).toBe("Stock: 10");
   await (await findProduct(phone, "Pan campesino")).getByText("Stock 10").waitFor();

@@ -1,4 +1,4 @@
-import { X } from "lucide-react";
+import { ArrowLeft, X } from "lucide-react";
 import { type ReactNode, useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
@@ -70,7 +70,9 @@ export default function InventoryVerificationScreen(props: InventoryVerification
         </div>
         <CountSearchBar {...props} {...view} />
         {state.view !== "list" && (
-          <QuorviSecondaryButton onClick={() => actions.openView("list")}>{texts.backToList}</QuorviSecondaryButton>
+          <QuorviSecondaryButton icon={ArrowLeft} onClick={() => actions.openView("list")} className="sm:self-start">
+            {texts.backToList}
+          </QuorviSecondaryButton>
         )}
         {!isSearching(state) && <Progress {...view} />}
       </header>
@@ -112,7 +114,7 @@ function Progress({ summary, texts }: CountViewProps) {
   const label = texts.progress(percent);
   return (
     <div className="flex items-center gap-3">
-      <ProgressBar label={label} percent={percent} className="h-2 flex-1 rounded-full bg-surface-2 text-good" />
+      <ProgressBar label={label} percent={percent} className="h-2 flex-1 rounded-full bg-line text-good" />
       <p className="text-small tabular-nums">{label}</p>
     </div>
   );

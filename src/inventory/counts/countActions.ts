@@ -80,9 +80,11 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     set({ view: "list" });
   }
 
-  /** From a reader or the camera: shows what carries the code, ready to be counted. */
+  /** From a reader or the camera: shows what carries the code, ready to be counted. Whoever reads on is done with the last. */
   function findCode(code: string): void {
     const { products, rows } = getShell();
+    const counted = rows.find(({ productId }) => productId === get().openItemId);
+    if (counted) leaveCount(counted);
     const productId = findProductByCode(products, code)?.id;
     const row = rows.find((each) => each.productId === productId || each.codes.includes(code));
     if (!row) {

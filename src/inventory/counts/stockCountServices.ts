@@ -37,6 +37,8 @@ export async function adjustCountedStock(store: StockCountStore, adjustment: Sto
   const product = store.inventory.find(({ id }) => id === productId);
   if (!product) throw new Error(ADJUSTMENT_UNSUPPORTED);
   const difference = roundStock(Number(row.physicalStock) - row.recordStock);
+  // Of a dish that is sold out for today everything is there that its record says.
+  if (difference === 0) return;
   const componentId = isComponent ? row.sourceComponentId : "";
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
   const units = await store.correctStock({ countId, product, componentId, difference });

@@ -1,4 +1,5 @@
 import { ChevronDown } from "lucide-react";
+import { useLayoutEffect, useRef } from "react";
 import type { InventoryVerificationRow } from "../countRows";
 import { formatDay, formatStock } from "../countTexts";
 import { CountForm } from "./CountForm";
@@ -16,8 +17,15 @@ interface CountCardProps extends Pick<CountViewProps, "state" | "actions" | "tex
 export function CountCard({ row, isOpen, onToggle, ...view }: CountCardProps) {
   const { texts } = view;
   const { physicalStock, status } = row;
+  const card = useRef<HTMLElement>(null);
+  const wasOpen = useRef(isOpen);
+  // Whoever opens it types the number next. One that comes back into sight stays quiet.
+  useLayoutEffect(() => {
+    if (isOpen && !wasOpen.current) card.current?.querySelector("input")?.focus();
+    wasOpen.current = isOpen;
+  }, [isOpen]);
   return (
-    <article className="rounded-card border border-line bg-surface">
+    <article ref={card} className="rounded-card border border-line bg-surface">
       <button
         type="button"
         aria-expanded={isOpen}

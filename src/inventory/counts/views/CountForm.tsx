@@ -47,7 +47,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
       <LabelledField label="Nota breve">
         <QuorviBufferedTextarea
           aria-label="Nota breve"
-          rows={1}
+          rows={2}
           placeholder={texts.countNotePlaceholder}
           value={typed?.note ?? row.note}
           onChange={({ target }) =>

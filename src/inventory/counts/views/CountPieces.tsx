@@ -49,9 +49,9 @@ export function StatsTiles({ counts, texts }: { counts: StatCounts; texts: Count
   const { totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount } = counts;
   const figures = [totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount];
   return (
-    <dl className="grid grid-cols-[repeat(auto-fit,minmax(5.5rem,1fr))] gap-2">
+    <dl className="grid shrink-0 grid-cols-5 rounded-card border border-line bg-surface py-2 text-center">
       {texts.statsLabels.map((label, place) => (
-        <div key={label} className="flex flex-col-reverse rounded-card border border-line bg-surface px-3 py-2">
+        <div key={label} className="flex min-w-0 flex-col-reverse">
           <dt className="truncate text-caption text-muted">{label}</dt>
           <dd className="font-semibold text-title tabular-nums">{formatStock(figures[place] ?? 0)}</dd>
         </div>

@@ -20,7 +20,7 @@ export function ResolutionCard({ row, state, actions, texts, canEditInventory }:
   return (
     <article
       aria-label={row.productName}
-      className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3"
+      className="@container flex flex-col gap-3 rounded-card border border-line bg-surface p-3"
     >
       <div className="flex items-center gap-3">
         <CountThumbnail row={row} />
@@ -41,7 +41,7 @@ export function ResolutionCard({ row, state, actions, texts, canEditInventory }:
         value={note}
         onChange={({ target }) => target.value !== note && actions.resolve(row, { note: target.value })}
       />
-      <div role="radiogroup" aria-label={row.productName} className="grid gap-2 sm:grid-cols-3">
+      <div role="radiogroup" aria-label={row.productName} className="grid @lg:grid-cols-3 gap-2">
         {choices.map(({ resolution, label, isPossible }) => (
           // biome-ignore lint/a11y/useSemanticElements: a button is as large as a finger
           <button

@@ -1,4 +1,5 @@
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { CardList } from "../../../ui/longList/CardList";
 import { EmptyBox, SignedDifference, StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 import { ResolutionCard } from "./ResolutionCard";
@@ -17,9 +18,9 @@ export function SummaryView({ rows, summary, ...view }: CountViewProps) {
         </span>
       </p>
       {differences.length === 0 && <EmptyBox>{texts.allMatches}</EmptyBox>}
-      {differences.map((row) => (
-        <ResolutionCard key={row.productId} row={row} {...view} />
-      ))}
+      <CardList items={differences} readKey={({ productId }) => productId}>
+        {(row) => <ResolutionCard row={row} {...view} />}
+      </CardList>
       <QuorviPrimaryButton
         onClick={actions.close}
         loading={state.isClosing}

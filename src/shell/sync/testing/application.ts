@@ -41,6 +41,7 @@ export {
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
 export { placeOrder, takeStep } from "./orders";
+export { countShelf } from "./stockCount";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");

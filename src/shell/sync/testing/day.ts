@@ -19,6 +19,7 @@ const HAPPENINGS = new Map<Happening, number>([
   [answerRequest, 6],
   [receiveStock, 8],
   [editProduct, 6],
+  [countShelf, 6],
   [takeOffList, 2],
   [(shop, choose) => send(choose.of(shop.devices)), 14],
   [sendAtTheSameMoment, 4],
@@ -155,6 +156,20 @@ async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
   const isEdited = await device.application.editProduct(good.unit, quantity, 1_000 * (10 + choose.number(20)));
   if (isEdited) shop.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true });
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
+}
+
+/** Somebody finds units that nobody knew of. */
+async function countShelf({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+  const { name, application } = choose.of(devices);
+  const [itemId, place] = choose.of([
+    ["coffee", "coffee"],
+    ["milk", "milk"],
+    ["component:kitchen:orange", "kitchen/orange"],
+  ]);
+  const quantity = 1 + choose.number(3);
+  await application.countShelf(itemId, quantity);
+  notebook.deliveries.push({ id: "", good: { unit: { productId: "" }, place, takes: 1 }, quantity, isRecorded: true });
+  return `${name} counts ${quantity} more of ${place} than there should be`;
 }
 
 async function send({ name, application }: Device): Promise<string> {

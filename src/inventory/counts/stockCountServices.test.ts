@@ -1,0 +1,92 @@
+import "fake-indexeddb/auto";
+import { expect, test, vi } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { InventoryProduct } from "../model/productRecord";
+import { closeVerification, type StockAdjustment } from "./closeCount";
+import { listCountedItems } from "./countedItems";
+import { buildVerificationRows } from "./countRows";
+import { createVerificationSession, recordVerificationCount } from "./countSession";
+
+const { cloud, session } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+setAccountDataOwner(session.ownerUid);
+const services = await import("./stockCountServices");
+const { readInventoryMovementLog } = await import("../movements/movementLog");
+
+const inventory: InventoryProduct[] = [
+  { id: "soup", name: "Sopa", stock: 5, restaurantSoldOut: true },
+  { id: "rice", name: "Arroz", stock: 10 },
+  { id: "shirt", name: "Camisa", variants: [{ id: "m", name: "M", stock: 2 }] },
+  { id: "parts", name: "Partes", componentGroup: true, componentItems: [{ id: "screw", name: "Tornillo", stock: 20 }] },
+];
+const items = listCountedItems({ products: inventory, inventoryItems: inventory });
+
+const correctStock = vi.fn(async () => ({ before: 6, after: 5 }));
+const store = { storeId: "s1", inventory, canEdit: true, isMatrixAdmin: true, correctStock };
+const owner = { ...store, selectedProfile: { id: "ana", name: "Ana" } };
+
+function countOne(itemId: string, physicalStock: number) {
+  const { product } = items.find(({ productId }) => productId === itemId) ?? expect.fail();
+  const draft = createVerificationSession({ storeId: "s1" });
+  const counted = recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock });
+  const rows = buildVerificationRows(items, counted, new Map());
+  return { session: counted, rows, row: rows.find(({ productId }) => productId === itemId) ?? expect.fail() };
+}
+
+const adjust = (itemId: string, physicalStock: number, by = owner): Promise<void> => {
+  const { row, session } = countOne(itemId, physicalStock);
+  const adjustment: StockAdjustment = { row, note: "Rotura", sessionId: session.sessionId };
+  return services.adjustCountedStock(by, adjustment);
+};
+
+test.each([
+  { what: "a product", itemId: "rice", counted: 9, correction: { componentId: "", difference: -1 } },
+  {
+    what: "a component",
+    itemId: "component:parts:screw",
+    counted: 22,
+    correction: { componentId: "screw", difference: 2 },
+  },
+  {
+    what: "a dish that is sold out, of which the stock is still there",
+    itemId: "soup",
+    counted: 4,
+    correction: { difference: -1 },
+  },
+])("the stock of $what is corrected by what its record lacks", async ({ itemId, counted, correction }) => {
+  await adjust(itemId, counted);
+  expect(correctStock).toHaveBeenLastCalledWith(expect.objectContaining(correction));
+});
+
+test("the movements tell the stock as it was when it was corrected", async () => {
+  await adjust("component:parts:screw", 19);
+  expect(readInventoryMovementLog("s1")[0]).toMatchObject({
+    ...{ type: "inventory_verification_adjustment", itemType: "component", productId: "parts", componentId: "screw" },
+    ...{ productNameSnapshot: "Tornillo", groupNameSnapshot: "Partes", virtualStock: 6, physicalStock: 5 },
+    ...{ difference: -1, motivo: "Rotura", profileName: "Ana" },
+  });
+  await expect(adjust("rice", 9, { ...owner, canEdit: false })).rejects.toThrow("edit-permission");
+});
+
+test("the cloud keeps the twelve newest counts, which administrators alone delete", async () => {
+  const { session: counted, rows } = countOne("rice", 10);
+  const close = async (day: number) => {
+    const closing = { session: counted, rows, resolutions: new Map(), storeName: "La Esquina", profile: null };
+    const history = await closeVerification({ ...closing, canEditInventory: true, onAdjustStock: async () => {} });
+    return { ...history, id: `inv-ver-${100 + day}`, completedAt: new Date(2026, 0, day).toISOString() };
+  };
+  for (let day = 1; day <= 13; day++) {
+    await services.saveCloudHistory({ ...owner, isMatrixAdmin: false }, await close(day));
+  }
+  const listStored = () => cloud((account) => account.list("inventory_verifications").map(([id]) => id));
+  expect(await listStored()).toHaveLength(13);
+  const saved = await services.saveCloudHistory(owner, await close(14));
+  expect(saved).toMatchObject({ storeId: "s1", createdByUid: session.ownerUid, itemsTruncated: false });
+  expect(await listStored()).toHaveLength(12);
+
+  const newest = await services.loadCloudHistories("s1");
+  expect(newest.map(({ id }) => id)).toEqual(Array.from({ length: 12 }, (_, place) => `inv-ver-${114 - place}`));
+  await expect(services.deleteCloudHistory({ ...owner, isMatrixAdmin: false }, saved.id)).rejects.toThrow("owner-only");
+  await services.deleteCloudHistory(owner, saved.id);
+  expect(await listStored()).not.toContain(saved.id);
+});
