@@ -47,3 +47,44 @@ export function* mapInSlices<Item, Result>(items: readonly Item[], read: (item: 
   }
   return results;
 }
+
+/** Few enough that a phone sorts them at once, also by names. */
+const SORTED_AT_ONCE = 200;
+
+/** Of what is equal, the order stays. */
+export function* sortInSlices<Item>(
+  items: readonly Item[],
+  compare: (one: Item, other: Item) => number,
+): SlicedWork<Item[]> {
+  let parts: Item[][] = [];
+  for (let start = 0; start < items.length; start += SORTED_AT_ONCE) {
+    parts.push(items.slice(start, start + SORTED_AT_ONCE).sort(compare));
+    yield;
+  }
+  while (parts.length > 1) {
+    const longer: Item[][] = [];
+    for (let place = 0; place < parts.length; place += 2) {
+      longer.push(yield* mergeSorted(parts[place] ?? [], parts[place + 1] ?? [], compare));
+    }
+    parts = longer;
+  }
+  return parts[0] ?? [];
+}
+
+function* mergeSorted<Item>(
+  first: readonly Item[],
+  second: readonly Item[],
+  compare: (one: Item, other: Item) => number,
+): SlicedWork<Item[]> {
+  const merged: Item[] = [];
+  let [place, otherPlace] = [0, 0];
+  while (place < first.length && otherPlace < second.length) {
+    const [one, other] = [first[place] as Item, second[otherPlace] as Item];
+    const isFirst = compare(one, other) <= 0;
+    merged.push(isFirst ? one : other);
+    if (isFirst) place++;
+    else otherPlace++;
+    if (merged.length % SORTED_AT_ONCE === 0) yield;
+  }
+  return merged.concat(first.slice(place), second.slice(otherPlace));
+}

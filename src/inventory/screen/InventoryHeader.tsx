@@ -19,6 +19,7 @@ interface InventoryHeaderProps {
   onOpenComponentGroups: () => void;
   onOpenHiddenProducts: () => void;
   onOpenInventoryVerification: () => void;
+  onOpenTrends?: () => void;
   onOpenCreate: () => void;
 }
 

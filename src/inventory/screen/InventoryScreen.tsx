@@ -34,6 +34,8 @@ export interface InventoryScreenProps
   isInitialInventoryLoaded: boolean;
   stockAlertThreshold: number;
   showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  /** Missing for whoever may not see them. */
+  onOpenTrends?: () => void;
   queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
   savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
   /** Gives some seconds to have it back. */
@@ -91,6 +93,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenComponentGroups={() => setOpenGroupDialog("list")}
         onOpenHiddenProducts={visibility.openList}
         onOpenInventoryVerification={() => setIsCounting(true)}
+        onOpenTrends={props.onOpenTrends}
         onOpenCreate={() => creation.startProductCreation()}
       />
       <div

@@ -1,7 +1,7 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import { toValidDate } from "../../core/rules/text";
-import type { SlicedWork } from "../../core/runtime/slices";
+import { type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import { getOperationalDate } from "../../pos/records/orderDates";
 import { type OrderRow, readModifiedDate } from "./orderRow";
 
@@ -54,22 +54,10 @@ export function createOrderSorting() {
   return function* sort(rows: readonly OrderRow[], mode: OrderSortMode): SlicedWork<readonly OrderRow[]> {
     if (rows === last.rows && mode === last.mode) return last.sorted;
     const placed = mode === last.mode && placeChanged(last, rows, createCompare(mode));
-    const sorted = placed || (yield* sortInSlices(rows, mode));
+    const sorted = placed || (yield* sortInSlices(rows, createCompare(mode)));
     last = { rows, mode, sorted };
     return sorted;
   };
-}
-
-const SORTED_AT_ONCE = 1_000;
-
-/** What is sorted in parts takes a fraction of the time to sort as a whole. */
-function* sortInSlices(rows: readonly OrderRow[], mode: OrderSortMode): SlicedWork<readonly OrderRow[]> {
-  const parts: OrderRow[] = [];
-  for (let start = 0; start < rows.length; start += SORTED_AT_ONCE) {
-    parts.push(...sortOrders(rows.slice(start, start + SORTED_AT_ONCE), mode));
-    yield;
-  }
-  return sortOrders(parts, mode);
 }
 
 const MAX_PLACED = 20;

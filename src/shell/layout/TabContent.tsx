@@ -20,6 +20,7 @@ const pages: Partial<Record<TabId, Page>> = {
   orders: { Content: lazy(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   customOrders: { Content: lazy(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
   inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
+  trends: { Content: lazy(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
   crm: { Content: lazy(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazy(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },

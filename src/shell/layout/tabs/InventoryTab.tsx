@@ -9,6 +9,7 @@ import { cartSettings } from "../../../pos/settings/cartSettings";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
+import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -54,6 +55,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
       profileId={profile?.id ?? ""}
       selectedProfile={profile}
       isMatrixAdmin={flags.isMatrixAdmin}
+      onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
       localPreferenceUid={identity || "anon"}
       inventory={inventory}
       storeSales={storeSales}
@@ -93,6 +95,8 @@ function listSupplierChoices(suppliers: readonly StoredRecord[]): { id: string; 
     }))
     .sort((a, b) => a.name.localeCompare(b.name));
 }
+
+const openTrends = () => handleAppTabSelect("trends");
 
 const actions = {
   showNotification,

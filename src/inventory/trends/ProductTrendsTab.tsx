@@ -1,0 +1,115 @@
+import { ChevronLeft, ChevronRight } from "lucide-react";
+import { useMemo, useState } from "react";
+import { READING_SALES } from "../../orders/screen/orderCount";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { CardList } from "../../ui/longList/CardList";
+import { ScreenLoading } from "../../ui/ScreenLoading";
+import { isRegularProductItem } from "../model/itemKinds";
+import type { InventoryProduct } from "../model/productRecord";
+import { ProductTrendCard } from "./ProductTrendCard";
+import type { TrendSale } from "./productTrends";
+import {
+  formatTrendPeriodLabel,
+  isCurrentTrendPeriod,
+  shiftTrendAnchor,
+  type TrendPeriod,
+  trendPeriodOptions,
+} from "./trendPeriods";
+import { getTrendTexts } from "./trendTexts";
+import { useProductTrends } from "./useProductTrends";
+
+export interface ProductTrendsTabProps {
+  activeInventory: readonly InventoryProduct[];
+  storeSales: readonly TrendSale[];
+  /** What a device lacks of years of sales would be missing in every figure. */
+  salesOnDevice?: "reading" | "whole" | "partial";
+  restaurantMode?: boolean;
+}
+
+/** How each product sold in a day, a month, a year or ever. */
+export function ProductTrendsTab(props: ProductTrendsTabProps) {
+  const { activeInventory, storeSales, salesOnDevice = "whole", restaurantMode = false } = props;
+  const texts = getTrendTexts(restaurantMode);
+  const [{ period, anchorDate }, setChoice] = useState(() => startAt("month"));
+  const products = useMemo(() => activeInventory.filter(isRegularProductItem), [activeInventory]);
+  const sales = salesOnDevice === "reading" ? undefined : storeSales;
+  const read = useProductTrends({ products, sales, period, anchorDate });
+  const move = (direction: number) =>
+    setChoice({ period, anchorDate: shiftTrendAnchor(period, anchorDate, direction) });
+  return (
+    <div data-quorvi-trends-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <header>
+        <h1 className="font-semibold text-title">{texts.title}</h1>
+        <p className="text-muted text-small">{texts.note}</p>
+      </header>
+      <PeriodTabs period={period} onChoose={(chosen) => setChoice(startAt(chosen))} />
+      <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-2">
+        <StepButton label="Periodo anterior" isHidden={period === "all"} onPress={() => move(-1)} />
+        <div className="min-w-0 flex-1 text-center">
+          <p className="font-semibold capitalize">{formatTrendPeriodLabel(period, anchorDate)}</p>
+          <p role="status" className="text-muted text-small tabular-nums">
+            {read ? texts.countSales(read.salesCount) : READING_SALES}
+          </p>
+        </div>
+        <StepButton
+          label="Periodo siguiente"
+          isHidden={isCurrentTrendPeriod(period, anchorDate)}
+          onPress={() => move(1)}
+        />
+      </div>
+      {salesOnDevice === "partial" && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+          Este dispositivo aún no tiene todas las ventas: las cifras están incompletas. Se completan con conexión.
+        </p>
+      )}
+      {!read && <ScreenLoading label="Calculando tendencias..." />}
+      {read && products.length === 0 && <p className="py-10 text-center text-muted">{texts.noProducts}</p>}
+      {read?.salesCount === 0 && products.length > 0 && <p className="text-center text-muted">{texts.noSales}</p>}
+      <CardList items={read?.trends ?? []} readKey={({ id }) => id}>
+        {(trend) => (
+          <ProductTrendCard trend={trend} texts={texts} hasAverages={period === "year" || period === "all"} />
+        )}
+      </CardList>
+    </div>
+  );
+}
+
+const startAt = (period: TrendPeriod) => ({ period, anchorDate: new Date() });
+
+function PeriodTabs({ period, onChoose }: { period: TrendPeriod; onChoose: (period: TrendPeriod) => void }) {
+  return (
+    <div
+      role="tablist"
+      aria-label="Periodo de tendencias"
+      className="flex gap-1 rounded-control border border-line bg-surface-2 p-1"
+    >
+      {trendPeriodOptions.map(({ value, label }) => (
+        <button
+          key={value}
+          type="button"
+          role="tab"
+          aria-selected={value === period}
+          onClick={() => onChoose(value)}
+          className={`min-h-11 min-w-0 flex-1 rounded-control px-2 font-medium ${value === period ? "bg-ink text-app" : "text-muted hover:bg-surface"}`}
+        >
+          {label}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+/** Hidden, it keeps its room: the label stays in the middle. */
+function StepButton({ label, isHidden, onPress }: { label: string; isHidden: boolean; onPress: () => void }) {
+  const icon = label === "Periodo anterior" ? ChevronLeft : ChevronRight;
+  return (
+    <QuorviSecondaryButton
+      icon={icon}
+      aria-label={label}
+      title={label}
+      disabled={isHidden}
+      onClick={onPress}
+      className={`px-3! ${isHidden ? "invisible" : ""}`}
+    />
+  );
+}

@@ -1,0 +1,186 @@
+import { asArray, firstText, toLowerText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
+import { roundStock } from "../../pos/stock/lineMatching";
+import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
+import { toFiniteNumberOr } from "../model/productEditorHelpers";
+import type { InventoryProduct } from "../model/productRecord";
+import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
+
+/** What the trends read of a sale, as any version has stored it. */
+export interface TrendSale {
+  id?: unknown;
+  status?: unknown;
+  operationalDate?: unknown;
+  date?: unknown;
+  createdAt?: unknown;
+  updatedAt?: unknown;
+  subtotal?: unknown;
+  discountAmount?: unknown;
+  items?: unknown;
+}
+
+interface SoldLine {
+  productId?: unknown;
+  inventoryId?: unknown;
+  baseProductId?: unknown;
+  id?: unknown;
+  quantity?: unknown;
+  price?: unknown;
+  cost?: unknown;
+}
+
+/** What a product brought in one sale, or in many. */
+export interface SalesContribution {
+  /** Units, or the weight of what is sold by weight. */
+  soldUnits: number;
+  salesCount: number;
+  /** After the sale's discount. */
+  revenue: number;
+  profit: number;
+}
+
+export interface ProductTrend extends InventoryProduct, SalesContribution {
+  /** What the stock has cost. */
+  stockCapital: number;
+  /** In whole percent of the revenue. */
+  margin: number;
+  rotationScore: "Excelente" | "Buena" | "Lenta" | "Sin rotacion";
+  advice: string;
+  averageMonthlySales: number;
+  averageMonthlyProfit: number;
+}
+
+export interface ProductTrends {
+  /** How many sales the period has. */
+  salesCount: number;
+  /** All products, the best selling first. */
+  trends: readonly ProductTrend[];
+}
+
+export interface TrendRequest {
+  products: readonly InventoryProduct[];
+  sales: readonly TrendSale[];
+  period?: TrendPeriod;
+  anchorDate?: Date;
+  now?: Date;
+}
+
+/** Each sale is read once, whatever the number of products: a large store has tens of thousands of both. */
+export function* buildProductTrends({
+  products,
+  sales,
+  period = "all",
+  now = new Date(),
+  anchorDate = now,
+}: TrendRequest): SlicedWork<ProductTrends> {
+  const range = getTrendPeriodRange(period, anchorDate);
+  const sold = new Map<string, SalesContribution>();
+  let salesCount = 0;
+  let firstSaleTime: number | undefined;
+  yield* mapInSlices(sales, (sale) => {
+    const time = getTrendSaleTime(sale);
+    if (!isInTrendPeriod(time, range)) return;
+    salesCount++;
+    if (time <= now.getTime()) firstSaleTime = Math.min(firstSaleTime ?? time, time);
+    for (const [productId, contribution] of getSaleProductContributions(sale)) {
+      sold.set(productId, addUp(sold.get(productId), contribution));
+    }
+  });
+  const months = countTrendAverageMonths({ period, anchorDate, now, firstSaleTime });
+  const trends = yield* mapInSlices(products, (product) =>
+    describeTrend(product, sold.get(firstText(product.id)) ?? NOTHING_SOLD, months),
+  );
+  return { salesCount, trends: yield* sortInSlices(trends, compareTrends) };
+}
+
+const CANCELLED_STATUSES = ["canceled", "cancelled", "deleted", "void", "annulled"];
+
+/** In milliseconds; 0 for what doesn't count: a sale that was cancelled, or whose time nobody knows. */
+function getTrendSaleTime({ status, operationalDate, date, createdAt, updatedAt }: TrendSale): number {
+  if (CANCELLED_STATUSES.includes(toLowerText(status).trim())) return 0;
+  return toTimestampMs(operationalDate || date || createdAt || updatedAt) ?? 0;
+}
+
+function isInTrendPeriod(time: number, range: TrendRange | undefined): boolean {
+  return time > 0 && (!range || (time >= range.start.getTime() && time < range.end.getTime()));
+}
+
+const NOTHING_SOLD: SalesContribution = { soldUnits: 0, salesCount: 0, revenue: 0, profit: 0 };
+
+/** By product id. The sale's discount is shared out by what each line is worth. */
+export function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
+  const lines = asArray(sale.items) as SoldLine[];
+  const base = toFiniteNumberOr(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);
+  const discount = Math.max(0, toFiniteNumberOr(sale.discountAmount));
+  const contributions = new Map<string, SalesContribution>();
+  for (const line of lines) {
+    const { productId, gross, cost } = readLine(line);
+    const revenue = Math.max(0, gross - (base > 0 ? (gross / base) * discount : 0));
+    const contribution = { soldUnits: getLineStockQuantity(line), salesCount: 0, revenue, profit: revenue - cost };
+    contributions.set(productId, { ...addUp(contributions.get(productId), contribution), salesCount: 1 });
+  }
+  return contributions;
+}
+
+function readLine(line: SoldLine) {
+  const quantity = Math.max(0, toFiniteNumberOr(line.quantity));
+  return {
+    productId: firstText(line.productId, line.inventoryId, line.baseProductId, line.id),
+    gross: quantity * toFiniteNumberOr(line.price),
+    cost: quantity * toFiniteNumberOr(line.cost),
+  };
+}
+
+function addUp(sum = NOTHING_SOLD, { soldUnits, salesCount, revenue, profit }: SalesContribution): SalesContribution {
+  return {
+    soldUnits: sum.soldUnits + soldUnits,
+    salesCount: sum.salesCount + salesCount,
+    revenue: sum.revenue + revenue,
+    profit: sum.profit + profit,
+  };
+}
+
+function describeTrend(product: InventoryProduct, sold: SalesContribution, months: number): ProductTrend {
+  const { revenue, profit } = sold;
+  const soldUnits = roundStock(sold.soldUnits);
+  const margin = revenue > 0 ? Math.round((profit / revenue) * 100) : 0;
+  return {
+    ...product,
+    ...sold,
+    soldUnits,
+    stockCapital: toFiniteNumberOr(product.cost) * toFiniteNumberOr(product.stock),
+    margin,
+    rotationScore: rateRotation(soldUnits),
+    advice: chooseAdvice(soldUnits, margin),
+    averageMonthlySales: revenue / months,
+    averageMonthlyProfit: profit / months,
+  };
+}
+
+const GOOD_UNITS = 8;
+const EXCELLENT_UNITS = 20;
+const LOW_MARGIN = 20;
+
+function rateRotation(soldUnits: number): ProductTrend["rotationScore"] {
+  if (soldUnits >= EXCELLENT_UNITS) return "Excelente";
+  if (soldUnits >= GOOD_UNITS) return "Buena";
+  return soldUnits > 0 ? "Lenta" : "Sin rotacion";
+}
+
+function chooseAdvice(soldUnits: number, margin: number): string {
+  if (soldUnits === 0) return "Revisar precio, foto o visibilidad.";
+  if (margin < LOW_MARGIN) return "Margen bajo: revisar costo o precio.";
+  return soldUnits >= GOOD_UNITS ? "Buen candidato para destacar." : "Mantener observado.";
+}
+
+const spanishNames = new Intl.Collator("es");
+
+function compareTrends(one: ProductTrend, other: ProductTrend): number {
+  return (
+    other.soldUnits - one.soldUnits ||
+    other.revenue - one.revenue ||
+    other.salesCount - one.salesCount ||
+    spanishNames.compare(firstText(one.name), firstText(other.name))
+  );
+}

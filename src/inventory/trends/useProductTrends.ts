@@ -1,0 +1,25 @@
+import { startTransition, useEffect, useState } from "react";
+import { workInSlices } from "../../core/runtime/slices";
+import type { InventoryProduct } from "../model/productRecord";
+import { buildProductTrends, type ProductTrends, type TrendSale } from "./productTrends";
+import type { TrendPeriod } from "./trendPeriods";
+
+export interface WantedTrends {
+  products: readonly InventoryProduct[];
+  /** Missing while they are still being read. */
+  sales: readonly TrendSale[] | undefined;
+  period: TrendPeriod;
+  anchorDate: Date;
+}
+
+/** Worked out while the page has nothing else to do. Undefined until then; a new sale changes figures that stand there. */
+export function useProductTrends({ products, sales, period, anchorDate }: WantedTrends): ProductTrends | undefined {
+  const [read, setRead] = useState<{ period: TrendPeriod; anchorDate: Date; result: ProductTrends }>();
+  useEffect(() => {
+    if (!sales) return undefined;
+    return workInSlices(buildProductTrends({ products, sales, period, anchorDate }), (result) =>
+      startTransition(() => setRead({ period, anchorDate, result })),
+    );
+  }, [products, sales, period, anchorDate]);
+  return sales && read?.period === period && read.anchorDate === anchorDate ? read.result : undefined;
+}

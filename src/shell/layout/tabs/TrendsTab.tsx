@@ -1,0 +1,27 @@
+import { ProductTrendsTab } from "../../../inventory/trends/ProductTrendsTab";
+import { useIsListKnown } from "../../loading/useIsListKnown";
+import { useWholeList } from "../../loading/wholeLists";
+import { useCollections } from "../../state/collections";
+import { useOpenStore } from "../../state/openStore";
+import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+
+export default function TrendsTab() {
+  const { store, flags } = useOpenStore();
+  // Another store begins with the running month.
+  return store && <StoreTrends key={store.id} storeId={store.id} restaurantMode={flags.restaurantMode} />;
+}
+
+function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantMode: boolean }) {
+  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
+  const storeSales = useCollections((collections) => getStoreSales(collections.sales, storeId));
+  const areProductsKnown = useIsListKnown("inventory", storeId, inventory.length > 0);
+  const salesOnDevice = useWholeList("sales", storeId);
+  return (
+    <ProductTrendsTab
+      activeInventory={inventory}
+      storeSales={storeSales}
+      salesOnDevice={areProductsKnown ? salesOnDevice : "reading"}
+      restaurantMode={restaurantMode}
+    />
+  );
+}

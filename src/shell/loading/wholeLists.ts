@@ -1,0 +1,38 @@
+import { useEffect, useState } from "react";
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
+import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
+import { useFullReadings } from "../state/fullReadings";
+import { showDeviceList } from "./deviceLists";
+import { readInTurn } from "./refreshCollections";
+
+/**
+ * For what concerns every record at once. A device that is new to the store gets them page by page: until the last one, its
+ * list passes for the whole. False when the rest can't be had now.
+ */
+export async function readWholeList(name: SyncedCollection, storeId: string): Promise<boolean> {
+  await showDeviceList(name, storeId);
+  const state = await readCollectionSyncState(storeId, name);
+  return state?.baselineComplete || (canReachCloud() && (await readInTurn(name, storeId)));
+}
+
+/** "partial" while the rest can't be had: without a network, or on a line that broke. */
+export type ListCompleteness = "reading" | "whole" | "partial";
+
+export function useWholeList(name: SyncedCollection, storeId: string): ListCompleteness {
+  const canRead = useCanReachCloud();
+  // What failed here, the open page tries again by itself.
+  const fullReadings = useFullReadings();
+  const [completeness, setCompleteness] = useState<ListCompleteness>("reading");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can have brought the rest
+  useEffect(() => {
+    let isWaiting = true;
+    void readWholeList(name, storeId).then((isWhole) => {
+      if (isWaiting) setCompleteness(isWhole ? "whole" : "partial");
+    });
+    return () => {
+      isWaiting = false;
+    };
+  }, [name, storeId, canRead, fullReadings]);
+  return completeness;
+}
