@@ -83,8 +83,8 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
   /** From a reader or the camera: shows what carries the code, ready to be counted. Whoever reads on is done with the last. */
   function findCode(code: string): void {
     const { products, rows } = getShell();
-    const counted = rows.find(({ productId }) => productId === get().openItemId);
-    if (counted) leaveCount(counted);
+    const { openItemId, scannedItemId } = get();
+    for (const row of rows) if ([openItemId, scannedItemId].includes(row.productId)) leaveCount(row);
     const productId = findProductByCode(products, code)?.id;
     const row = rows.find((each) => each.productId === productId || each.codes.includes(code));
     if (!row) {
@@ -123,7 +123,7 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
       ? recordVerificationCount({ draft, product, inventoryItems, physicalStock, note })
       : noteVerificationCount(draft, productId, note);
     forgetTyped(productId);
-    set({ session, openItemId: productId });
+    set({ session });
     const isCorrect = session.items[productId]?.status === "correct";
     if (isCorrect) dropResolution(productId);
     tell(isCorrect ? texts.correctCountNotice : texts.differenceNotice);

@@ -24,7 +24,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
     <form
       ref={form}
       noValidate
-      data-quorvi-update-block={typed !== undefined}
+      data-quorvi-update-block={typed ? "true" : undefined}
       onSubmit={(event) => {
         event.preventDefault();
         actions.saveCount(row);
@@ -43,6 +43,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
         enterKeyHint="done"
         value={typed?.physicalStock ?? String(row.physicalStock)}
         onChange={({ target }) => actions.type(productId, { physicalStock: target.value })}
+        onFocus={({ target }) => target.select()}
       />
       <LabelledField label="Nota breve">
         <QuorviBufferedTextarea

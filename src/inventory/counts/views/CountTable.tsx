@@ -104,8 +104,9 @@ function CountCells({
           autoComplete="off"
           value={state.typed.get(productId)?.physicalStock ?? String(physicalStock)}
           onChange={({ target }) => actions.type(productId, { physicalStock: target.value })}
+          onFocus={({ target }) => target.select()}
           onBlur={() => actions.leaveCount(row)}
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
+          onKeyDown={({ key, currentTarget }) => key === "Enter" && goToNextField(currentTarget)}
         />
       </td>
       <td>
@@ -116,4 +117,12 @@ function CountCells({
       </td>
     </>
   );
+}
+
+/** As Tab does, for who types on the keys beside the numbers. */
+function goToNextField(field: HTMLInputElement): void {
+  const fields = [...(field.closest("tbody")?.querySelectorAll("input") ?? [])];
+  const next = fields[fields.indexOf(field) + 1];
+  if (next) next.focus();
+  else field.blur();
 }

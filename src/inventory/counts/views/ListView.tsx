@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue, useEffect, useMemo } from "react";
 import { CardList } from "../../../ui/longList/CardList";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { isSearching } from "../countActions";
@@ -20,6 +20,11 @@ export function ListView({ rows, summary, ...view }: CountViewProps) {
     const scanned = scannedItemId ? rows.filter(({ productId }) => productId === scannedItemId) : [];
     return scanned.length > 0 ? scanned : filterVerificationRows(rows, searchTerm, filters.status);
   }, [rows, scannedItemId, searchTerm, filters.status]);
+  // A table has nothing to open, and "back" nothing to close there.
+  const hasOpenItem = isRoomy && state.openItemId !== "";
+  useEffect(() => {
+    if (hasOpenItem) actions.openItem("");
+  }, [hasOpenItem, actions]);
   const stats = !isSearching(state) && <StatsTiles counts={summary} texts={texts} />;
   if (isRoomy && found.length > 0) {
     return (
