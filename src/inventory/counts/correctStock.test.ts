@@ -15,7 +15,7 @@ const correctStock = createStockCorrector({
 });
 
 const rice: InventoryProduct = { id: "rice", storeId: "s1", name: "Arroz", stock: 10 };
-const lostOne = { countId: "count:rice:1", product: rice, componentId: "", difference: -1 };
+const lostOne = { countId: "count:rice:1", product: rice, componentId: "", correction: -1, countedAt: "2026-03-01" };
 
 const putCloud = (product: InventoryProduct) => cloud((store) => store.set("inventory", product.id, { ...product }));
 const readCloud = () => cloud((store) => store.get("inventory", "rice"));

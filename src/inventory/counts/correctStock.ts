@@ -11,11 +11,11 @@ import { OUTDATED_EDIT } from "../sync/outdatedEdit";
 import type { InventoryShell } from "../sync/queueProductSync";
 import { assertPredecessorSynced } from "../sync/syncedProduct";
 import { ADJUSTMENT_UNSUPPORTED } from "./closeCount";
-import { type CountedDifference, correctCountedStock } from "./countedStock";
+import { type CountedStock, correctCountedStock } from "./countedStock";
 
 export const STOCK_COUNT_CORRECTION = "stock-count-correction";
 
-interface StockCorrection extends CountedDifference {
+interface StockCorrection extends CountedStock {
   /** One for each time that something was counted: asked for twice, it is corrected once. */
   countId: string;
   /** The product, or the group that the component belongs to. */
@@ -32,7 +32,7 @@ export interface CorrectedUnits {
 export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShell) {
   /** Undefined for what was corrected before. Rejects for what a count doesn't correct, and when the device is full. */
   return async function correctStock(correction: StockCorrection): Promise<CorrectedUnits | undefined> {
-    const { countId, product, componentId, difference } = correction;
+    const { countId, product, ...counted } = correction;
     const { storeId: openStoreId, author, show } = beginLocalChange();
     const storeId = firstText(product.storeId, openStoreId);
     const change = { storeId, entityType: "product", operationType: "update", entityId: product.id } as const;
@@ -41,7 +41,7 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
     const corrected: { record?: InventoryProduct; units?: CorrectedUnits } = {};
     const { deduplicated } = await commitOutboxOperation(input, ["inventory"], async (transaction) => {
       const current = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
-      const stock = correctCountedStock(current, { componentId, difference });
+      const stock = correctCountedStock(current, counted);
       if (!stock) throw new Error(ADJUSTMENT_UNSUPPORTED);
       const { before, after, patch } = stock;
       const updated = { ...current, ...patch, updatedAt: new Date().toISOString() };
@@ -49,7 +49,7 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
       corrected.record = prepareRecord("inventory", storeId, markWaiting(updated, STOCK_COUNT_CORRECTION, countId));
       await transaction.put("inventory", corrected.record);
       const { id, name, localFirst } = current;
-      return { kind: STOCK_COUNT_CORRECTION, product: { id, name, localFirst }, componentId, difference };
+      return { kind: STOCK_COUNT_CORRECTION, product: { id, name, localFirst }, ...counted };
     });
     if (deduplicated || !corrected.record) return undefined;
     show("inventory", corrected.record);
@@ -60,15 +60,15 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
 
 export type StockCorrector = ReturnType<typeof createStockCorrector>;
 
-/** Works the difference into what the cloud has by then, once however often it is asked. */
+/** Works the count into what the cloud has by then, once however often it is asked. */
 export const syncStockCorrection: OutboxHandler = async (operation, session) => {
   const correction = readCorrection(operation);
   if (!correction) return refuse("stock-count-correction-invalid");
-  const { product, ...difference } = correction;
+  const { product, ...counted } = correction;
   await assertPredecessorSynced(product);
   let isPossible = true;
   const synced = await updateCloudProduct(session, operation, product.id, (current) => {
-    const patch = correctCountedStock(current, difference)?.patch;
+    const patch = correctCountedStock(current, counted)?.patch;
     isPossible = patch !== undefined;
     return patch;
   });
@@ -85,7 +85,8 @@ export const syncStockCorrection: OutboxHandler = async (operation, session) => 
 
 function readCorrection({ payload, entityId }: OutboxOperation): Omit<StockCorrection, "countId"> | undefined {
   const product = toFields(payload.product) as unknown as InventoryProduct;
-  const difference = Number(payload.difference);
-  if (!entityId || product.id !== entityId || !Number.isFinite(difference)) return undefined;
-  return { product, componentId: toText(payload.componentId), difference };
+  const correction = Number(payload.correction);
+  if (!entityId || product.id !== entityId || !Number.isFinite(correction)) return undefined;
+  const [componentId, countedAt] = [toText(payload.componentId), toText(payload.countedAt)];
+  return { product, componentId, correction, countedAt };
 }

@@ -77,7 +77,8 @@ test.each([
   { what: "it is sold by weight", stock: 2.3, difference: -0.2, after: 2.1 },
 ])("a count corrects the stock as it is by then: $what", ({ stock, difference, after }) => {
   const product = { id: "rice", name: "Arroz", stock };
-  expect(correctCountedStock(product, { componentId: "", difference })).toMatchObject({
+  const counted = { correction: difference, countedAt: "2026-03-01" };
+  expect(correctCountedStock(product, { ...counted, componentId: "" })).toMatchObject({
     after,
     patch: { stock: after },
   });
@@ -89,7 +90,7 @@ test.each([
       { id: "b", stock: 1 },
     ],
   };
-  const { patch } = correctCountedStock(group, { componentId: "A", difference }) ?? expect.fail();
+  const { patch } = correctCountedStock(group, { ...counted, componentId: "A" }) ?? expect.fail();
   expect(patch.componentItems).toEqual([
     { name: "A", stock: after },
     { id: "b", stock: 1 },
@@ -98,9 +99,28 @@ test.each([
 });
 
 test("a count corrects neither variants nor a component that is gone", () => {
+  const counted = { correction: 1, countedAt: "2026-03-01" };
   const [, , shirt, , , parts] = shelf as [InventoryProduct, InventoryProduct, ...InventoryProduct[]];
-  expect(correctCountedStock(shirt ?? expect.fail(), { componentId: "", difference: 1 })).toBeUndefined();
-  expect(correctCountedStock(parts ?? expect.fail(), { componentId: "nail", difference: 1 })).toBeUndefined();
+  expect(correctCountedStock(shirt ?? expect.fail(), { ...counted, componentId: "" })).toBeUndefined();
+  expect(correctCountedStock(parts ?? expect.fail(), { ...counted, componentId: "nail" })).toBeUndefined();
+});
+
+/** What somebody who counts so much at this time says of the product's stock. */
+function countRice(rice: InventoryProduct, physicalStock: number, now: string) {
+  const counted = { draft: createVerificationSession(), product: rice, inventoryItems: [rice], physicalStock, now };
+  const { uncorrectedStock, countedAt } = recordVerificationCount(counted).items.rice ?? expect.fail();
+  return { componentId: "", correction: physicalStock - uncorrectedStock, countedAt };
+}
+
+test.each([
+  { what: "first", order: [1, 0] as const },
+  { what: "last", order: [0, 1] as const },
+])("two people who miss the same unit take it away once, also where the later count arrives $what", ({ order }) => {
+  let rice: InventoryProduct = { id: "rice", name: "Arroz", stock: 10 };
+  const counts = [countRice(rice, 9, "2026-03-01"), countRice(rice, 8, "2026-03-02")] as const;
+  for (const place of order) rice = { ...rice, ...correctCountedStock(rice, counts[place])?.patch };
+  expect(rice.stock).toBe(8);
+  expect(correctCountedStock(rice, countRice(rice, 7, "2026-03-03"))).toMatchObject({ before: 8, after: 7 });
 });
 
 function close(counted: Record<string, number>, chosen: Record<string, ChosenResolution>, canEditInventory = true) {

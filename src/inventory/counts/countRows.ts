@@ -12,8 +12,8 @@ export interface InventoryVerificationRow extends CountedItem {
   note: string;
   /** Empty until then. */
   countedAt: string;
-  /** What the record held when it was counted. */
-  recordStock: number;
+  /** When it was counted, without what counts had corrected by then. */
+  uncorrectedStock: number;
   lastVerificationAt: string;
 }
 
@@ -45,7 +45,7 @@ export function buildVerificationRows(
       status: counted?.status ?? "pending",
       note: counted?.note ?? "",
       countedAt: counted?.countedAt ?? "",
-      recordStock: counted?.recordStock ?? item.virtualStock,
+      uncorrectedStock: counted?.uncorrectedStock ?? item.virtualStock,
       lastVerificationAt: lastVerifications.get(item.productId) ?? "",
     };
   });

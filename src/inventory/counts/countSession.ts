@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { isRecord } from "../../core/rules/cloudValues";
 import { drawRandomCharacters } from "../../core/rules/codes";
 import { firstText } from "../../core/rules/text";
@@ -7,7 +8,7 @@ import {
   type ComponentSource,
   type CountedRecord,
   describeItem,
-  getRecordStock,
+  getUncorrectedStock,
   type VerificationItemType,
   type VerificationProductKind,
 } from "./countedItems";
@@ -48,8 +49,8 @@ export interface InventoryVerificationCountItem extends ComponentSource {
   categorySnapshot: string;
   skuOrBarcode: string;
   virtualStock: number;
-  /** What the record itself held: an adjustment starts from it. */
-  recordStock: number;
+  /** Without what counts had corrected by then. */
+  uncorrectedStock: number;
   physicalStock: number;
   difference: number;
   status: "correct" | "discrepancy";
@@ -136,7 +137,8 @@ export function recordVerificationCount({
   inventoryItems,
   physicalStock: counted,
   note = "",
-  now = new Date().toISOString(),
+  // Of two counts the later one is right, whichever device's clock is slow.
+  now = getCloudTime(),
 }: NewCount): InventoryVerificationSession {
   if (!product.id) return draft;
   const {
@@ -158,7 +160,7 @@ export function recordVerificationCount({
     categorySnapshot: categoryName,
     skuOrBarcode: codes[0] ?? "",
     virtualStock,
-    recordStock: getRecordStock(record),
+    uncorrectedStock: getUncorrectedStock(record),
     physicalStock,
     difference,
     status: difference === 0 ? "correct" : "discrepancy",

@@ -2,7 +2,7 @@ import { getProductBarcodeEntries } from "../../core/rules/productCodes";
 import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { getEffectiveProductStock, readComponentStock } from "../../pos/stock/componentStock";
-import { getProductTotalStock } from "../../pos/stock/lineMatching";
+import { getProductTotalStock, roundStock } from "../../pos/stock/lineMatching";
 import { filterComponentGroups, isComponentGroupItem, isRegularProductItem } from "../model/itemKinds";
 import type { ComponentItem, InventoryProduct, ProductVariant } from "../model/productRecord";
 
@@ -67,13 +67,19 @@ export function getVerificationVirtualStock(
   inventoryItems: readonly InventoryProduct[],
 ): number {
   const kind = getVerificationProductKind(record);
-  if (kind === "component") return getRecordStock(record);
+  if (kind === "component") return readComponentStock(record);
   return kind === "derived_product" ? getEffectiveProductStock(record, inventoryItems) : getProductTotalStock(record);
 }
 
-/** What the record itself holds: a dish that is sold out for today counts as none, and its stock is still there. */
-export function getRecordStock({ stock }: CountedRecord): number {
-  return readComponentStock({ stock });
+export const getStockCountKey = (componentId = "") => componentId || "stock";
+
+/**
+ * What the record would hold if no count had ever corrected it. The record and not what is shown: a dish that is sold out
+ * for today counts as none, and its stock is still there.
+ */
+export function getUncorrectedStock(record: CountedRecord): number {
+  const mark = record.stockCounts?.[getStockCountKey(record.sourceComponentId)];
+  return roundStock(readComponentStock(record) - (mark?.correction ?? 0));
 }
 
 /**
@@ -115,6 +121,7 @@ function listComponentRecords(group: InventoryProduct): CountedRecord[] {
       categoryName: sourceGroupName || "Grupo de componentes",
       stock: readComponentStock(item),
       images: item.images ?? (item.image ? [item.image] : []),
+      stockCounts: group.stockCounts,
       inventoryVerificationItemType: "component",
       sourceGroupId: group.id,
       sourceGroupName,

@@ -40,22 +40,22 @@ const adjust = (itemId: string, physicalStock: number, by = owner): Promise<void
 };
 
 test.each([
-  { what: "a product", itemId: "rice", counted: 9, correction: { componentId: "", difference: -1 } },
+  { what: "a product", itemId: "rice", counted: 9, corrected: { componentId: "", correction: -1 } },
   {
     what: "a component",
     itemId: "component:parts:screw",
     counted: 22,
-    correction: { componentId: "screw", difference: 2 },
+    corrected: { componentId: "screw", correction: 2 },
   },
   {
     what: "a dish that is sold out, of which the stock is still there",
     itemId: "soup",
     counted: 4,
-    correction: { difference: -1 },
+    corrected: { correction: -1 },
   },
-])("the stock of $what is corrected by what its record lacks", async ({ itemId, counted, correction }) => {
+])("the stock of $what is corrected by what its record lacks", async ({ itemId, counted, corrected }) => {
   await adjust(itemId, counted);
-  expect(correctStock).toHaveBeenLastCalledWith(expect.objectContaining(correction));
+  expect(correctStock).toHaveBeenLastCalledWith(expect.objectContaining(corrected));
 });
 
 test("the movements tell the stock as it was when it was corrected", async () => {

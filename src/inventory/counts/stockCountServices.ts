@@ -36,13 +36,12 @@ export async function adjustCountedStock(store: StockCountStore, adjustment: Sto
   const productId = isComponent ? row.sourceGroupId : row.productId;
   const product = store.inventory.find(({ id }) => id === productId);
   if (!product) throw new Error(ADJUSTMENT_UNSUPPORTED);
-  const difference = roundStock(Number(row.physicalStock) - row.recordStock);
-  // Of a dish that is sold out for today everything is there that its record says.
-  if (difference === 0) return;
+  const correction = roundStock(Number(row.physicalStock) - row.uncorrectedStock);
   const componentId = isComponent ? row.sourceComponentId : "";
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
-  const units = await store.correctStock({ countId, product, componentId, difference });
-  if (units) appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
+  const units = await store.correctStock({ countId, product, componentId, correction, countedAt: row.countedAt });
+  if (units && units.after !== units.before)
+    appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
 }
 
 /** With the stock as it really was and became, which isn't what lay there when it was counted. */

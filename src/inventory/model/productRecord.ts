@@ -121,6 +121,14 @@ export interface StockLot {
   source?: "product_editor";
 }
 
+/** What physical counts have done to a stock. Two people may count the same shelf, and each finds the same unit missing. */
+export interface StockCountMark {
+  /** All of them together. */
+  correction: number;
+  /** When the last of them was taken. */
+  countedAt: string;
+}
+
 /** A photo in the cloud's file storage, with a small copy for lists. */
 export interface InventoryMediaRef {
   path: string;
@@ -214,6 +222,8 @@ export interface InventoryProduct extends ShippingPackage {
   /** The photos' files in the cloud. */
   imageStoragePaths?: string[];
   inventoryMediaStorage?: InventoryMediaStorage;
+  /** By components' ids; a product's own under "stock". */
+  stockCounts?: Record<string, StockCountMark>;
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: { modifierMinimum?: number; modifierMaximum?: number };

@@ -158,18 +158,20 @@ async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
 
-/** Somebody finds units that nobody knew of. */
-async function countShelf({ devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+/** Somebody finds units that nobody knew of. Whoever counts later finds them too. */
+async function countShelf({ clock, devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
   const { name, application } = choose.of(devices);
   const [itemId, place] = choose.of([
     ["coffee", "coffee"],
     ["milk", "milk"],
     ["component:kitchen:orange", "kitchen/orange"],
   ]);
-  const quantity = 1 + choose.number(3);
-  await application.countShelf(itemId, quantity);
-  notebook.deliveries.push({ id: "", good: { unit: { productId: "" }, place, takes: 1 }, quantity, isRecorded: true });
-  return `${name} counts ${quantity} more of ${place} than there should be`;
+  // Clocks aren't so exact that the device could tell which of two counts in one minute was the later one.
+  await clock.jump(60_000);
+  const found = (notebook.found.get(place) ?? 0) + 1 + choose.number(3);
+  notebook.found.set(place, found);
+  await application.countShelf(itemId, found);
+  return `${name} counts ${found} more of ${place} than ever came in`;
 }
 
 async function send({ name, application }: Device): Promise<string> {

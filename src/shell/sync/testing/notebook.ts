@@ -35,6 +35,8 @@ export class Notebook {
   readonly sales: Sale[] = [];
   readonly deliveries: Delivery[] = [];
   readonly deletions: Deletion[] = [];
+  /** What lies in which place and never came in, as somebody counted there. */
+  readonly found = new Map<string, number>();
   /** How often a till took a sale under another day. */
   datedSales = 0;
   /** What the administrators have agreed on, by the requests' ids. */
@@ -47,6 +49,7 @@ export class Notebook {
       stock[place] = (stock[place] ?? 0) + takes * quantity;
     };
     for (const { good, quantity } of this.deliveries) put(good, quantity);
+    for (const [place, units] of this.found) stock[place] = (stock[place] ?? 0) + units;
     for (const { goods, isVoid } of kept) for (const good of isVoid ? [] : goods) put(good, -1);
     for (const { productId } of this.deletions) delete stock[productId];
     const sales = kept.map(({ id, isVoid, debt }) => [id, debt ?? (isVoid ? "void" : "sold")]);

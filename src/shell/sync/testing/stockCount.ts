@@ -1,5 +1,5 @@
 import { closeVerification } from "../../../inventory/counts/closeCount";
-import { listCountedItems } from "../../../inventory/counts/countedItems";
+import { getUncorrectedStock, listCountedItems } from "../../../inventory/counts/countedItems";
 import { buildVerificationRows } from "../../../inventory/counts/countRows";
 import { createVerificationSession, recordVerificationCount } from "../../../inventory/counts/countSession";
 import { adjustCountedStock } from "../../../inventory/counts/stockCountServices";
@@ -7,16 +7,19 @@ import { correctStock } from "../../actions/inventory";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 
-/** Counts more than the device knows of, and corrects the stock. Somebody who heard nothing of it closes the count again. */
+/**
+ * Counts what lies there, `found` units more than ever came in, and corrects the stock. Some of them another device may have
+ * found before. Somebody who heard nothing of it closes the count again.
+ */
 export async function countShelf(itemId: string, found: number): Promise<void> {
   const { inventory } = useCollections.getState();
   const { activeStoreId: storeId } = useSession.getState();
   const items = listCountedItems({ products: inventory, inventoryItems: inventory });
   const item = items.find(({ productId }) => productId === itemId);
   if (!item) throw new Error(`There is no ${itemId} to be counted.`);
-  const { product, virtualStock } = item;
+  const { product } = item;
   const draft = createVerificationSession({ storeId });
-  const physicalStock = virtualStock + found;
+  const physicalStock = getUncorrectedStock(product) + found;
   const session = recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock });
   const person = { selectedProfile: null, canEdit: true, isMatrixAdmin: true };
   const closing = {
