@@ -63,10 +63,11 @@ export function CountSearchBar(props: CountSearchBarProps) {
 
 function SearchField({ state, actions, texts }: Pick<CountViewProps, "state" | "actions" | "texts">) {
   const field = useRef<HTMLInputElement>(null);
-  const clear = () => {
-    actions.clearSearch();
-    field.current?.blur();
-  };
+  const { isSearchFocused } = state;
+  // "Back" ends a search too.
+  useEffect(() => {
+    if (!isSearchFocused) field.current?.blur();
+  }, [isSearchFocused]);
   return (
     <div className="relative min-w-0 flex-1">
       <Search
@@ -95,7 +96,7 @@ function SearchField({ state, actions, texts }: Pick<CountViewProps, "state" | "
           aria-label={texts.clearSearchAriaLabel}
           // The field would lose the focus, and this button go before it is pressed.
           onPointerDown={(event) => event.preventDefault()}
-          onClick={clear}
+          onClick={actions.clearSearch}
           className="absolute top-0 right-0 grid size-11 place-items-center text-muted hover:text-ink"
         >
           <CircleX size={18} strokeWidth={1.8} aria-hidden />

@@ -1,4 +1,6 @@
+import { X } from "lucide-react";
 import { useDeferredValue, useEffect, useMemo } from "react";
+import { FilterChip } from "../../../ui/controls/FilterChip";
 import { CardList } from "../../../ui/longList/CardList";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { isSearching } from "../countActions";
@@ -25,18 +27,30 @@ export function ListView({ rows, summary, ...view }: CountViewProps) {
   useEffect(() => {
     if (hasOpenItem) actions.openItem("");
   }, [hasOpenItem, actions]);
-  const stats = !isSearching(state) && <StatsTiles counts={summary} texts={texts} />;
+  const head = (
+    <>
+      {!isSearching(state) && <StatsTiles counts={summary} texts={texts} />}
+      {filters.status !== "all" && (
+        <div>
+          <FilterChip aria-pressed onClick={() => actions.filterByStatus("all")}>
+            {texts.statusLabels[filters.status]}
+            <X size={16} aria-hidden />
+          </FilterChip>
+        </div>
+      )}
+    </>
+  );
   if (isRoomy && found.length > 0) {
     return (
       <div className="flex min-h-0 flex-1 flex-col gap-3 p-4">
-        {stats}
+        {head}
         <CountTable found={found} {...view} />
       </div>
     );
   }
   return (
     <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-3 sm:p-4">
-      {stats}
+      {head}
       {found.length === 0 && <EmptyBox>{texts.emptyFilter}</EmptyBox>}
       <CardList items={found} readKey={({ productId }) => productId}>
         {(row) => {
