@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { readOffer } from "./counterPage";
 import { createFinger } from "./finger";
 import { editProduct, openInventory } from "./inventoryPage";
 import { createOwner, signIn } from "./signIn";
@@ -160,10 +161,4 @@ async function fill(form: Locator, values: Record<string, string>): Promise<void
 function listNames(page: Page): Promise<(string | undefined)[]> {
   const cards = page.locator("[data-quorvi-inventory-root] article");
   return cards.evaluateAll((all) => all.map((card) => card.querySelector("button")?.textContent));
-}
-
-/** What the counter shows of the first product with that name. */
-async function readOffer(page: Page, name: string): Promise<string | null> {
-  await page.getByLabel("Buscar producto").fill(name);
-  return page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().textContent();
 }

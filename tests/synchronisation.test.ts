@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
+import { addToCart, sell } from "./counterPage";
 import { findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
@@ -146,19 +147,6 @@ async function loseNetwork(till: Page): Promise<void> {
     .first()
     .waitFor();
   await till.context().setOffline(true);
-}
-
-async function sell(page: Page, productName: string, units: number): Promise<void> {
-  await addToCart(page, productName, units);
-  await page.getByRole("button", { name: "Procesar" }).click();
-  await page.getByText("Carrito vacío").waitFor();
-}
-
-async function addToCart(page: Page, productName: string, units: number): Promise<void> {
-  await page.getByLabel("Buscar producto").fill(productName);
-  for (let unit = 0; unit < units; unit++) {
-    await page.getByRole("button", { name: `Agregar ${productName} al carrito` }).click();
-  }
 }
 
 async function readStock(page: Page, productName: string): Promise<string | null> {

@@ -42,6 +42,7 @@ export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
 export { placeOrder, takeStep } from "./orders";
 export { countShelf } from "./stockCount";
+export { receiveGoods, takeBackGoods } from "./stockroom";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");

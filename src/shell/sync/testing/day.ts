@@ -20,6 +20,8 @@ const HAPPENINGS = new Map<Happening, number>([
   [receiveStock, 8],
   [editProduct, 6],
   [countShelf, 6],
+  [receiveGoods, 8],
+  [takeBackGoods, 4],
   [takeOffList, 2],
   [(shop, choose) => send(choose.of(shop.devices)), 14],
   [sendAtTheSameMoment, 4],
@@ -172,6 +174,19 @@ async function countShelf({ clock, devices, notebook }: Shop, choose: SeededChoi
   notebook.found.set(place, found);
   await application.countShelf(itemId, found);
   return `${name} counts ${found} more of ${place} than ever came in`;
+}
+
+async function receiveGoods(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const good = choose.of(goods.filter(({ unit }) => !seasonalIds.includes(unit.productId)));
+  const quantity = 1 + choose.number(4);
+  const price = choose.of([0, 15_000, 20_000]) || undefined;
+  return `${device.name} takes in ${quantity} of ${good.place}: ${await shop.receiveGoods(device, good, quantity, price)}`;
+}
+
+async function takeBackGoods(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  return `${device.name} takes back what came in: ${await shop.takeBackGoods(device)}`;
 }
 
 async function send({ name, application }: Device): Promise<string> {

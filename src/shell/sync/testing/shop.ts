@@ -16,6 +16,11 @@ import { describeLists, type StoreLists } from "./storeLists";
 const OWNER = "alma@quorvi.test";
 const STORE_ID = "store";
 const MINUTE_MS = 60_000;
+const RECEIVED = [
+  ...["Stock agregado", "Disponibilidad actualizada"],
+  "Producto compuesto ingresado; sus componentes se actualizaron.",
+];
+const TAKEN_BACK = ["Stock restaurado", "Disponibilidad restaurada"];
 /** In an evening without a lost connection each device needs two or three. */
 const MOST_EVENING_ROUNDS = 8;
 
@@ -24,6 +29,9 @@ export class Shop {
   readonly notebook = new Notebook();
   /** What happened, for whoever looks for the reason of a failure. */
   readonly diary: string[] = [];
+
+  /** What can still be taken back, by the devices' names. */
+  private readonly justReceived = new Map<string, Delivery>();
 
   private constructor(
     private backend: Backend,
@@ -123,6 +131,23 @@ export class Shop {
     const delivery = { id: `delivery-${deliveries.length + 1}`, good, quantity, isRecorded: false };
     deliveries.push(delivery);
     return this.record(delivery);
+  }
+
+  /** On any device, with a network or without. */
+  async receiveGoods({ name, application }: Device, good: Good, quantity: number, price?: number): Promise<string> {
+    const notice = await application.receiveGoods(good.unit, quantity, price);
+    if (!RECEIVED.includes(notice)) return notice;
+    const delivery = { id: "", good, quantity, isRecorded: true };
+    this.notebook.deliveries.push(delivery);
+    this.justReceived.set(name, delivery);
+    return notice;
+  }
+
+  async takeBackGoods({ name, application }: Device): Promise<string> {
+    const notice = await application.takeBackGoods();
+    const delivery = this.justReceived.get(name);
+    if (delivery && TAKEN_BACK.includes(notice)) delivery.quantity = 0;
+    return notice;
   }
 
   /** The owner sells it no more. Tills that haven't heard of it do. */
