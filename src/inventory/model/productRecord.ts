@@ -129,6 +129,15 @@ export interface StockCountMark {
   countedAt: string;
 }
 
+/** Units that came in with one item of an import. */
+export interface ImportSource {
+  importId?: string;
+  importItemId?: string;
+  receiptId?: string;
+  quantity?: number;
+  unitCost?: number;
+}
+
 /** A photo in the cloud's file storage, with a small copy for lists. */
 export interface InventoryMediaRef {
   path: string;
@@ -219,6 +228,11 @@ export interface InventoryProduct extends ShippingPackage {
   /** The lot that set the price; empty while older units are sold. */
   stockPriceLotActiveId?: string;
   stockAuditRevision?: string;
+  importSources?: ImportSource[];
+  /** Where some records hold a single one. */
+  importSource?: ImportSource;
+  /** Receipts that were taken back. Some records hold their keys alone. */
+  importReceiptReversals?: ({ key: string; quantity: number; reversedAt: string } | string)[];
   /** The photos' files in the cloud. */
   imageStoragePaths?: string[];
   inventoryMediaStorage?: InventoryMediaStorage;

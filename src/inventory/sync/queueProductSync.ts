@@ -91,7 +91,7 @@ export function createInventoryActions(shell: InventoryShell) {
   return { queueInventoryProductSync, queueComponentStockIntake };
 }
 
-function markPending(product: InventoryProduct, operation: string, clientMutationId: string): InventoryProduct {
+export function markPending(product: InventoryProduct, operation: string, clientMutationId: string): InventoryProduct {
   const updatedAtLocal = new Date().toISOString();
   const mark = { pendingSync: true, status: "pending", conflictReason: "", updatedAtLocal } as const;
   return { ...product, localFirst: { ...product.localFirst, ...mark, operation, clientMutationId } };

@@ -1,5 +1,6 @@
 import type { OutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import { createUpsertHandler } from "../../local-first/sync/recordUpsert";
+import { syncImportInventoryProduct } from "./importStockSync";
 import { syncImportDeletion, syncImportUpsert } from "./importSync";
 import { syncSupplierPayment } from "./supplierPaymentSync";
 import { syncSupplierPurchase } from "./supplierPurchaseSync";
@@ -10,4 +11,5 @@ export const supplierOutboxHandlers: OutboxHandlers = {
   "supplier_payment:payment": syncSupplierPayment,
   "import:upsert": syncImportUpsert,
   "import:delete": syncImportDeletion,
+  "product:upsert": syncImportInventoryProduct,
 };
