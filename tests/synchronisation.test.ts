@@ -45,7 +45,7 @@ test("a sale that the stock no longer covers says so, and goes up once new units
   const waiting = till.getByRole("dialog", { name: "Sincronizacion local" });
   await waiting.getByText("No alcanza el stock de Huevos AA x 30: se necesitan 5 y hay 2.").waitFor();
   await cloud.receiveStock("Huevos AA x 30", 10);
-  await waiting.getByRole("button", { name: "Reintentar" }).click();
+  await waiting.getByRole("button", { name: "Volver a enviar" }).click();
   await waiting.getByText("Todo está sincronizado.").waitFor();
   expect(await readCloudStock()).toBe(7);
   await waiting.getByRole("button", { name: "Cerrar" }).last().click();

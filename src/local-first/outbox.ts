@@ -22,6 +22,12 @@ export function createMutationMark(): string {
   return `${Date.now().toString(36)}-${drawRandomCharacters(8)}`;
 }
 
+/** When a change with such a mark was made. Zero for an id that tells nothing of it. */
+export function getMutationTime(clientMutationId: string): number {
+  const time = /(?:^|-)([0-9a-z]{8})-[0-9a-z]{8}$/.exec(clientMutationId)?.[1];
+  return time ? Number.parseInt(time, 36) : 0;
+}
+
 interface IdempotencyParts {
   storeId?: string;
   entityType?: string;

@@ -1,10 +1,9 @@
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useInvite } from "../state/invite";
-import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
-import { syncLocalOutboxNow } from "../sync/outboxSync";
-import { PendingChangesDialog } from "../sync/PendingChangesDialog";
+import { SyncScreens } from "../sync/SyncScreens";
+import { openPendingSyncReview, openSyncCenter } from "../sync/syncCenter";
 import { StatusStrip } from "./StatusStrip";
 
 interface SyncStripProps {
@@ -19,25 +18,16 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
   const isOnline = useSession((session) => session.isOnline);
   const isCloudReady = useIsCloudSessionReady();
   const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid)) && isCloudReady;
-  const isOpen = useRequests(({ isSyncCenterOpen }) => isSyncCenterOpen);
-  const open = () => useRequests.setState({ isSyncCenterOpen: true });
   return (
     <>
       <StatusStrip
         status={status}
         isOnline={isOnline}
         isRestaurant={isRestaurant}
-        onReview={canManageStoreSettings || isInvitedDevice ? open : undefined}
-        onOpenSyncCenter={canManageStoreSettings ? open : undefined}
+        onReview={canManageStoreSettings || isInvitedDevice ? openPendingSyncReview : undefined}
+        onOpenSyncCenter={canManageStoreSettings ? openSyncCenter : undefined}
       />
-      {isOpen && (
-        <PendingChangesDialog
-          storeId={storeId}
-          isOnline={isOnline}
-          onRetry={syncLocalOutboxNow}
-          onClose={() => useRequests.setState({ isSyncCenterOpen: false })}
-        />
-      )}
+      <SyncScreens storeId={storeId} />
     </>
   );
 }

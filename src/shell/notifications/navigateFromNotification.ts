@@ -1,13 +1,13 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { isChatIsolated } from "../../core/settings/edition";
-import { showNotification } from "../services/notices";
 import { adminPanelRequest, developerSupportRequest, requestScreen } from "../settings/screenRequests";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
+import { openSyncCenter } from "../sync/syncCenter";
 import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
 
 /** Opens what a notice is about, in the open store. False when it leads nowhere, or to what this profile may not see. */
@@ -23,8 +23,7 @@ export function navigateFromNotification(request: Fields): boolean {
     return true;
   }
   if (target.opens === "tab") openTab(target);
-  else if (access.canManageStoreSettings) useRequests.setState({ isSyncCenterOpen: true });
-  else showNotification("Tu perfil no tiene permiso para gestionar la sincronizacion local.", "error");
+  else openSyncCenter();
   if (!("keepsMenu" in target)) useNavigation.setState({ isMobileMenuOpen: false });
   return true;
 }

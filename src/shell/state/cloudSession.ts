@@ -38,3 +38,8 @@ export function useIsCloudSessionReady(): boolean {
   const invited = useInvite(({ session }) => session);
   return useSession((session) => isCloudSessionReady(session, invited));
 }
+
+/** The store let this device in with one profile, and the cloud has confirmed that since the start. */
+export function isValidatedInvitedDevice(): boolean {
+  return Boolean(useInvite.getState().session?.ownerUid) && isCloudSessionReady();
+}

@@ -56,8 +56,6 @@ interface Requests {
   initialCatalogImportDrafts: readonly ProductDraft[];
   /** When somebody asked to connect the store's account with 99Envios. */
   envios99ConnectRequestedAt: number;
-  /** What this device has and the cloud doesn't lies open over the page. */
-  isSyncCenterOpen: boolean;
 }
 
 const noRequests: Requests = {
@@ -71,7 +69,6 @@ const noRequests: Requests = {
   initialEditProductId: "",
   initialCatalogImportDrafts: [],
   envios99ConnectRequestedAt: 0,
-  isSyncCenterOpen: false,
 };
 
 export const useRequests = create<Requests>(() => noRequests);

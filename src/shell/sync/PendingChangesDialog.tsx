@@ -1,33 +1,28 @@
 import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
-import type { ReactNode } from "react";
-import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
-import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
-import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
-import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
-import { dismissStockNote, type StockNote } from "../../pos/sync/stockNotes";
+import { getItemOperation, type SyncCenterItem } from "../../local-first/sync-center/syncCenterItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
-import { dropRows, showDeviceRows } from "../state/collections";
-import { getOutboxOperationTitle } from "./changeTitles";
-import { requestOutboxSync } from "./outboxSync";
-import { explainStockNote, explainWaiting } from "./pendingChanges";
-import { showOvertakenOrder } from "./refusedChanges";
-import { usePendingChanges } from "./usePendingChanges";
+import { useSession } from "../state/session";
+import { useSyncCenter } from "../state/syncCenter";
+import { ChangeRemedies } from "./ChangeRemedies";
+import { StockNotes } from "./StockNotes";
+import { retryAllSyncCenterItems } from "./syncCenterActions";
+
+const SHOWN_ROWS = 50;
 
 interface PendingChangesDialogProps {
   storeId: string;
-  isOnline: boolean;
-  onRetry: () => Promise<void>;
   onClose: () => void;
 }
 
 /** What this device has and the cloud doesn't, and why. */
-export function PendingChangesDialog({ storeId, isOnline, onRetry, onClose }: PendingChangesDialogProps) {
-  const changes = usePendingChanges(storeId);
-  const isEmpty = changes !== null && changes !== "unreadable" && changes.total === 0;
+export function PendingChangesDialog({ storeId, onClose }: PendingChangesDialogProps) {
+  const isOnline = useSession((session) => session.isOnline);
+  const { items, isLoading } = useSyncCenter();
+  const waiting = items.filter(({ status }) => status !== "synced");
+  const hiddenCount = waiting.length - SHOWN_ROWS;
   return (
     <QuorviModal isOpen onClose={onClose} title="Sincronizacion local">
       <div className="flex flex-col gap-4">
@@ -36,10 +31,23 @@ export function PendingChangesDialog({ storeId, isOnline, onRetry, onClose }: Pe
             Sin conexion. Tus datos siguen guardados en este dispositivo.
           </p>
         )}
-        <ChangeList changes={changes} isOnline={isOnline} />
+        <StockNotes storeId={storeId} />
+        {isLoading && <ScreenLoading label="Cargando pendientes locales..." />}
+        {!isLoading && waiting.length === 0 && (
+          <p className="flex flex-col items-center gap-3 py-8 text-center text-muted">
+            <CircleCheck size={32} aria-hidden className="text-good" />
+            Todo está sincronizado.
+          </p>
+        )}
+        <ul aria-label="Pendientes" className="flex flex-col divide-y divide-line">
+          {waiting.slice(0, SHOWN_ROWS).map((item) => (
+            <WaitingRow key={item.id} item={item} isOnline={isOnline} />
+          ))}
+        </ul>
+        {hiddenCount > 0 && <p className="text-center text-muted text-small">y {hiddenCount} más</p>}
         <ModalActions>
           <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
-          <QuorviPrimaryButton onClick={onRetry} disabled={!isOnline || isEmpty}>
+          <QuorviPrimaryButton onClick={retryAllSyncCenterItems} disabled={!isOnline || waiting.length === 0}>
             Reintentar
           </QuorviPrimaryButton>
         </ModalActions>
@@ -48,116 +56,22 @@ export function PendingChangesDialog({ storeId, isOnline, onRetry, onClose }: Pe
   );
 }
 
-interface ChangeListProps {
-  changes: ReturnType<typeof usePendingChanges>;
-  isOnline: boolean;
-}
-
-function ChangeList({ changes, isOnline }: ChangeListProps) {
-  if (!changes) return <ScreenLoading label="Cargando pendientes…" />;
-  if (changes === "unreadable") {
-    return <p role="alert">No se pudo cargar el centro de sincronizacion local.</p>;
-  }
-  const { operations, total, stockNotes } = changes;
-  if (total === 0 && stockNotes.length === 0) {
-    return (
-      <p className="flex flex-col items-center gap-3 py-8 text-center text-muted">
-        <CircleCheck size={32} aria-hidden className="text-good" />
-        Todo está sincronizado.
-      </p>
-    );
-  }
-  const hiddenCount = total - operations.length;
-  return (
-    <>
-      <ul aria-label="Pendientes" className="flex flex-col divide-y divide-line">
-        {stockNotes.map((note) => (
-          <StockNoteRow key={note.operation.clientMutationId} note={note} />
-        ))}
-        {operations.map((operation) => (
-          <WaitingRow key={operation.clientMutationId} operation={operation} isOnline={isOnline} />
-        ))}
-      </ul>
-      {hiddenCount > 0 && <p className="text-center text-muted text-small">y {hiddenCount} más</p>}
-    </>
-  );
-}
-
-function StockNoteRow({ note }: { note: StockNote }) {
-  return (
-    <ChangeRow operation={note.operation} tone="warn" reasons={explainStockNote(note)}>
-      <RowButton onClick={() => dismissStockNote(note)}>Entendido</RowButton>
-    </ChangeRow>
-  );
-}
-
-function WaitingRow({ operation, isOnline }: { operation: OutboxOperation; isOnline: boolean }) {
-  const tone = operation.status === "conflict" ? "bad" : "muted";
-  return (
-    <ChangeRow operation={operation} tone={tone} reasons={explainWaiting(operation, isOnline)}>
-      {operation.lastError === OUTDATED_EDIT && (
-        <RowButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RowButton>
-      )}
-      {isOnline && isOvertakenOrder(operation) && (
-        <RowButton onClick={() => showOvertakenOrder(operation)}>Entendido</RowButton>
-      )}
-      {isShortSale(operation) && (
-        <RowButton onClick={() => letShortSalePass(operation).then(requestOutboxSync)}>
-          Registrar con el stock que hay
-        </RowButton>
-      )}
-      {isHalfKnownSale(operation) && (
-        <RowButton onClick={() => completeSale(operation)}>Registrar lo que falta</RowButton>
-      )}
-    </ChangeRow>
-  );
-}
-
-async function completeSale(operation: OutboxOperation): Promise<void> {
-  for (const { collection, previousId, record } of await sendMissingPart(operation)) {
-    dropRows(collection, operation.storeId, [previousId]);
-    showDeviceRows(collection, [record]);
-  }
-  requestOutboxSync();
-}
-
-const ICON_TONES = { bad: "text-bad", warn: "text-warn", muted: "text-muted" };
-
-interface ChangeRowProps {
-  operation: OutboxOperation;
-  /** Muted for what needs nobody. */
-  tone: keyof typeof ICON_TONES;
-  reasons: readonly string[];
-  children: ReactNode;
-}
-
-function ChangeRow({ operation, tone, reasons, children }: ChangeRowProps) {
-  const Icon = tone === "muted" ? Clock3 : CircleAlert;
+function WaitingRow({ item, isOnline }: { item: SyncCenterItem; isOnline: boolean }) {
+  const operation = getItemOperation(item);
+  const isRefused = item.status === "conflict";
+  const Icon = isRefused ? CircleAlert : Clock3;
   return (
     <li className="flex gap-3 py-3">
-      <Icon size={18} aria-hidden className={`mt-0.5 shrink-0 ${ICON_TONES[tone]}`} />
+      <Icon size={18} aria-hidden className={`mt-0.5 shrink-0 ${isRefused ? "text-bad" : "text-muted"}`} />
       <div className="min-w-0 flex-1">
-        <div className="flex flex-wrap items-baseline justify-between gap-x-3">
-          <p className="font-semibold">{getOutboxOperationTitle(operation)}</p>
-          <time dateTime={operation.createdAtLocal} className="text-muted text-small tabular-nums">
-            {formatMoment(operation.createdAtLocal)}
-          </time>
-        </div>
-        {reasons.map((reason) => (
-          <p key={reason} className={`text-small ${tone === "muted" ? "text-muted" : "text-ink"}`}>
-            {reason}
-          </p>
-        ))}
-        {children}
+        <p className="font-semibold">{item.title}</p>
+        <p className={`text-small ${isRefused ? "text-ink" : "text-muted"}`}>{item.humanMessage}</p>
+        {operation && (
+          <div className="mt-2 flex flex-wrap gap-2">
+            <ChangeRemedies operation={operation} isOnline={isOnline} />
+          </div>
+        )}
       </div>
     </li>
   );
-}
-
-function RowButton(props: { onClick: () => Promise<void>; children: string }) {
-  return <QuorviSecondaryButton className="mt-2" {...props} />;
-}
-
-function formatMoment(time: string): string {
-  return new Date(time).toLocaleString("es-CO", { day: "2-digit", month: "short", hour: "2-digit", minute: "2-digit" });
 }

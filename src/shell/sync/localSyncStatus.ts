@@ -14,7 +14,7 @@ export function useLocalSyncStatus(storeId: string): void {
   useEffect(() => watchOutbox(() => refreshLocalSyncStatus(storeId)), [storeId]);
 }
 
-async function refreshLocalSyncStatus(storeId: string): Promise<void> {
+export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   const queue = storeId ? await listQueuedChanges(storeId).catch(() => null) : [];
   const stockNotes = storeId ? await listStockNotes(storeId).catch(() => []) : [];
   // Of a device that can't be read just now, the last that is known stays.

@@ -67,8 +67,7 @@ export function useOutboxSync(): void {
     if (!canSend) return;
     const started = startLoop(storeId, (run, announcements) => {
       void tellSyncOutcome(storeId, run);
-      void refreshSoldStock(storeId, announcements);
-      if (run.conflicts > 0) readRefusedStock(storeId).catch(tellUnreadStock);
+      readMovedStock(storeId, run, announcements);
     });
     loop = started;
     window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, started.sendSoon);
@@ -123,12 +122,27 @@ function startLoop(
 /** Tells the store's other devices. The next pass doesn't wait for it. */
 type Announcement = Promise<LocalSyncModule[]>;
 
-async function runPass(storeId: string): Promise<{ counts: PassCounts; announcement: Announcement }> {
+interface PassLimits {
+  maxOperations?: number;
+  inventoryRetryMutationId?: string;
+}
+
+async function runPass(
+  storeId: string,
+  limits: PassLimits = {},
+): Promise<{ counts: PassCounts; announcement: Announcement }> {
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
   // All windows have the same to send. One that sent a sale while another did would call its stock short.
-  const counts = await withoutSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers }));
+  const counts = await withoutSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers, ...limits }));
   return { counts, announcement: announceChanges() };
+}
+
+/** For a person who looks at what waits, and hears what became of it from whoever asks. */
+export async function runPassForPerson(storeId: string, limits: PassLimits): Promise<PassCounts> {
+  const { counts, announcement } = await runPass(storeId, limits);
+  readMovedStock(storeId, counts, [announcement]);
+  return counts;
 }
 
 /** Until the work ends, no window of this device sends anything of the store. */
@@ -150,6 +164,11 @@ export async function withSettledOutbox<Result>(storeId: string, work: () => Pro
     if (!hasMoved(counts)) break;
   }
   return withoutSending(storeId, work);
+}
+
+function readMovedStock(storeId: string, { conflicts }: PassCounts, announcements: readonly Announcement[]): void {
+  void refreshSoldStock(storeId, announcements);
+  if (conflicts > 0) readRefusedStock(storeId).catch(tellUnreadStock);
 }
 
 function tellUnreadStock(error: unknown): void {

@@ -25,19 +25,16 @@ export function explainStockNote({ untakenStock = [], unreturnedStock = [], isCa
   ];
 }
 
-/** Why it isn't in the cloud, one reason a line. */
-export function explainWaiting(operation: OutboxOperation, isOnline: boolean): string[] {
+/** Why the last attempt failed or the cloud refused it. Empty for a change that nothing stands in the way of. */
+export function explainError(operation: OutboxOperation): string {
   const { status, lastError } = operation;
-  if (status === "conflict") return explainRefusal(operation);
-  if (!isOnline) return ["Esperando conexion para subir."];
-  if (status === "syncing") return ["Sincronizando"];
-  return [explainFailure(lastError)];
+  if (status === "conflict") return explainRefusal(operation).join(" ");
+  return status === "synced" || !lastError ? "" : explainFailure(lastError);
 }
 
 const WAITS_FOR_ANOTHER = ["earlier-change-pending", "inventory-previous-change-pending"];
 
 function explainFailure(lastError: string): string {
-  if (!lastError) return "Pendiente de subir";
   if (WAITS_FOR_ANOTHER.includes(lastError)) return "Espera a que suba un cambio anterior.";
   if (isPermissionDeniedError({ message: lastError })) {
     return "Este perfil no tiene permiso para enviarlo. Subirá cuando entre uno que lo tenga.";
@@ -46,6 +43,7 @@ function explainFailure(lastError: string): string {
 }
 
 const REFUSALS: Record<string, string> = {
+  manual_review: "Marcado para revisión manual.",
   "stock-insufficient": "No alcanza el stock.",
   "missing-product": "Uno de sus productos ya no existe.",
   "duplicate-remote-id": "En la nube ya hay otro registro con el mismo número.",

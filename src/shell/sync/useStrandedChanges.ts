@@ -3,11 +3,11 @@ import { type QuorviLanguage, useQuorviLanguage } from "../../core/preferences/Q
 import { toText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import { getCachedStoreSnapshot } from "../../local-first/storeSnapshots";
+import { getOutboxOperationTitle } from "../../local-first/sync-center/operationTitle";
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { getOutboxOperationTitle } from "./changeTitles";
 import { describeStrandedChanges, findStrandedChanges, type ServedStores } from "./strandedChanges";
 import { watchOutbox } from "./watchOutbox";
 

@@ -2,8 +2,14 @@ import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 
 const LOOK_AFTER_MS = 200;
 
-/** Looks now, and soon after each change of the outbox: once for several, for a sale alone makes some. */
+/** Looks now, and soon after each change of the outbox. */
 export function watchOutbox(look: () => unknown): () => void {
+  look();
+  return followOutbox(look);
+}
+
+/** Once for several changes, for a sale alone makes some. */
+export function followOutbox(look: () => unknown): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const lookSoon = () => {
     timer ??= setTimeout(() => {
@@ -11,7 +17,6 @@ export function watchOutbox(look: () => unknown): () => void {
       look();
     }, LOOK_AFTER_MS);
   };
-  look();
   window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, lookSoon);
   return () => {
     clearTimeout(timer);

@@ -1,0 +1,54 @@
+import { readLocalDb } from "../localTransaction";
+import { getMutationTime } from "../outbox";
+import { listQueuedChanges, readOutboxOperations } from "../outboxQueue";
+import type { OutboxOperation } from "../outboxTypes";
+import { listCachedStoreScopedRecords } from "../recordCache";
+import { isReversalOperation } from "./reversalQueue";
+
+/** All that the centre's rows are made of. The rows of the outbox are shown also where the others can't be read. */
+export async function readSyncCenterSources(storeId: string) {
+  const [outboxOperations, salesPending, ordersPending] = await Promise.all([
+    readCenterOperations(storeId),
+    listCachedStoreScopedRecords("salesPending", storeId).catch(() => []),
+    listCachedStoreScopedRecords("ordersPending", storeId).catch(() => []),
+  ]);
+  return { outboxOperations, salesPending, ordersPending };
+}
+
+const RECENTLY_SYNCED = 50;
+
+/** What the cloud has stays in the outbox, tens of thousands of sales after a year: of it only the newest is read. */
+async function readCenterOperations(storeId: string): Promise<OutboxOperation[]> {
+  const [queue, [discarded, synced]] = await Promise.all([
+    listQueuedChanges(storeId),
+    readLocalDb(["outbox"], (transaction) =>
+      Promise.all([
+        transaction.findKeys("outbox", "status", "discarded"),
+        transaction.findKeys("outbox", "status", "synced"),
+      ]),
+    ),
+  ]);
+  const newest = synced
+    .map((id) => ({ id, time: getMutationTime(id) }))
+    .sort((one, other) => other.time - one.time)
+    .slice(0, RECENTLY_SYNCED)
+    .map(({ id }) => id);
+  const waiting = queue.map(({ clientMutationId }) => clientMutationId);
+  const operations = await readOutboxOperations([...new Set([...waiting, ...newest, ...discarded])]);
+  return operations.filter((operation) => operation.storeId === storeId);
+}
+
+const REVERSAL_KEYS = ["sale:cancel", "order:cancel", "finance:reverse"];
+
+/** Voids that were made without a connection. The cloud's are found by their keys, without reading the sales. */
+export async function readReversalOperations(storeId: string): Promise<OutboxOperation[]> {
+  const [queue, keyed] = await Promise.all([
+    listQueuedChanges(storeId),
+    readLocalDb(["outbox"], (transaction) =>
+      Promise.all(REVERSAL_KEYS.map((key) => transaction.findKeys("outbox", "idempotencyKey", `${storeId}:${key}:`))),
+    ),
+  ]);
+  const waiting = queue.map(({ clientMutationId }) => clientMutationId);
+  const operations = await readOutboxOperations([...new Set([...waiting, ...keyed.flat()])]);
+  return operations.filter(isReversalOperation);
+}

@@ -1,0 +1,36 @@
+import { create } from "zustand";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { SyncCenterItem } from "../../local-first/sync-center/syncCenterItems";
+import { useSession } from "./session";
+import { getActiveStoreId } from "./storeViews";
+
+/** What the screens show that tell of changes the cloud doesn't have. Read anew from the device each time. */
+export interface SyncCenter {
+  isCenterOpen: boolean;
+  items: SyncCenterItem[];
+  isLoading: boolean;
+  /** The row that a person sends again just now. */
+  retryingId: string;
+  isRetryingAll: boolean;
+
+  isReversalsPanelOpen: boolean;
+  reversals: OutboxOperation[];
+  isLoadingReversals: boolean;
+  retryingReversalId: string;
+
+  /** On a device that was let in with one profile. */
+  isPendingReviewOpen: boolean;
+}
+
+const closed: SyncCenter = {
+  ...{ isCenterOpen: false, items: [], isLoading: false, retryingId: "", isRetryingAll: false },
+  ...{ isReversalsPanelOpen: false, reversals: [], isLoadingReversals: false, retryingReversalId: "" },
+  isPendingReviewOpen: false,
+};
+
+export const useSyncCenter = create<SyncCenter>(() => closed);
+
+// Another store, or another account, has other changes.
+useSession.subscribe((session, previous) => {
+  if (getActiveStoreId(session) !== getActiveStoreId(previous)) useSyncCenter.setState(closed);
+});

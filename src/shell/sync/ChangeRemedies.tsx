@@ -1,0 +1,57 @@
+import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
+import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
+import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
+import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { dropRows, showDeviceRows } from "../state/collections";
+import { requestOutboxSync } from "./outboxSync";
+import { showOvertakenOrder } from "./refusedChanges";
+
+interface ChangeRemediesProps {
+  operation: OutboxOperation;
+  isOnline: boolean;
+}
+
+/** What a person can decide about a change that the cloud refused. Nothing for one that is on its way. */
+export function ChangeRemedies({ operation, isOnline }: ChangeRemediesProps) {
+  if (operation.status !== "conflict") return null;
+  if (operation.lastError === OUTDATED_EDIT) {
+    return <RemedyButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RemedyButton>;
+  }
+  if (isOvertakenOrder(operation)) {
+    return isOnline && <RemedyButton onClick={() => showOvertakenOrder(operation)}>Entendido</RemedyButton>;
+  }
+  return (
+    <>
+      {isShortSale(operation) && (
+        <RemedyButton onClick={() => letShortSalePass(operation).then(requestOutboxSync)}>
+          Registrar con el stock que hay
+        </RemedyButton>
+      )}
+      {isHalfKnownSale(operation) && (
+        <RemedyButton onClick={() => completeSale(operation)}>Registrar lo que falta</RemedyButton>
+      )}
+      {isOnline && <RemedyButton onClick={() => sendAgain(operation)}>Volver a enviar</RemedyButton>}
+    </>
+  );
+}
+
+export function RemedyButton(props: { onClick: () => Promise<void>; children: string }) {
+  return <QuorviSecondaryButton {...props} />;
+}
+
+async function completeSale(operation: OutboxOperation): Promise<void> {
+  for (const { collection, previousId, record } of await sendMissingPart(operation)) {
+    dropRows(collection, operation.storeId, [previousId]);
+    showDeviceRows(collection, [record]);
+  }
+  requestOutboxSync();
+}
+
+/** What stood in its way may be gone: stock came in, or a newer Quorvi can send it. The cloud checks it again. */
+async function sendAgain({ clientMutationId }: OutboxOperation): Promise<void> {
+  await setOutboxOperationStatus(clientMutationId, "pending", { lastError: "", requiresManualReview: false });
+  requestOutboxSync();
+}
