@@ -4,9 +4,11 @@ import { ownerCollection, ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { getSyncPageSize } from "../../core/backend/collectionSettings";
-import { isRecord, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { getStoreCopyId } from "../../core/rules/codes";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
+import { renameComponentGroups } from "../../inventory/model/componentGroupIds";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { dropRecordStamps } from "../../local-first/recordStamps";
@@ -61,12 +63,9 @@ function chooseProducts(products: InventoryProduct[], selectedIds: ReadonlySet<s
 type ImportPlace = Pick<StoreImportRequest, "targetStoreId" | "sourceStoreId">;
 
 export function buildImportedProducts(products: readonly InventoryProduct[], place: ImportPlace): InventoryProduct[] {
-  const copyIds = new Map(products.map(({ id }) => [id, getCopyId(place.targetStoreId, id)]));
-  return buildCopies(products, place).map((copy) => renameGroups(copy, copyIds) as InventoryProduct);
+  const copyIds = new Map(products.map(({ id }) => [id, getStoreCopyId(place.targetStoreId, id)]));
+  return buildCopies(products, place).map((copy) => renameComponentGroups(copy, copyIds));
 }
-
-/** The same for each attempt: none brings a record twice. */
-const getCopyId = (targetStoreId: string, id: string) => `${targetStoreId}_${id}`;
 
 /** Without what the original's device or its last change have noted on it. */
 function buildCopies<Row extends { id: string }>(
@@ -77,23 +76,13 @@ function buildCopies<Row extends { id: string }>(
   return records.map((record) => {
     const { localFirst, ...fields } = dropRecordStamps<Row & { localFirst?: unknown }>(record);
     const origin = { importedFrom: sourceStoreId, importedAt: now, updatedAt: now };
-    return { ...fields, ...origin, id: getCopyId(targetStoreId, record.id), storeId: targetStoreId } as unknown as Row;
+    return {
+      ...fields,
+      ...origin,
+      id: getStoreCopyId(targetStoreId, record.id),
+      storeId: targetStoreId,
+    } as unknown as Row;
   });
-}
-
-const GROUP_FIELDS = ["groupId", "componentGroupId", "componentGroupIds"];
-
-/** Recipes name the groups that they take from, on the product and on each variant: now those of the new store. */
-function renameGroups(value: unknown, copyIds: ReadonlyMap<unknown, string>): unknown {
-  if (Array.isArray(value)) return value.map((member) => renameGroups(member, copyIds));
-  if (!isRecord(value)) return value;
-  const rename = (id: unknown) => copyIds.get(id) ?? id;
-  return Object.fromEntries(
-    Object.entries(value).map(([field, member]) => {
-      if (!GROUP_FIELDS.includes(field)) return [field, renameGroups(member, copyIds)];
-      return [field, Array.isArray(member) ? member.map(rename) : rename(member)];
-    }),
-  );
 }
 
 async function addRecords(name: "inventory" | "customers", storeId: string, records: { id: string }[]): Promise<void> {

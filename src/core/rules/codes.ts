@@ -25,6 +25,9 @@ export function generateShortId(): string {
   return drawRandomCharacters(9);
 }
 
+/** For a record that comes to a store from another one. The same for each attempt: none brings it twice. */
+export const getStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}`;
+
 /** Digits and small letters. Nobody may be kept out by them: they can be guessed. */
 export function drawRandomCharacters(count: number): string {
   return Array.from({ length: count }, () => Math.floor(Math.random() * 36).toString(36)).join("");

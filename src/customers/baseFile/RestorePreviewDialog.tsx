@@ -1,6 +1,7 @@
 import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { FileSummary } from "../../ui/FileSummary";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CustomerWords } from "../screen/customerWords";
@@ -20,11 +21,6 @@ interface RestorePreviewDialogProps {
 /** What a file would change, to be read before anything is written. */
 export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, onClose }: RestorePreviewDialogProps) {
   const { fileName, total, rows, errors, newCount, updateCount } = preview;
-  const counters = [
-    ["Nuevos", newCount],
-    ["Actualizan", updateCount],
-    ["Errores", errors.length],
-  ] as const;
   return (
     <QuorviModal
       isOpen
@@ -37,21 +33,15 @@ export function RestorePreviewDialog({ preview, words, isRestoring, onRestore, o
       onClose={isRestoring ? undefined : onClose}
     >
       <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4">
-        <section>
-          <p className="text-muted text-small">Archivo</p>
-          <p className="wrap-anywhere font-medium">{fileName}</p>
-          <p className="text-muted text-small">
-            {total} filas leídas. No se borrará ningún {words.one} existente.
-          </p>
-        </section>
-        <dl className="grid grid-cols-3 gap-2">
-          {counters.map(([label, count]) => (
-            <div key={label} className="flex flex-col-reverse rounded-card border border-line p-3 text-center">
-              <dt className="text-muted text-small">{label}</dt>
-              <dd className="font-semibold text-title tabular-nums">{count}</dd>
-            </div>
-          ))}
-        </dl>
+        <FileSummary
+          fileName={fileName}
+          note={`${total} filas leídas. No se borrará ningún ${words.one} existente.`}
+          figures={[
+            ["Nuevos", newCount],
+            ["Actualizan", updateCount],
+            ["Errores", errors.length],
+          ]}
+        />
         {errors.length > 0 && (
           <div className="rounded-control bg-bad-ground px-3 py-2 text-bad text-small">
             {errors.slice(0, SHOWN_ERRORS).map((row, place) => (

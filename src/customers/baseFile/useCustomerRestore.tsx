@@ -1,4 +1,5 @@
-import { type ChangeEvent, useRef, useState } from "react";
+import { useState } from "react";
+import { useFileChooser } from "../../ui/controls/useFileChooser";
 import type { CustomersShell } from "../screen/customersShell";
 import { getCustomerWords } from "../screen/customerWords";
 import { applyCustomerRestore, type CustomerRestorePreview, readCustomerRestoreFile } from "./customerRestore";
@@ -10,17 +11,15 @@ const WAIT_SECONDS = 10;
 
 /** From the choice of a file to its customers in the store. `parts` belong somewhere on the page. */
 export function useCustomerRestore(shell: CustomersShell) {
-  const picker = useRef<HTMLInputElement>(null);
   const [preview, setPreview] = useState<CustomerRestorePreview | null>(null);
   const [isRestoring, setIsRestoring] = useState(false);
   const words = getCustomerWords(shell.restaurantMode);
 
-  const take = async ({ target }: ChangeEvent<HTMLInputElement>) => {
-    const [file] = target.files ?? [];
-    // So that the same file can be chosen again.
-    target.value = "";
-    if (file) setPreview(await readCustomerRestoreFile(shell, file));
-  };
+  const chooser = useFileChooser({
+    label: `Restaurar base de ${words.many}`,
+    accept: "application/json,.json",
+    onChoose: async (file) => setPreview(await readCustomerRestoreFile(shell, file)),
+  });
   const restore = async (wanted: CustomerRestorePreview) => {
     setIsRestoring(true);
     const isDone = await applyCustomerRestore(shell, wanted).finally(() => setIsRestoring(false));
@@ -40,14 +39,7 @@ export function useCustomerRestore(shell: CustomersShell) {
     });
   const parts = (
     <>
-      <input
-        ref={picker}
-        type="file"
-        accept="application/json,.json"
-        aria-label={`Restaurar base de ${words.many}`}
-        hidden
-        onChange={take}
-      />
+      {chooser.input}
       {preview && (
         <RestorePreviewDialog
           preview={preview}
@@ -59,5 +51,5 @@ export function useCustomerRestore(shell: CustomersShell) {
       )}
     </>
   );
-  return { chooseFile: () => picker.current?.click(), parts };
+  return { chooseFile: chooser.chooseFile, parts };
 }

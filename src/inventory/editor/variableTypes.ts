@@ -15,13 +15,16 @@ export function normalizeVariableTypes(types: readonly unknown[]): string[] {
     .sort((a, b) => a.localeCompare(b, "es"));
 }
 
+/** Where the device keeps them. */
+export const getVariableTypesKey = (storeId: string) => `quorvi-variable-types:${storeId}`;
+
 /**
  * What kinds of variants there can be, and the way to add one. The device keeps them too: a type that was made without a
  * network reaches the store with the next one.
  */
 export function useVariableTypes(store: FormStore) {
   const { storeId, variableTypes, saveVariableTypes, showNotification } = store;
-  const key = `quorvi-variable-types:${storeId}`;
+  const key = getVariableTypesKey(storeId);
   const [onDevice, setOnDevice] = useState(() => asArray(readStoredJson(key)));
   const own = useMemo(
     () => normalizeVariableTypes([...asArray(variableTypes), ...onDevice]),

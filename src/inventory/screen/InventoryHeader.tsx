@@ -2,13 +2,13 @@ import { useDeferredValue, useMemo } from "react";
 import { isProductHiddenInAnyChannel } from "../model/productChannelVisibility";
 import type { InventoryProduct } from "../model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
-import { InventoryToolbar } from "./InventoryToolbar";
+import { type InventoryTasks, InventoryToolbar } from "./InventoryToolbar";
 import { summarizeInventoryAlerts } from "./inventoryAlerts";
 import { getInventoryTexts } from "./inventoryTexts";
 import { useAlertBump } from "./useAlertBump";
 import type { InventoryView } from "./useInventoryView";
 
-interface InventoryHeaderProps {
+interface InventoryHeaderProps extends InventoryTasks {
   restaurantMode: boolean;
   canEdit: boolean;
   inventory: readonly InventoryProduct[];
@@ -17,9 +17,6 @@ interface InventoryHeaderProps {
   stockAlertThreshold: number;
   view: InventoryView;
   onOpenComponentGroups: () => void;
-  onOpenHiddenProducts: () => void;
-  onOpenInventoryVerification: () => void;
-  onOpenTrends?: () => void;
   onOpenCreate: () => void;
 }
 

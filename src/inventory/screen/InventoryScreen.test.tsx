@@ -40,6 +40,8 @@ const props: InventoryScreenProps = {
   setConfirmDialog: vi.fn(),
   queueInventoryProductSync: vi.fn(),
   queueComponentStockIntake: vi.fn(),
+  readAllProducts: vi.fn(),
+  onProductsRestored: vi.fn(),
   queueDelete: vi.fn(),
   deleteProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),

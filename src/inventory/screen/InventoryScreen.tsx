@@ -1,6 +1,8 @@
 import { lazy, memo, Suspense, useMemo, useState } from "react";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import type { BackupShell } from "../backup/backupShell";
+import { useInventoryBackup } from "../backup/useInventoryBackup";
 import type { StockCountProps } from "../counts/StockCount";
 import type { FormStore } from "../editor/form/formStore";
 import type { ProductEditorInputs } from "../editor/productEditor";
@@ -27,6 +29,7 @@ export interface InventoryScreenProps
   extends ProductEditorInputs,
     FormStore,
     InventoryRequests,
+    Pick<BackupShell, "readAllProducts" | "onProductsRestored">,
     Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];
@@ -69,6 +72,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   const [isCounting, setIsCounting] = useState(false);
+  const backup = useInventoryBackup(props);
   useScreenRequests({
     ...props,
     openProduct,
@@ -76,7 +80,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
-  const hasDialog = openGroupDialog !== "none" || visibility.isOpen || isCounting || stockedProduct !== null;
+  const hasDialog =
+    openGroupDialog !== "none" || visibility.isOpen || isCounting || stockedProduct !== null || backup.isOpen;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
@@ -94,6 +99,9 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenHiddenProducts={visibility.openList}
         onOpenInventoryVerification={() => setIsCounting(true)}
         onOpenTrends={props.onOpenTrends}
+        onExportBackup={backup.exportBackup}
+        onRestoreBackup={backup.openBackup}
+        isReadingBackup={backup.isReading}
         onOpenCreate={() => creation.startProductCreation()}
       />
       <div
@@ -137,6 +145,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
           />
         </Suspense>
       )}
+      {backup.parts}
       <EditorDialogs editor={editor} creation={creation} store={props} />
       {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}
     </div>

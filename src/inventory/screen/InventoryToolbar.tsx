@@ -1,8 +1,10 @@
 import {
+  ArchiveRestore,
   Bell,
   Boxes,
   ClipboardCheck,
   CookingPot,
+  Download,
   EyeOff,
   FileInput,
   Package,
@@ -22,7 +24,7 @@ import { InventorySearchBox } from "./InventorySearchBox";
 import { getInventoryTexts } from "./inventoryTexts";
 
 /** What can be opened from here. What isn't given has no button. */
-interface InventoryTasks {
+export interface InventoryTasks {
   onOpenSuppliers?: () => void;
   onOpenTrends?: () => void;
   onOpenCatalog?: () => void;
@@ -31,6 +33,9 @@ interface InventoryTasks {
   onOpenHiddenProducts?: () => void;
   hiddenProductsCount?: number;
   onOpenCatalogImport?: () => void;
+  onExportBackup?: () => void;
+  onRestoreBackup?: () => void;
+  isReadingBackup?: boolean;
 }
 
 interface InventoryToolbarProps extends InventoryTasks {
@@ -110,6 +115,18 @@ function listMenuEntries(props: InventoryToolbarProps): MenuEntry[] {
       icon: FileInput,
       open: canEdit ? props.onOpenCatalogImport : undefined,
       startsGroup: true,
+    },
+    {
+      label: "Descargar copia de seguridad",
+      icon: Download,
+      open: canEdit ? props.onExportBackup : undefined,
+      startsGroup: true,
+    },
+    {
+      label: props.isReadingBackup ? "Leyendo copia..." : "Restaurar copia de seguridad",
+      icon: ArchiveRestore,
+      open: canEdit ? props.onRestoreBackup : undefined,
+      isDisabled: props.isReadingBackup,
     },
     ...(restaurantMode ? [trends] : []),
   ];

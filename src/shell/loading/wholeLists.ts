@@ -2,7 +2,9 @@ import { useEffect, useState } from "react";
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
+import { type Collections, useCollections } from "../state/collections";
 import { useFullReadings } from "../state/fullReadings";
+import { getStoreRecords } from "../state/storeRecords";
 import { showDeviceList } from "./deviceLists";
 import { readInTurn } from "./refreshCollections";
 
@@ -14,6 +16,15 @@ export async function readWholeList(name: SyncedCollection, storeId: string): Pr
   await showDeviceList(name, storeId);
   const state = await readCollectionSyncState(storeId, name);
   return state?.baselineComplete || (canReachCloud() && (await readInTurn(name, storeId)));
+}
+
+/** Rejects when not all of them can be had now. */
+export async function readAllRecords<Name extends "customers" | "inventory">(
+  name: Name,
+  storeId: string,
+): Promise<readonly Collections[Name][number][]> {
+  if (!(await readWholeList(name, storeId))) throw new Error(`${name}-incomplete`);
+  return getStoreRecords<Collections[Name][number]>(useCollections.getState()[name], storeId);
 }
 
 /** "partial" while the rest can't be had: without a network, or on a line that broke. */

@@ -12,8 +12,8 @@ import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/c
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
-import { readAllCustomers } from "../../loading/readAllCustomers";
 import { useIsListKnown } from "../../loading/useIsListKnown";
+import { readAllRecords } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { useCollections } from "../../state/collections";
@@ -48,7 +48,7 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       activeStoreId={store.id}
       storeName={store.name || "Quorvi"}
       activeCustomers={customers}
-      readAllCustomers={() => readAllCustomers(store.id)}
+      readAllCustomers={() => readAllRecords("customers", store.id)}
       history={useStoreHistory(store.id, restaurantMode)}
       reader={getCustomerReader(store.id)}
       isListKnown={useIsListKnown("customers", store.id, customers.length > 0)}

@@ -3,9 +3,11 @@ import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSet
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { nameOrDefault } from "../../../core/rules/text";
+import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
+import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
 import { correctStock, queueComponentStockIntake, queueInventoryProductSync } from "../../actions/inventory";
@@ -14,6 +16,7 @@ import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
+import { readAllRecords } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { type StoredRecord, useCollections } from "../../state/collections";
@@ -55,6 +58,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
       profileId={profile?.id ?? ""}
       selectedProfile={profile}
       isMatrixAdmin={flags.isMatrixAdmin}
+      readAllProducts={() => readAllRecords("inventory", store.id)}
       onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
       localPreferenceUid={identity || "anon"}
       inventory={inventory}
@@ -106,6 +110,12 @@ const actions = {
   queueComponentStockIntake,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
+  onProductsRestored: (products: readonly InventoryProduct[]) =>
+    onCloudRecordsWritten(
+      "inventory",
+      products.map((product) => ({ ...product })),
+      "inventory-backup-restored",
+    ),
   createCategory,
   createSupplier,
   saveVariableTypes,

@@ -1,0 +1,60 @@
+import { useState } from "react";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { FileSummary } from "../../ui/FileSummary";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { BackupShell } from "./backupShell";
+import { getBackupTexts } from "./backupTexts";
+import { restoreInventoryBackup } from "./restoreInventory";
+import type { InventoryRestorePreview } from "./restorePreview";
+
+interface RestoreBackupDialogProps {
+  shell: BackupShell;
+  preview: InventoryRestorePreview;
+  onClose: () => void;
+}
+
+/** What a copy would add to the inventory, to be read before anything is written. */
+export default function RestoreBackupDialog({ shell, preview, onClose }: RestoreBackupDialogProps) {
+  const texts = getBackupTexts(shell.restaurantMode);
+  const { fileName, productCount, productsToRestore, skippedExistingCount, errorCount } = preview;
+  const [isRestoring, setIsRestoring] = useState(false);
+  const restore = async () => {
+    if (isRestoring) return;
+    setIsRestoring(true);
+    const isDone = await restoreInventoryBackup(shell, preview).finally(() => setIsRestoring(false));
+    if (isDone) onClose();
+  };
+  return (
+    <QuorviModal isOpen title={texts.title} backLayerLabel={texts.title} onClose={isRestoring ? undefined : onClose}>
+      <div data-quorvi-update-block="true" className="flex flex-col gap-4">
+        <p className="rounded-control bg-surface-2 px-3 py-2">{texts.notice}</p>
+        <FileSummary
+          fileName={fileName}
+          figures={[
+            [texts.productFigure, productCount],
+            ["Nuevos", productsToRestore.length],
+            ["Omitidos", skippedExistingCount],
+          ]}
+        />
+        {errorCount > 0 && (
+          <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+            {errorCount} registros fueron ignorados porque no tenian datos minimos validos.
+          </p>
+        )}
+        <p className="text-muted text-small">
+          Las referencias a imagenes se conservan si siguen existiendo en Storage. El backup no contiene archivos
+          binarios de imagen.
+        </p>
+        <ModalActions>
+          <QuorviSecondaryButton disabled={isRestoring} onClick={onClose}>
+            Cancelar
+          </QuorviSecondaryButton>
+          <QuorviPrimaryButton loading={isRestoring} onClick={restore}>
+            Sí, continuar
+          </QuorviPrimaryButton>
+        </ModalActions>
+      </div>
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,22 @@
+import type { InventoryProduct } from "../model/productRecord";
+import type { ProductChange } from "../sync/productChange";
+
+/** What a store's backup reads and writes of the application around it. */
+export interface BackupShell {
+  storeId: string;
+  storeName: string;
+  restaurantMode: boolean;
+  canEdit: boolean;
+  /** As the store's record holds them. */
+  catalogCategories: unknown;
+  variableTypes: unknown;
+  /** Rejects while the device has only some of them. */
+  readAllProducts: () => Promise<readonly InventoryProduct[]>;
+  /** Or the one that has the name already. */
+  createCategory?: (name: string) => Promise<{ id: string; name: string } | null>;
+  saveVariableTypes: (types: readonly string[]) => Promise<boolean>;
+  queueInventoryProductSync: (change: ProductChange) => Promise<{ queued: boolean }>;
+  /** Shows what the cloud has taken, on this device and on the store's others. */
+  onProductsRestored: (products: readonly InventoryProduct[]) => void;
+  showNotification: (message: string, type?: "success" | "info" | "warning" | "error") => void;
+}

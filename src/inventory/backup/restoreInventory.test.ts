@@ -1,0 +1,94 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { BackupShell } from "./backupShell";
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { restoreInventoryBackup } = await import("./restoreInventory");
+const { buildInventoryRestorePreview } = await import("./restorePreview");
+
+setAccountDataOwner(session.ownerUid);
+
+const shell = {
+  ...{ storeId: "s1", storeName: "La Esquina", restaurantMode: false, canEdit: true },
+  ...{ catalogCategories: [{ id: "own", name: "Panadería" }], variableTypes: ["Sabor"] },
+  readAllProducts: vi.fn(),
+  createCategory: vi.fn(async (name: string) => ({ id: "new", name })),
+  saveVariableTypes: vi.fn(async () => true),
+  queueInventoryProductSync: vi.fn(async () => ({ queued: true })),
+  onProductsRestored: vi.fn(),
+  showNotification: vi.fn(),
+} satisfies BackupShell;
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await cloud((account) => {
+    for (const [id] of account.list("inventory")) account.delete("inventory", id);
+  });
+});
+
+const read = (products: object[], file: object = {}) =>
+  buildInventoryRestorePreview(JSON.stringify({ type: "quorvi_inventory_backup", products, ...file }), "copia.json", {
+    storeId: "s1",
+    products: [],
+  });
+const listProducts = () => cloud((account) => Object.fromEntries(account.list("inventory")));
+
+test("restored products are news to every device, and take nothing from another store", async () => {
+  await cloud((account) => account.set("inventory", "te", { name: "Té", storeId: "s2", stock: 4 }));
+  const old = { updatedAt: "2020-01-01T00:00:00.000Z", localFirst: { pendingSync: true } };
+  const photo = "data:image/png;base64,AA";
+  const preview = read(
+    [
+      { id: "pan", name: "Pan", categoryId: "cat-1", ...old },
+      { id: "te", name: "Té", categoryId: "cat-2", ...old },
+      { id: "ron", name: "Ron", image: photo },
+    ],
+    {
+      categories: [
+        { id: "cat-1", name: "panaderia" },
+        { id: "cat-2", name: "Bebidas" },
+      ],
+      variableTypes: ["Aroma", "Sabor"],
+    },
+  );
+  const before = new Date().toISOString();
+  expect(await restoreInventoryBackup(shell, preview)).toBe(true);
+
+  const { pan, te, s1_te } = await listProducts();
+  expect(te).toEqual({ name: "Té", storeId: "s2", stock: 4 });
+  expect(pan).toMatchObject({ storeId: "s1", categoryId: "own", categoryName: "Panadería" });
+  expect(s1_te).toMatchObject({ storeId: "s1", categoryId: "new", categoryName: "Bebidas" });
+  expect(String(pan?.updatedAt) >= before).toBe(true);
+  expect(pan).not.toHaveProperty("localFirst");
+  expect(shell.onProductsRestored).toHaveBeenCalledWith([
+    expect.objectContaining({ id: "pan" }),
+    expect.objectContaining({ id: "s1_te" }),
+  ]);
+  const queued = { mode: "create", product: expect.objectContaining({ id: "ron", image: photo }) };
+  expect(shell.queueInventoryProductSync).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(queued));
+  expect(shell.saveVariableTypes).toHaveBeenCalledWith(["Aroma", "Sabor"]);
+  expect(shell.showNotification).toHaveBeenCalledWith(
+    "Inventario mezclado: 3 producto(s) nuevo(s). Coincidencias conservadas sin cambios.",
+  );
+});
+
+test("confirmed again after a failure, what had arrived keeps what was sold of it since", async () => {
+  const preview = read(Array.from({ length: 401 }, (_, place) => ({ id: `p${place}`, name: `P ${place}`, stock: 9 })));
+  await restoreInventoryBackup(shell, preview);
+  await cloud((account) => {
+    account.update("inventory", "p0", { stock: 8 });
+    account.delete("inventory", "p400");
+  });
+  vi.stubGlobal("navigator", { onLine: false });
+  expect(await restoreInventoryBackup(shell, preview)).toBe(false);
+  expect(shell.showNotification).toHaveBeenLastCalledWith("No se pudo restaurar la copia de inventario.", "error");
+  vi.unstubAllGlobals();
+
+  expect(await restoreInventoryBackup(shell, preview)).toBe(true);
+  const products = await listProducts();
+  expect(Object.keys(products)).toHaveLength(401);
+  expect([products.p0?.stock, products.p400?.stock]).toEqual([8, 9]);
+  expect(shell.onProductsRestored.mock.lastCall?.[0]).toContainEqual(expect.objectContaining({ id: "p0", stock: 8 }));
+});

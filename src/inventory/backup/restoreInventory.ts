@@ -1,0 +1,182 @@
+import type { DocumentData } from "firebase/firestore";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { transactNow } from "../../core/backend/writeNow";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
+import { sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { getStoreCopyId } from "../../core/rules/codes";
+import { hasInlineProductImage } from "../../core/rules/inlineImages";
+import { normalizeSearchText } from "../../core/rules/search";
+import { asArray } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { writeStored } from "../../core/runtime/deviceStorage";
+import { CloudCopies } from "../../pos/sync/cloudCopies";
+import { getVariableTypesKey, normalizeVariableTypes } from "../editor/variableTypes";
+import { type CatalogCategory, getCategoryNameById, normalizeCatalogCategories } from "../model/catalogCategories";
+import type { InventoryProduct } from "../model/productRecord";
+import type { BackupShell } from "./backupShell";
+import { getBackupTexts } from "./backupTexts";
+import type { InventoryRestorePreview } from "./restorePreview";
+
+/** Adds what the store doesn't have. False, after saying so, when it ended halfway: it can be confirmed again. */
+export async function restoreInventoryBackup(shell: BackupShell, preview: InventoryRestorePreview): Promise<boolean> {
+  const texts = getBackupTexts(shell.restaurantMode);
+  const { productsToRestore } = preview;
+  try {
+    // Else a person would wait for each answer that can't come.
+    if (!isDeviceOnline()) throw new Error("inventory-backup-offline");
+    const restored = await runWithBusyIndicator(texts.restoring, async () => {
+      const categories = await restoreCategories(shell, preview.categories);
+      await restoreVariableTypes(shell, preview.variableTypes);
+      const products = productsToRestore.map((product) => moveToCategory(product, categories, shell));
+      return restoreProducts(shell, products);
+    });
+    if (restored.length > 0) shell.onProductsRestored(restored);
+    shell.showNotification(texts.restored(productsToRestore.length));
+    return true;
+  } catch (error) {
+    console.warn("The copy of the inventory was not restored:", error);
+    shell.showNotification(texts.restoreFailed, "error");
+    return false;
+  }
+}
+
+type NamedCategory = Pick<CatalogCategory, "id" | "name">;
+
+/** By the id that each has in the file. */
+async function restoreCategories(
+  { catalogCategories, createCategory }: BackupShell,
+  categories: readonly CatalogCategory[],
+): Promise<ReadonlyMap<string, NamedCategory>> {
+  const known = new Map<string, NamedCategory>(
+    normalizeCatalogCategories(catalogCategories).map((category) => [normalizeSearchText(category.name), category]),
+  );
+  const found = new Map<string, NamedCategory>();
+  for (const { id, name } of categories) {
+    const category = known.get(normalizeSearchText(name)) ?? (await createCategory?.(name));
+    if (category?.id) found.set(id, category);
+  }
+  return found;
+}
+
+function moveToCategory(
+  product: InventoryProduct,
+  categories: ReadonlyMap<string, NamedCategory>,
+  { catalogCategories }: BackupShell,
+): InventoryProduct {
+  if (!product.categoryId) return product;
+  const category = categories.get(product.categoryId);
+  const categoryId = category?.id ?? product.categoryId;
+  const categoryName = product.categoryName || category?.name || getCategoryNameById(categoryId, catalogCategories);
+  return { ...product, categoryId, categoryName };
+}
+
+/** The device keeps them also where the store's record doesn't take them now. */
+async function restoreVariableTypes(
+  { storeId, variableTypes, saveVariableTypes }: BackupShell,
+  restored: readonly string[],
+): Promise<void> {
+  if (restored.length === 0) return;
+  const types = normalizeVariableTypes([...asArray(variableTypes), ...restored]);
+  writeStored(getVariableTypesKey(storeId), JSON.stringify(types));
+  await saveVariableTypes(types).catch(() => false);
+}
+
+/** Gives what the cloud has now. Products whose photos lie in the file go the way of new ones, which uploads them. */
+async function restoreProducts(shell: BackupShell, products: readonly InventoryProduct[]): Promise<InventoryProduct[]> {
+  const cloud = new CloudCopies(getAccountDataOwner());
+  const restored: InventoryProduct[] = [];
+  const withPhotos: InventoryProduct[] = [];
+  for (const slice of sliceForCloud(products)) {
+    const places = await findPlaces(cloud, shell.storeId, slice);
+    const missing = places.filter(({ present }) => !present).map(({ product }) => product);
+    const ready = missing.filter((product) => !hasInlineProductImage(product));
+    await addProducts(ready);
+    restored.push(...places.flatMap(({ present }) => present ?? []), ...ready);
+    withPhotos.push(...missing.filter(hasInlineProductImage));
+  }
+  for (const product of withPhotos) {
+    const createdAt = product.updatedAt ?? getCloudTime();
+    const { queued } = await shell.queueInventoryProductSync({ mode: "create", product, createdAt, lotIdPrefix: "" });
+    if (!queued) throw new Error("inventory-backup-product-not-queued");
+  }
+  return restored;
+}
+
+const PRODUCTS_AT_ONCE = 400;
+/** The cloud takes ten megabytes in one commit. */
+const CHARACTERS_AT_ONCE = 4_000_000;
+
+function sliceForCloud(products: readonly InventoryProduct[]): InventoryProduct[][] {
+  const slices: InventoryProduct[][] = [];
+  let room = 0;
+  for (const product of products) {
+    const size = JSON.stringify(product).length;
+    const slice = slices.at(-1);
+    if (slice && slice.length < PRODUCTS_AT_ONCE && size <= room) slice.push(product);
+    else {
+      slices.push([product]);
+      room = CHARACTERS_AT_ONCE;
+    }
+    room -= size;
+  }
+  return slices;
+}
+
+interface RestoredPlace {
+  product: InventoryProduct;
+  /** What stands there already: an earlier attempt brought it, and some of it may have been sold since. */
+  present?: InventoryProduct;
+}
+
+/** All stores of an account have their products in one place. What another store has stays its own. */
+async function findPlaces(
+  cloud: CloudCopies,
+  storeId: string,
+  products: readonly InventoryProduct[],
+): Promise<RestoredPlace[]> {
+  const find = async (wanted: readonly InventoryProduct[]) => {
+    const ids = wanted.map(({ id }) => id);
+    cloud.expect("inventory", ids);
+    return Promise.all(ids.map((id) => readPlace(cloud, id)));
+  };
+  const updatedAt = getCloudTime();
+  const isTaken = (record: DocumentData | undefined) => record !== undefined && record.storeId !== storeId;
+  const found = await find(products);
+  const placed = products.map((product, place) => {
+    const id = isTaken(found[place]) ? getStoreCopyId(storeId, product.id) : product.id;
+    return { ...product, id, updatedAt };
+  });
+  const present = await find(placed);
+  return placed.map((product, place) => {
+    const record = present[place];
+    if (isTaken(record)) throw new Error("inventory-backup-id-taken");
+    return record ? { product, present: { ...record, id: product.id } as InventoryProduct } : { product };
+  });
+}
+
+/** A device that was let into one store may ask by name alone, and isn't told what others have. */
+async function readPlace(cloud: CloudCopies, id: string): Promise<DocumentData | undefined> {
+  const read = () => cloud.get("inventory", id);
+  const whenRefused =
+    <Result>(answer: () => Result) =>
+    (error: unknown) => {
+      if (toFields(error).code !== "permission-denied") throw error;
+      return answer();
+    };
+  return read()
+    .catch(whenRefused(read))
+    .catch(whenRefused(() => ({ storeId: "" })));
+}
+
+/** All of them, or none: a failed write must not reach the cloud later. */
+async function addProducts(products: readonly InventoryProduct[]): Promise<void> {
+  const [first] = products;
+  if (!first) return;
+  await transactNow(accountDoc("inventory", first.id), async (transaction) => {
+    for (const { id, ...fields } of products) {
+      transaction.set(accountDoc("inventory", id), sanitizeForCloudWrite(fields), { merge: true });
+    }
+  });
+}

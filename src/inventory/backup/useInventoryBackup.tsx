@@ -1,0 +1,93 @@
+import { lazy, Suspense, useRef, useState } from "react";
+import { getNativeFileOpenErrorMessage, isNativeFileOpenCancelled } from "../../core/native/fileErrors";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { useFileChooser } from "../../ui/controls/useFileChooser";
+import type { BackupShell } from "./backupShell";
+import { getBackupTexts } from "./backupTexts";
+import { exportInventoryBackup, readWholeInventory } from "./inventoryBackup";
+import {
+  buildInventoryRestorePreview,
+  getInventoryBackupErrorMessage,
+  type InventoryRestorePreview,
+} from "./restorePreview";
+
+const RestoreBackupDialog = lazy(() => import("./RestoreBackupDialog"));
+
+const DEFAULT_FILE_NAME = "backup-inventario.json";
+/** A copy of 20,000 products has some fifty megabytes. What is larger would only stop a phone's browser. */
+const MAX_FILE_BYTES = 150 * 1024 * 1024;
+
+/** A store's products into a file, and back from one. `parts` belong somewhere on the page. */
+export function useInventoryBackup(shell: BackupShell) {
+  const texts = getBackupTexts(shell.restaurantMode);
+  const [preview, setPreview] = useState<InventoryRestorePreview | null>(null);
+  const [isReading, setIsReading] = useState(false);
+  const isBusy = useRef(false);
+
+  const showPreview = async (text: string, fileName: string) => {
+    const products = await readWholeInventory(shell);
+    if (!products) return;
+    setPreview(buildInventoryRestorePreview(text, fileName || DEFAULT_FILE_NAME, { storeId: shell.storeId, products }));
+    shell.showNotification(texts.previewReady);
+  };
+
+  /** One file at a time. */
+  const read = async (task: () => Promise<void>, describeError: (error: unknown) => string) => {
+    if (isBusy.current || !shell.canEdit) return;
+    isBusy.current = true;
+    setIsReading(true);
+    try {
+      await task();
+    } catch (error) {
+      const message = getInventoryBackupErrorMessage(error, shell.restaurantMode) || describeError(error);
+      if (isNativeFileOpenCancelled(error)) shell.showNotification("Lectura cancelada.", "info");
+      else shell.showNotification(message, "error");
+    } finally {
+      isBusy.current = false;
+      setIsReading(false);
+    }
+  };
+
+  const openNativeFile = async () => {
+    const opened = await openTextFileWithNativePicker({ mimeType: "application/json" });
+    const { text, filename = "" } = opened ?? {};
+    if (text) await runWithBusyIndicator(texts.reading, () => showPreview(text, filename));
+    else shell.showNotification("No se pudo abrir el selector nativo de archivos.", "error");
+  };
+  const chooser = useFileChooser({
+    label: "Restaurar copia de seguridad",
+    accept: "application/json,.json",
+    onChoose: (file) =>
+      read(
+        async () => {
+          if (file.size > MAX_FILE_BYTES) throw new Error("file_open_too_large");
+          await showPreview(await file.text(), file.name);
+        },
+        (error) =>
+          isTooLarge(error) ? getNativeFileOpenErrorMessage(error) : "No se pudo leer la copia de seguridad.",
+      ),
+  });
+
+  const parts = (
+    <>
+      {chooser.input}
+      {preview && (
+        <Suspense>
+          <RestoreBackupDialog shell={shell} preview={preview} onClose={() => setPreview(null)} />
+        </Suspense>
+      )}
+    </>
+  );
+  return {
+    parts,
+    isReading,
+    isOpen: preview !== null,
+    exportBackup: () => exportInventoryBackup(shell),
+    openBackup: () =>
+      isQuorviNativeAndroid() ? read(openNativeFile, getNativeFileOpenErrorMessage) : chooser.chooseFile(),
+  };
+}
+
+const isTooLarge = (error: unknown) => error instanceof Error && error.message === "file_open_too_large";

@@ -1,0 +1,23 @@
+import { type ChangeEvent, useRef } from "react";
+
+interface FileChooserOptions {
+  label: string;
+  /** Types and endings, as browsers want them. */
+  accept: string;
+  onChoose: (file: File) => void;
+}
+
+/** Asks for a file in the browser's own window, from any button or menu. `input` belongs somewhere on the page. */
+export function useFileChooser({ label, accept, onChoose }: FileChooserOptions) {
+  const picker = useRef<HTMLInputElement>(null);
+  const take = ({ target }: ChangeEvent<HTMLInputElement>) => {
+    const [file] = target.files ?? [];
+    // So that the same file can be chosen again.
+    target.value = "";
+    if (file) onChoose(file);
+  };
+  return {
+    chooseFile: () => picker.current?.click(),
+    input: <input ref={picker} type="file" accept={accept} aria-label={label} hidden onChange={take} />,
+  };
+}
