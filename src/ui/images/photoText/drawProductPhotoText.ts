@@ -43,7 +43,7 @@ export async function drawProductPhotoText(canvas: HTMLCanvasElement, layer: Pro
 const FONT_LIMIT_MS = 2_000;
 
 /** Without its font the text is written in the next that the device has. */
-async function loadFont(font: string, text: string): Promise<void> {
+export async function loadFont(font: string, text: string): Promise<void> {
   await withTimeout(Promise.resolve(document.fonts?.load(font, text)), FONT_LIMIT_MS).catch(() => {});
 }
 

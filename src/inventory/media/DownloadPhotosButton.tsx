@@ -1,0 +1,23 @@
+import { Download } from "lucide-react";
+import { useState } from "react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { listPhotos } from "../model/productPhotos";
+import type { InventoryProduct } from "../model/productRecord";
+import { downloadProductPhotos, type PhotoDownloadShell } from "./photoDownload";
+
+/** For whoever looks at a product. There is none without photos. */
+export function DownloadPhotosButton({ product, shell }: { product: InventoryProduct; shell: PhotoDownloadShell }) {
+  const [isDownloading, setIsDownloading] = useState(false);
+  if (listPhotos(product).length === 0) return null;
+  const download = async () => {
+    setIsDownloading(true);
+    await downloadProductPhotos(product, shell).finally(() => setIsDownloading(false));
+  };
+  return (
+    <QuorviSecondaryButton icon={Download} loading={isDownloading} onClick={download}>
+      {isDownloading
+        ? "Descargando fotos..."
+        : `Descargar fotos de ${shell.restaurantMode ? "este plato o bebida" : "este producto"}`}
+    </QuorviSecondaryButton>
+  );
+}

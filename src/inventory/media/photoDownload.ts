@@ -1,0 +1,118 @@
+import { needsWatermarkOverlay } from "../../catalog/watermark/watermarkPlacement";
+import { fetchFile, isWebAddress, readBase64AsBlob } from "../../core/native/fileContents";
+import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
+import {
+  type FileSaveResult,
+  saveBlobFileToDownloads,
+  saveUrlFileToDownloads,
+} from "../../core/native/nativeFileDownloads";
+import { slugifyStoreName } from "../../core/rules/codes";
+import { firstText } from "../../core/rules/text";
+import { listPhotos } from "../model/productPhotos";
+import type { InventoryProduct } from "../model/productRecord";
+
+/** What saving a product's photos asks of the store. */
+export interface PhotoDownloadShell {
+  storeId: string;
+  storeName: string;
+  restaurantMode: boolean;
+  /** As the store's record holds it. */
+  catalogWatermark: unknown;
+  showNotification: (message: string, type?: "success" | "info" | "error") => void;
+}
+
+interface DownloadedPhoto {
+  source: string;
+  filename: string;
+  mimeType?: string;
+}
+
+/** The device gets the photo as buyers see it: with the store's mark, where it has one. */
+export async function downloadProductPhoto(
+  { source, filename, mimeType = "image/jpeg" }: DownloadedPhoto,
+  { restaurantMode, catalogWatermark }: PhotoDownloadShell,
+): Promise<FileSaveResult> {
+  const notificationTitle = restaurantMode ? "Foto del menú guardada" : "Foto del producto guardada";
+  const notice = { notificationTitle, notify: false };
+  if (needsWatermarkOverlay({ catalogWatermark })) {
+    const { renderWatermarkedImage } = await import("../../catalog/watermark/renderWatermarkedImage");
+    const sourceBlob = await readPhoto(source, mimeType);
+    const outputType = sourceBlob.type || mimeType;
+    const blob = await renderWatermarkedImage({ sourceBlob, watermarkSettings: { catalogWatermark }, outputType });
+    const markedName = `${filename.replace(/\.[a-z\d]{2,5}$/i, "") || "quorvi-foto"}.${getExtension(blob.type)}`;
+    const notificationBody = `${markedName} quedo guardada en Descargas con marca de agua.`;
+    return saveBlobFileToDownloads({ ...notice, filename: markedName, blob, mimeType: blob.type, notificationBody });
+  }
+  const file = { ...notice, filename, notificationBody: `${filename} quedo guardada en Descargas.` };
+  if (isWebAddress(source)) {
+    try {
+      const saved = await saveUrlFileToDownloads({ ...file, sourceUrl: source, mimeType });
+      if (saved.saved) return saved;
+    } catch (error) {
+      if (isNativeFileSaveCancelled(error)) throw error;
+    }
+  }
+  const blob = await readPhoto(source, mimeType);
+  return saveBlobFileToDownloads({ ...file, blob, mimeType: blob.type || mimeType });
+}
+
+async function readPhoto(source: string, mimeType: string): Promise<Blob> {
+  if (isWebAddress(source)) return fetchFile(source);
+  const [, ownType = mimeType] = /^data:([^;,]+)/i.exec(source) ?? [];
+  const photo = readBase64AsBlob(source, ownType);
+  if (!photo?.size) throw new Error("inventory-product-photo-empty");
+  return photo;
+}
+
+const getExtension = (type: string) => (/^image\/(png|webp)$/.exec(type) ?? [])[1] ?? "jpg";
+
+type StoreNames = Pick<PhotoDownloadShell, "storeName" | "storeId" | "restaurantMode">;
+
+/** Its type follows from the photo's address, or from the photo itself where that lies in the record. */
+export function nameProductPhoto(
+  { name, id }: Pick<InventoryProduct, "name" | "id">,
+  source: string,
+  position: number,
+  { storeName, storeId, restaurantMode }: StoreNames,
+): Required<DownloadedPhoto> {
+  const store = slugifyStoreName(firstText(storeName, storeId, restaurantMode ? "restaurante" : "tienda"));
+  const product = slugifyStoreName(firstText(name, id, restaurantMode ? "plato" : "producto"));
+  const [, ending = ""] = /^(?:data:image\/|.*\.)([a-z\d]{2,5})(?:;.*)?$/is.exec(source.replace(/[?#].*$/s, "")) ?? [];
+  const extension = getExtension(`image/${ending.toLowerCase()}`);
+  const mimeType = `image/${extension.replace("jpg", "jpeg")}`;
+  return {
+    source,
+    mimeType,
+    filename: `quorvi-${store}-${product}-foto-${String(position).padStart(2, "0")}.${extension}`,
+  };
+}
+
+/** All of a product's photos, one after the other. One that fails stops no other; a person who cancels stops them all. */
+export async function downloadProductPhotos(product: InventoryProduct, shell: PhotoDownloadShell): Promise<void> {
+  const { restaurantMode, showNotification } = shell;
+  const ofProduct = restaurantMode ? "plato o bebida" : "producto";
+  const photos = listPhotos(product)
+    .map((photo) => photo.trim())
+    .filter(Boolean);
+  if (photos.length === 0) {
+    showNotification(`Este ${ofProduct} no tiene fotos para descargar.`, "error");
+    return;
+  }
+  let savedCount = 0;
+  for (const [index, source] of photos.entries()) {
+    try {
+      const { saved } = await downloadProductPhoto(nameProductPhoto(product, source, index + 1, shell), shell);
+      if (saved) savedCount++;
+    } catch (error) {
+      if (isNativeFileSaveCancelled(error)) {
+        showNotification("Descarga cancelada.", "info");
+        return;
+      }
+      console.warn("A product's photo was not saved:", error);
+    }
+  }
+  const failedCount = photos.length - savedCount;
+  if (savedCount === 0) showNotification(`No se pudieron descargar las fotos del ${ofProduct}.`, "error");
+  else if (failedCount === 0) showNotification(`Fotos descargadas (${savedCount}).`);
+  else showNotification(`Fotos descargadas (${savedCount}). ${failedCount} no se pudo descargar.`);
+}
