@@ -9,6 +9,9 @@ export function isRecoverableInventoryOutboxOperation(operation: OutboxOperation
   const isWaiting = ["pending", "failed", "conflict"].includes(status);
   if (!isProductEdit || !isWaiting || !clientMutationId || !storeId || !entityId) return false;
   if (payload.kind === "component-stock-intake") return payload.productId === entityId && hasUpdates(payload.updates);
+  if (payload.kind === "stock-count-correction") {
+    return toFields(payload.product).id === entityId && Number.isFinite(payload.correction);
+  }
   const isOwn = (record: unknown) => toFields(record).id === entityId && toFields(record).storeId === storeId;
   const isEdit = payload.kind === "inventory-product-sync" && payload.mode === "edit";
   return isEdit && isOwn(payload.product) && isOwn(payload.baseline) && isRecord(payload.patch);

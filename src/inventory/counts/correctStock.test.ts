@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { isRecoverableInventoryOutboxOperation } from "../../local-first/recoverableInventoryEdit";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { InventoryProduct } from "../model/productRecord";
 
@@ -34,6 +35,8 @@ test("what a count misses leaves the stock once, on the device and in the cloud,
   expect(await correctStock(lostOne)).toEqual({ before: 8, after: 7 });
   expect(await correctStock(lostOne)).toBeUndefined();
   expect(await readDevice()).toMatchObject({ stock: 7, localFirst: { status: "pending" } });
+  const waiting = await getLocalDbRecord<OutboxOperation>("outbox", lostOne.countId);
+  expect(isRecoverableInventoryOutboxOperation(waiting ?? expect.fail())).toBe(true);
 
   for (const _attempt of [1, 2]) expect(await send(lostOne.countId)).toMatchObject({ summary: { productId: "rice" } });
   expect(await readCloud()).toMatchObject({ stock: 5 });
