@@ -4,14 +4,14 @@ import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { FormStore } from "./form/formStore";
 
 const BUILT_IN_TYPES = ["Talla", "Color", "Tamaño"];
-/** Stood for "another one" in lists, and is no type itself. */
-const RESERVED_NAMES = [...BUILT_IN_TYPES, "Otro", "Crear"];
+/** Stand for "another one" in lists, and are no types themselves. */
+const NO_TYPES = ["Otro", "Crear"];
 
 /** The types of variants that a store has added to those of every store. */
 export function normalizeVariableTypes(types: readonly unknown[]): string[] {
   const names = types.map((type) => toText(type).trim());
   return [...new Set(names)]
-    .filter((name) => name && !RESERVED_NAMES.includes(name))
+    .filter((name) => name && ![...BUILT_IN_TYPES, ...NO_TYPES].includes(name))
     .sort((a, b) => a.localeCompare(b, "es"));
 }
 
@@ -41,10 +41,10 @@ export function useVariableTypes(store: FormStore) {
     types: [...BUILT_IN_TYPES, ...own],
     /** Also for one that an older product brings. */
     keep,
-    /** The type as it is written; none, after saying so, for an empty name. */
+    /** The type as it is written; none, after saying so, for a name that says nothing. */
     async create(name: string): Promise<string> {
       const type = capitalizeWords(name.trim());
-      if (!type) {
+      if (!type || NO_TYPES.includes(type)) {
         showNotification("Escribe el tipo de variable que quieres crear.", "error");
         return "";
       }

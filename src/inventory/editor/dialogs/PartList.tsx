@@ -59,7 +59,7 @@ export function PartList({ listId, parts, arrange, ...settings }: PartListProps)
       getItemProps={getItemProps}
       heldKey={draggingId}
       showsAdded
-      className="rounded-card border border-line"
+      className={`rounded-card border border-line ${parts.length > 1 ? "min-h-32" : "min-h-16"}`}
     >
       {(id) => {
         const part = partsById.get(id);

@@ -11,7 +11,10 @@ interface PartListDialogProps {
   onClose: () => void;
 }
 
-/** A list over the product's form. It scrolls by itself, so that what adds to it stays in reach. */
+/**
+ * A list over the product's form. It scrolls by itself, so that what adds to it stays in reach; on a phone that lies on its
+ * side all of it scrolls.
+ */
 export function PartListDialog({ note, children, ...dialog }: PartListDialogProps) {
   return (
     <QuorviModal
@@ -20,7 +23,7 @@ export function PartListDialog({ note, children, ...dialog }: PartListDialogProp
       backLayerPriority={950}
       maxWidth="sm:max-w-xl"
       mobileFull
-      bodyClassName="flex flex-col gap-3 overflow-hidden"
+      bodyClassName="flex flex-col gap-3"
     >
       <p className="text-muted text-small">{note}</p>
       {children}

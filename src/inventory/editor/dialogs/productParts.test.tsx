@@ -81,6 +81,10 @@ test("a variant is the product's once it is applied, and its new type the store'
   click(findButton("Agregar variable"));
   click(findButton("Tipo de variable: Aroma"));
   click(findButton("Crear"));
+  insert(findField("Nombre del tipo"), "otro");
+  await act(async () => findButton("Guardar").click());
+  expect(store.saveVariableTypes).not.toHaveBeenCalled();
+  findField("Nombre del tipo").select();
   insert(findField("Nombre del tipo"), "acabado");
   await act(async () => findButton("Guardar").click());
   insert(findField("Nombre de variable"), "mate");
