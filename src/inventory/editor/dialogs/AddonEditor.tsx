@@ -5,6 +5,7 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { CUSTOM_ADDON_NAME } from "../../model/productAddons";
+import type { InventoryProduct } from "../../model/productRecord";
 import { type AddonDraft, changeAddonType } from "../addonDraft";
 import { AmountField } from "../form/AmountField";
 import { capitalizeTyped } from "../form/capitalizeTyped";
@@ -19,12 +20,14 @@ const TYPES = [
 
 interface AddonEditorProps {
   initial: AddonDraft;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   store: FormStore;
   apply: (draft: AddonDraft) => void;
   onClose: () => void;
 }
 
-export function AddonEditor({ initial, store, apply, onClose }: AddonEditorProps) {
+export function AddonEditor({ initial, opened, store, apply, onClose }: AddonEditorProps) {
   const texts = getAddonTexts(store.restaurantMode);
   const isNew = initial.key === "";
   const [draft, setDraft] = useState(initial);
@@ -82,6 +85,7 @@ export function AddonEditor({ initial, store, apply, onClose }: AddonEditorProps
         <PhotoStrip
           subject="addon"
           photos={images}
+          product={opened ?? undefined}
           changePhotos={(photos) => change({ images: photos })}
           settings={store}
         />

@@ -5,7 +5,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { CUSTOM_ADDON_NAME, getAddonKey, getAddonPrice } from "../../model/productAddons";
 import { listPhotos } from "../../model/productPhotos";
-import type { ProductAddon } from "../../model/productRecord";
+import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
 import { type AddonDraft, applyAddonDraft, emptyAddonDraft, openAddonDraft } from "../addonDraft";
 import { copyAddons } from "../copyFromProduct";
 import type { SectionProps } from "../editorState";
@@ -20,14 +20,14 @@ import { ProductPhotoStripDialog } from "./ProductPhotoStripDialog";
 import { sortByIds } from "./VariantListDialog";
 
 interface AddonListDialogProps extends SectionProps {
-  /** Undefined for a new product. */
-  productId: string | undefined;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   store: FormStore;
   onClose: () => void;
 }
 
 /** Extras that a customer can add to the product. Changes are the form's, and kept when the product is saved. */
-export function AddonListDialog({ form, change, productId, store, onClose }: AddonListDialogProps) {
+export function AddonListDialog({ form, change, opened, store, onClose }: AddonListDialogProps) {
   const { restaurantMode, inventory, showNotification } = store;
   const texts = getAddonTexts(restaurantMode);
   const { addons } = form;
@@ -61,7 +61,8 @@ export function AddonListDialog({ form, change, productId, store, onClose }: Add
     >
       <QuorviSwitch
         label="Permitir escoger varios"
-        description={texts.list.several}
+        description={texts.list.severalNote}
+        aria-label={texts.list.several}
         checked={form.allowMultipleAddons}
         onChange={({ target }) => change({ allowMultipleAddons: target.checked })}
       />
@@ -78,6 +79,7 @@ export function AddonListDialog({ form, change, productId, store, onClose }: Add
           listId="inventory-addons-list"
           parts={addons.map(describeAddon)}
           texts={texts.row}
+          product={opened ?? undefined}
           photoShape={getPhotoShape(store.photoAspectRatio)}
           arrange={(ids) => change({ addons: sortByIds(addons, getAddonKey, ids) })}
           edit={edit}
@@ -88,11 +90,13 @@ export function AddonListDialog({ form, change, productId, store, onClose }: Add
       <QuorviPrimaryButton onClick={onClose} className="mt-auto shrink-0">
         Volver al producto
       </QuorviPrimaryButton>
-      {draft && <AddonEditor initial={draft} store={store} apply={apply} onClose={() => setDraft(null)} />}
+      {draft && (
+        <AddonEditor initial={draft} opened={opened} store={store} apply={apply} onClose={() => setDraft(null)} />
+      )}
       {isCopying && (
         <AddonImportPicker
           products={inventory}
-          currentProductId={productId}
+          currentProductId={opened?.id}
           existingAddons={addons}
           restaurantMode={restaurantMode}
           onImport={copy}
@@ -103,6 +107,7 @@ export function AddonListDialog({ form, change, productId, store, onClose }: Add
         <ProductPhotoStripDialog
           kind="addon"
           part={photographed}
+          product={opened ?? undefined}
           change={(photos) =>
             change({ addons: addons.map((each) => (each === photographed ? { ...each, ...photos } : each)) })
           }

@@ -5,6 +5,8 @@ import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOption
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 import { LongList } from "../../../ui/longList/LongList";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
+import type { PhotographedProduct } from "../../media/mediaDescriptor";
+import { getInventoryThumbnailUrl } from "../../model/productPhotos";
 
 /** A variant or an extra, as its row shows it. */
 export interface ListedPart {
@@ -20,6 +22,8 @@ export interface ListedPart {
 interface RowSettings {
   /** What its buttons are called. */
   texts: Record<"drag" | "edit" | "photos" | "remove", string>;
+  /** The stored one that they belong to. It knows of the small copies of their photos. */
+  product?: PhotographedProduct;
   photoShape: string;
   edit: (id: string) => void;
   showPhotos: (id: string) => void;
@@ -75,7 +79,7 @@ interface PartRowProps extends RowSettings {
 }
 
 /** All are equally high, whatever they are called. */
-function PartRow({ part, texts, photoShape, edit, showPhotos, remove, handleProps }: PartRowProps) {
+function PartRow({ part, texts, product = {}, photoShape, edit, showPhotos, remove, handleProps }: PartRowProps) {
   const { id, name, title, detail, photo } = part;
   const button = "grid shrink-0 place-items-center text-muted hover:text-ink";
   return (
@@ -97,7 +101,11 @@ function PartRow({ part, texts, photoShape, edit, showPhotos, remove, handleProp
         className={`${button} size-11`}
       >
         {photo ? (
-          <InventoryMediaImage product={{ image: photo }} className={`h-11 ${photoShape}`} />
+          <InventoryMediaImage
+            product={product}
+            src={getInventoryThumbnailUrl(product, photo)}
+            className={`h-11 ${photoShape}`}
+          />
         ) : (
           <ImagePlus size={19} strokeWidth={1.8} aria-hidden />
         )}

@@ -1,5 +1,6 @@
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import type { PhotographedProduct } from "../../media/mediaDescriptor";
 import { PHOTO_LIMITS } from "../../model/photoLimits";
 import { listPhotos } from "../../model/productPhotos";
 import { PhotoStrip } from "../photos/PhotoStrip";
@@ -14,6 +15,8 @@ interface PhotographedPart {
 interface ProductPhotoStripDialogProps {
   kind: "variant" | "addon";
   part: PhotographedPart;
+  /** The stored one that it belongs to. */
+  product?: PhotographedProduct;
   change: (photos: { image: string; images: string[] }) => void;
   settings: PhotoSettings;
   onClose: () => void;
@@ -22,7 +25,8 @@ interface ProductPhotoStripDialogProps {
 const NAMELESS = { variant: "variable", addon: "opcional" };
 
 /** The photos of one variant or add-on. They are the form's at once, and kept when the product is saved. */
-export function ProductPhotoStripDialog({ kind, part, change, settings, onClose }: ProductPhotoStripDialogProps) {
+export function ProductPhotoStripDialog(props: ProductPhotoStripDialogProps) {
+  const { kind, part, product, change, settings, onClose } = props;
   return (
     <QuorviModal
       isOpen
@@ -36,6 +40,7 @@ export function ProductPhotoStripDialog({ kind, part, change, settings, onClose 
       <PhotoStrip
         subject={kind}
         photos={listPhotos(part)}
+        product={product}
         changePhotos={(images) => change({ image: images[0] ?? "", images })}
         settings={settings}
       />

@@ -9,6 +9,7 @@ import { FormDialog } from "../../../ui/modal/FormDialog";
 import { useKeyboardWedgeScanner } from "../../../ui/scanner/useKeyboardWedgeScanner";
 import { InternalQrToggle } from "../../internalQr/InternalQrToggle";
 import { generateInternalQrCode, switchInternalQr } from "../../internalQr/internalQrCodes";
+import type { InventoryProduct } from "../../model/productRecord";
 import { countUncodedUnits } from "../../model/productStock";
 import { AmountField } from "../form/AmountField";
 import { CodeList } from "../form/CodeList";
@@ -28,29 +29,29 @@ import { getVariantTexts, type VariantTexts } from "./variantTexts";
 interface VariantEditorProps {
   initial: VariantDraft;
   form: ProductForm;
-  /** Undefined for a new product. */
-  productId: string | undefined;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   store: FormStore;
   apply: (draft: VariantDraft) => void;
   onClose: () => void;
 }
 
 /** One variant. It joins the product's when it is applied, and until then a letter typed here redraws nothing else. */
-export function VariantEditor({ initial, form, productId, store, apply, onClose }: VariantEditorProps) {
+export function VariantEditor({ initial, form, opened, store, apply, onClose }: VariantEditorProps) {
   const { restaurantMode, inventory, showNotification } = store;
   const texts = getVariantTexts(restaurantMode);
   const isNew = initial.key === "";
   const [draft, setDraft] = useState(initial);
   const change = (fields: Partial<VariantDraft>) => setDraft((typed) => ({ ...typed, ...fields }));
   const variableTypes = useVariableTypes(store);
-  const opened = form.variants.find((variant) => getVariantKey(variant) === initial.key);
+  const before = form.variants.find((variant) => getVariantKey(variant) === initial.key);
   const changeCodes = (codes: Pick<VariantDraft, "barcodes">) =>
-    change({ ...codes, ...countUnitsByCode(draft, codes, opened) });
-  const generateQr = () => generateInternalQrCode("V", { ...store, productId, typed: [form, draft] });
+    change({ ...codes, ...countUnitsByCode(draft, codes, before) });
+  const generateQr = () => generateInternalQrCode("V", { ...store, productId: opened?.id, typed: [form, draft] });
 
   /** From a connected reader, which would write it wherever somebody is typing. */
   const takeCode = (code: string) => {
-    const codeOwner = findProductByCode(inventory, code, productId);
+    const codeOwner = findProductByCode(inventory, code, opened?.id);
     if (codeOwner) return showNotification(`Este código ya pertenece a ${codeOwner.name || "otro producto"}.`, "error");
     if (!findProductBarcodeEntry(draft, code)) return change({ barcode: code });
     changeCodes(increaseCode(draft, code));
@@ -113,7 +114,7 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
         title="Códigos de esta variable"
         totalLabel="Stock"
         barcodes={draft.barcodes}
-        uncodedUnits={countUncodedUnits(opened, { barcodes: draft.barcodes })}
+        uncodedUnits={countUncodedUnits(before, { barcodes: draft.barcodes })}
         onQuantity={(code, quantity) => changeCodes(setCodeQuantity(draft, code, quantity))}
         onRemove={(code) => changeCodes(removeCode(draft, code))}
       />
@@ -145,6 +146,7 @@ export function VariantEditor({ initial, form, productId, store, apply, onClose 
         <PhotoStrip
           subject="variant"
           photos={draft.images}
+          product={opened ?? undefined}
           changePhotos={(images) => change({ images })}
           settings={store}
         />

@@ -6,7 +6,7 @@ import { normalizeComponentRequirements } from "../../../pos/stock/componentReci
 import { getVariantKey } from "../../../pos/stock/lineMatching";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { listPhotos } from "../../model/productPhotos";
-import type { ProductVariant } from "../../model/productRecord";
+import type { InventoryProduct, ProductVariant } from "../../model/productRecord";
 import { readVariantType } from "../../model/productVariants";
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";
@@ -25,14 +25,14 @@ import { VariantEditor } from "./VariantEditor";
 import { getVariantTexts, type VariantTexts } from "./variantTexts";
 
 interface VariantListDialogProps extends SectionProps {
-  /** Undefined for a new product. */
-  productId: string | undefined;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   store: FormStore;
   onClose: () => void;
 }
 
 /** What a product comes in: sizes, colours, portions. Changes are the form's, and kept when the product is saved. */
-export function VariantListDialog({ form, change, productId, store, onClose }: VariantListDialogProps) {
+export function VariantListDialog({ form, change, opened, store, onClose }: VariantListDialogProps) {
   const texts = getVariantTexts(store.restaurantMode);
   const { variants } = form;
   const [draft, setDraft] = useState<VariantDraft | null>(null);
@@ -63,6 +63,7 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
           listId="inventory-variants-list"
           parts={variants.map((variant) => describeVariant(variant, form.componentStockEnabled, texts.row))}
           texts={texts.row}
+          product={opened ?? undefined}
           photoShape={getPhotoShape(store.photoAspectRatio)}
           arrange={(ids) => change({ variants: sortByIds(variants, getVariantKey, ids) })}
           edit={edit}
@@ -78,7 +79,7 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
         <VariantEditor
           initial={draft}
           form={form}
-          productId={productId}
+          opened={opened}
           store={store}
           apply={apply}
           onClose={() => setDraft(null)}
@@ -88,6 +89,7 @@ export function VariantListDialog({ form, change, productId, store, onClose }: V
         <ProductPhotoStripDialog
           kind="variant"
           part={photographed}
+          product={opened ?? undefined}
           change={(photos) =>
             change({ variants: variants.map((each) => (each === photographed ? { ...each, ...photos } : each)) })
           }

@@ -5,7 +5,8 @@ const shopTexts = {
     note: "Los opcionales son extras que el cliente puede sumar al producto.",
     create: "Agregar opcional",
     copy: "Añadir de otro producto",
-    several: "Si esta apagado, el catalogo permite un solo opcional a la vez.",
+    several: "Permitir escoger varios opcionales",
+    severalNote: "Si esta apagado, el catalogo permite un solo opcional a la vez.",
   },
   row: {
     drag: "Arrastrar opcional",
@@ -54,7 +55,8 @@ const restaurantTexts: AddonTexts = {
     note: "Configura salsas, acompañamientos, toppings o extras que el comensal puede sumar al pedido.",
     create: "Nueva adición",
     copy: "Copiar de otro plato o bebida",
-    several: "Si está apagado, el comensal o el mesero podrá elegir una sola adición.",
+    several: "Permitir escoger varias adiciones",
+    severalNote: "Si está apagado, el comensal o el mesero podrá elegir una sola adición.",
   },
   row: {
     drag: "Arrastrar adición",

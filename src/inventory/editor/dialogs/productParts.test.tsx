@@ -69,7 +69,7 @@ function openSource(name: string): void {
 
 test("a variant is the product's once it is applied, and its new type the store's", async () => {
   const opened = openWith({ variants: [{ id: "s", name: "S", type: "Aroma", stock: 2 }] }, (section) => (
-    <VariantListDialog {...section} productId={undefined} store={store} onClose={() => {}} />
+    <VariantListDialog {...section} opened={null} store={store} onClose={() => {}} />
   ));
   click(findButton("Agregar variable"));
   click(findButton("Aplicar al producto"));
@@ -96,6 +96,18 @@ test("a variant is the product's once it is applied, and its new type the store'
 
   click(findButton("Eliminar variable S"));
   expect(opened.form.variants).toMatchObject([{ name: "Mate" }]);
+});
+
+test("a list of variants loads the small copies of their photos", () => {
+  const ref = { url: "https://files.test/red", thumbUrl: "https://files.test/small" };
+  const variants = [{ id: "r", name: "Rojo", images: [ref.url] }];
+  const shirt = { id: "shirt", name: "Camisa", inventoryMediaStorage: { refs: [ref] } } as InventoryProduct;
+  openWith({ variants }, (section) => (
+    <VariantListDialog {...section} opened={shirt} store={store} onClose={() => {}} />
+  ));
+  expect(find<HTMLImageElement>("img").src).toBe(ref.thumbUrl);
+  click(findButton("Fotos de la variable Rojo"));
+  expect(find<HTMLImageElement>("[title='Ajustar foto'] img").src).toBe(ref.thumbUrl);
 });
 
 test("extras are marked across products, each once, and taken over in the products' order", () => {

@@ -67,7 +67,7 @@ export function ProductSections(props: ProductSectionsProps) {
           )}
         </>
       )}
-      <PartsSection {...section} productId={opened?.id} texts={texts.parts} store={store} />
+      <PartsSection {...section} opened={opened} texts={texts.parts} store={store} />
       <div className="rounded-card border border-line">
         <DescriptionSection {...section} title={texts.description} />
         <AttributesSection {...section} texts={texts.attributes} inventory={inventory} />

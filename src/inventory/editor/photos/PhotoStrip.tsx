@@ -1,5 +1,6 @@
 import { Plus } from "lucide-react";
 import { PHOTO_LIMITS } from "../../model/photoLimits";
+import { getInventoryThumbnailUrl } from "../../model/productPhotos";
 import { PhotoIntakeDialogs } from "./PhotoIntakeDialogs";
 import { getPhotoShape, PhotoTile } from "./PhotoTile";
 import { type PhotoList, type PhotoSettings, usePhotoIntake } from "./usePhotoIntake";
@@ -10,7 +11,7 @@ interface PhotoStripProps extends PhotoList {
 
 /** The few photos of a variant, an add-on or a component, and a place for one more. */
 export function PhotoStrip({ settings, ...list }: PhotoStripProps) {
-  const { subject, photos, changePhotos } = list;
+  const { subject, photos, changePhotos, product = {} } = list;
   const { photoAspectRatio } = settings;
   const intake = usePhotoIntake(list, settings);
   return (
@@ -19,7 +20,8 @@ export function PhotoStrip({ settings, ...list }: PhotoStripProps) {
         <PhotoTile
           // biome-ignore lint/suspicious/noArrayIndexKey: the same photo can be there twice, and is a long text
           key={index}
-          src={photo}
+          product={product}
+          src={getInventoryThumbnailUrl(product, photo)}
           place={index + 1}
           label="Ajustar foto"
           photoAspectRatio={photoAspectRatio}

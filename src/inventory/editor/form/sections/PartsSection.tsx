@@ -1,5 +1,6 @@
 import { ChevronRight } from "lucide-react";
 import { useState } from "react";
+import type { InventoryProduct } from "../../../model/productRecord";
 import { AddonListDialog } from "../../dialogs/AddonListDialog";
 import { VariantListDialog } from "../../dialogs/VariantListDialog";
 import type { SectionProps } from "../../editorState";
@@ -7,8 +8,8 @@ import type { FormStore } from "../formStore";
 import type { ProductFormTexts } from "../formTexts";
 
 interface PartsSectionProps extends SectionProps {
-  /** Undefined for a new product. */
-  productId: string | undefined;
+  /** The stored product; null for a new one. */
+  opened: InventoryProduct | null;
   texts: ProductFormTexts["parts"];
   store: FormStore;
 }
