@@ -8,6 +8,7 @@ import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
 import { getOrderCustomerName } from "../records/orderCustomer";
+import { changeOrderedWork } from "../records/posOrderRecord";
 import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
@@ -133,7 +134,8 @@ export function buildOrderEdit(
   }
   // Without its number nobody could follow the parcel, nor stop it.
   const hasGuide = hasEnvios99GuideCreated(order);
-  return buildCashOnDeliveryOrderEdit({
+  const now = getCloudTime();
+  const changed = buildCashOnDeliveryOrderEdit({
     order,
     draft: {
       items,
@@ -151,6 +153,7 @@ export function buildOrderEdit(
       ...change,
     },
     selectedProfile: shell.settings.selectedProfile,
-    now: getCloudTime(),
+    now,
   });
+  return { ...changed, ...changeOrderedWork({ sale }, order, now) };
 }

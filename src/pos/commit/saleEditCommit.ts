@@ -154,7 +154,8 @@ function changeLinkedOrder(
       existingOrder: existingOrder ?? { date, operationalDate: date },
     },
   );
-  return { ...NO_ACCOUNT, ...order, shipping: keepShipment(commit, order, existingOrder) };
+  // Without the cake that was taken out of it, nobody has to bake.
+  return { ...NO_ACCOUNT, customOrder: undefined, ...order, shipping: keepShipment(commit, order, existingOrder) };
 }
 
 /** The sale itself doesn't know its carrier: the quote stays with the order, and above all the guide of its parcel. */

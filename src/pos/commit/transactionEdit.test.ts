@@ -236,6 +236,22 @@ test("an order that waits for its parcel changes without its stock, and loses wh
   expect(await listLogs()).toMatchObject([{ type: "order_only_edit", customOrderRemoved: true }]);
 });
 
+test("whoever takes the cake out of a paid sale leaves nobody baking it", async () => {
+  const linked: StoreRow = {
+    ...written,
+    id: "v1-order",
+    saleId: "v1",
+    status: "pending",
+    customOrder: { enabled: true },
+  };
+  await cloud((store) => store.set("orders", "v1-order", linked));
+  await openTill(sale, takeTwo, { orders: [linked] }).charge();
+  const changed = await readCloud("orders", "v1-order");
+  expect(changed).toMatchObject({ total: 20_000, status: "pending" });
+  expect(changed).not.toHaveProperty("customOrder");
+  await cloud((store) => store.delete("orders", "v1-order"));
+});
+
 test("an order without a charge for its shipping, and of somebody who is no customer of the shop, changes too", async () => {
   const nobody = { customerId: "anonymous", customerSnapshot: null, customerName: "Martín" };
   const gift = { ...order, ...nobody, total: 30_000, shipping: { enabled: true, amount: 0 } };

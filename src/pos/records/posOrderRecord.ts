@@ -1,6 +1,6 @@
-import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
+import { buildCustomOrderFromItems, followOrderedGoods } from "../../orders/customOrders/customOrder";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
@@ -18,7 +18,7 @@ interface OrderOptions {
   saleId?: string;
   /** Paid in advance for what is made to order. */
   downPayment?: number;
-  /** Of a sale that is changed: whose it is, how far it is and what is made for it stay. */
+  /** Of a sale that is changed: whose it is and how far it is stay. */
   existingOrder?: Partial<OrderRecord> | null;
 }
 
@@ -65,7 +65,22 @@ export function buildPosOrderRecord(
     ...(customOrder && { customOrder }),
     ...buildDownPaymentFields(downPayment, totals.cartTotal, attempt.startedAt),
     ...keepOrderFields(existingOrder ?? {}),
+    ...changeOrderedWork(commit, existingOrder ?? {}, attempt.startedAt),
   });
+}
+
+/** What is being made for an order follows what is in the cart now; undefined once that has nothing to be made. */
+export function changeOrderedWork(
+  { sale }: Pick<SaleInCommit, "sale">,
+  { customOrder }: Pick<Partial<OrderRecord>, "customOrder">,
+  now: string,
+): Pick<OrderRecord, "customOrder"> {
+  const work = toFields(customOrder);
+  if (work.enabled !== true) return {};
+  const { cart: items, hasShipping, paymentMethod } = sale;
+  return {
+    customOrder: followOrderedGoods(work, buildCustomOrderFromItems({ items, hasShipping, paymentMethod, now })),
+  };
 }
 
 const KEPT_FIELDS = [
@@ -73,7 +88,6 @@ const KEPT_FIELDS = [
   "status",
   "catalogOrderId",
   "clientMutationId",
-  "customOrder",
   "profileId",
   "profileNameSnapshot",
   "sellerId",
