@@ -39,3 +39,15 @@ test.each([
   expect(merged.checklist).toEqual(expected);
   expect(applyCustomOrderChange(merged, change)).toEqual(merged);
 });
+
+test("who moves an order on without knowing that it is finished and paid doesn't make it work again", () => {
+  const shown = { statusId: "created", isCompleted: false, completedAt: null };
+  const paid = { statusId: "payment_pending", isCompleted: true, completedAt: now, lastStatusChangedAt: now };
+  const later = "2026-03-05T10:05:00.000Z";
+  const change = describeCustomOrderChange(
+    shown,
+    { ...shown, statusId: "production", lastStatusChangedAt: later },
+    later,
+  );
+  expect(applyCustomOrderChange(paid, change)).toMatchObject(paid);
+});

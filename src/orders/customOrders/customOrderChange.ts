@@ -60,10 +60,10 @@ export function applyCustomOrderChange(stored: Fields, change: CustomOrderChange
   };
 }
 
-/** Somebody else has moved the order on from where it was, and later than this. */
+/** Somebody else has moved the order on from where it was: to its end, or later than this. */
 function isOvertaken(stored: Fields, { fields, statusIdBefore, changedAt }: CustomOrderChange): boolean {
   const isElsewhere = ![statusIdBefore, fields.statusId].includes(firstText(stored.statusId));
-  return isElsewhere && toText(stored.lastStatusChangedAt) > changedAt;
+  return isElsewhere && (stored.isCompleted === true || toText(stored.lastStatusChangedAt) > changedAt);
 }
 
 const omitStatus = (fields: Fields): Fields =>
