@@ -36,10 +36,11 @@ function describeEntry({ id, productId, size, dataUrl, createdAt, lastUsedAt }: 
   return { id, productId, size: size || dataUrl.length, usedAt: lastUsedAt || createdAt };
 }
 
-/** The small and the large copy of each photo, those of its variants and extras too. */
+/** The small and the large copy of each photo, those of its variants, extras and components too. */
 function listWantedKeys(product: InventoryProduct): string[] {
   const ownPhotos = listProductMediaUrls(product, { preferThumbnail: false });
-  const photosOfParts = [...(product.variants ?? []), ...(product.addons ?? [])].flatMap(listPhotos);
+  const { variants = [], addons = [], componentItems = [] } = product;
+  const photosOfParts = [...variants, ...addons, ...componentItems].flatMap(listPhotos);
   return [...ownPhotos, ...photosOfParts].flatMap((photo) => {
     const thumbnail = getInventoryMediaDescriptor(product, 0, getInventoryThumbnailUrl(product, photo));
     const original = getInventoryMediaDescriptor(product, 0, photo);

@@ -5,7 +5,7 @@ import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import { CUSTOM_ADDON_NAME, getAddonPrice } from "../../model/productAddons";
 import { getAddonSignature, listAddonSourceProducts } from "../../model/productEditorHelpers";
-import { listPhotos } from "../../model/productPhotos";
+import { getInventoryThumbnailUrl, listPhotos } from "../../model/productPhotos";
 import type { InventoryProduct, ProductAddon } from "../../model/productRecord";
 import { type AddonTexts, getAddonTexts } from "./addonTexts";
 import { ProductSourcePicker } from "./ProductSourcePicker";
@@ -74,6 +74,7 @@ function SourceAddons({ source, existing, marked, toggle, texts }: SourceAddonsP
           const isExisting = existingSignatures.has(getAddonSignature(addon));
           const isElsewhere = !marked.has(addon) && markedSignatures.has(getAddonSignature(addon));
           const price = addon.type === "custom" ? CUSTOM_ADDON_NAME : formatMoney(getAddonPrice(addon));
+          const [photo] = listPhotos(addon);
           const chosenElsewhere = isElsewhere ? texts.chosenElsewhere : price;
           return (
             <li
@@ -89,7 +90,13 @@ function SourceAddons({ source, existing, marked, toggle, texts }: SourceAddonsP
                 onChange={() => toggle(addon)}
                 className="flex-1"
               />
-              {listPhotos(addon).length > 0 && <InventoryMediaImage product={addon} className="size-11" />}
+              {photo && (
+                <InventoryMediaImage
+                  product={source}
+                  src={getInventoryThumbnailUrl(source, photo)}
+                  className="size-11"
+                />
+              )}
             </li>
           );
         })}

@@ -1,8 +1,8 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { getComponentItemKey, readComponentStock } from "../../../pos/stock/componentStock";
 import { UnitStepper } from "../../../ui/controls/UnitStepper";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
-import { listPhotos } from "../../model/productPhotos";
+import { getInventoryThumbnailUrl, listPhotos } from "../../model/productPhotos";
 import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../../model/productRecord";
 import { getConsumption, setConsumption } from "../recipe";
 import type { RecipeTexts } from "./recipeTexts";
@@ -18,6 +18,7 @@ interface RequirementRowsProps {
 /** What each unit sold takes from a group. */
 export function RequirementRows({ group, requirements, change, texts, photoShape }: RequirementRowsProps) {
   const { componentItems = [] } = group;
+  const hasPhotos = componentItems.some((item) => listPhotos(item).length > 0);
   return (
     <section className="rounded-card border border-line">
       <h3 className="flex items-baseline justify-between gap-3 px-3 py-2">
@@ -30,6 +31,7 @@ export function RequirementRows({ group, requirements, change, texts, photoShape
       <ul>
         {componentItems.map((item) => {
           const place = { groupId: group.id, componentId: getComponentItemKey(item) };
+          const photo = { product: group, src: getInventoryThumbnailUrl(group, listPhotos(item)[0] ?? "") };
           return (
             <RequirementRow
               key={place.componentId}
@@ -37,7 +39,7 @@ export function RequirementRows({ group, requirements, change, texts, photoShape
               quantity={getConsumption(requirements, place)}
               change={(quantity) => change(setConsumption(requirements, place, quantity))}
               stockText={texts.stock}
-              photoShape={photoShape}
+              photo={hasPhotos && <InventoryMediaImage {...photo} className={`w-10 ${photoShape}`} iconSize={20} />}
             />
           );
         })}
@@ -51,18 +53,17 @@ interface RequirementRowProps {
   quantity: number;
   change: (quantity: number) => void;
   stockText: string;
-  photoShape: string;
+  /** Beside those that have one, the others keep its place: their names stand in one line. */
+  photo: ReactNode;
 }
 
-function RequirementRow({ item, quantity, change, stockText, photoShape }: RequirementRowProps) {
+function RequirementRow({ item, quantity, change, stockText, photo }: RequirementRowProps) {
   const name = item.name || "componente";
   /** While it is typed: a recipe takes 0,25 of a kilo, and begins with a 0 that would be nothing. */
   const [typed, setTyped] = useState<string>();
   return (
     <li className="flex items-center gap-3 border-line border-t py-2 pr-2 pl-3">
-      {listPhotos(item).length > 0 && (
-        <InventoryMediaImage product={item} alt={name} className={`w-10 ${photoShape}`} />
-      )}
+      {photo}
       <div className="min-w-0 flex-1">
         <p className="break-words font-medium">{item.name}</p>
         <p className="text-muted text-small tabular-nums">
