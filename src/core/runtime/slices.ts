@@ -88,3 +88,17 @@ function* mergeSorted<Item>(
   }
   return merged.concat(first.slice(place), second.slice(otherPlace));
 }
+
+/** For those who wait for the result, while the page goes on answering. */
+export function finishInSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
+  return new Promise((resolve, reject) => {
+    function* settle(): SlicedWork<void> {
+      try {
+        resolve(yield* work);
+      } catch (error) {
+        reject(error);
+      }
+    }
+    workInSlices(settle());
+  });
+}

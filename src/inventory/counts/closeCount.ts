@@ -33,7 +33,16 @@ interface ClosingCount {
   storeName: string;
   profile: CountingProfile | null;
   canEditInventory: boolean;
-  onAdjustStock: (adjustment: StockAdjustment) => Promise<unknown>;
+  onAdjustStock: StockAdjuster;
+}
+
+/** Gives the stock as it was and became; undefined for what was corrected before. */
+export type StockAdjuster = (adjustment: StockAdjustment) => Promise<CorrectedUnits | undefined>;
+
+/** Of the stock that the device had by then. */
+export interface CorrectedUnits {
+  before: number;
+  after: number;
 }
 
 /**
@@ -52,12 +61,14 @@ export async function closeVerification(closing: ClosingCount): Promise<Inventor
 
   const items: VerificationHistoryItem[] = [];
   for (const { row, resolution, note } of decisions) {
+    let units: CorrectedUnits | undefined;
     if (resolution === "adjust") {
       if (!canEditInventory) throw new Error(NO_EDIT_PERMISSION);
       if (!row.directAdjustmentAllowed) throw new Error(ADJUSTMENT_UNSUPPORTED);
-      await onAdjustStock({ row, note, sessionId: session.sessionId });
+      units = await onAdjustStock({ row, note, sessionId: session.sessionId });
     }
-    items.push(describeHistoryItem(row, resolution, note));
+    const corrected = units && { stockBefore: units.before, stockAfter: units.after };
+    items.push({ ...describeHistoryItem(row, resolution, note), ...corrected });
   }
   const completedAt = new Date().toISOString();
   return buildVerificationHistory({ session, rows, items, storeName, profile, completedAt });

@@ -10,7 +10,7 @@ import { markProductRefused, PRODUCT_REFUSED, takeOverCloudProduct, updateCloudP
 import { OUTDATED_EDIT } from "../sync/outdatedEdit";
 import type { InventoryShell } from "../sync/queueProductSync";
 import { assertPredecessorSynced } from "../sync/syncedProduct";
-import { ADJUSTMENT_UNSUPPORTED } from "./closeCount";
+import { ADJUSTMENT_UNSUPPORTED, type CorrectedUnits } from "./closeCount";
 import { type CountedStock, correctCountedStock } from "./countedStock";
 
 export const STOCK_COUNT_CORRECTION = "stock-count-correction";
@@ -20,12 +20,6 @@ interface StockCorrection extends CountedStock {
   countId: string;
   /** The product, or the group that the component belongs to. */
   product: InventoryProduct;
-}
-
-/** Of the stock that the device had by then. */
-export interface CorrectedUnits {
-  before: number;
-  after: number;
 }
 
 /** Corrects the stock on the device at once, with or without a network; the cloud and the other devices follow. */

@@ -26,7 +26,7 @@ function openCount({ stock = 10, ...given }: Partial<CountShell> & { stock?: num
   const shell: Omit<CountShell, "products" | "inventoryItems" | "rows"> = {
     ...{ storeId: "s1", storeName: "La Esquina", texts, selectedProfile: { id: "ana", name: "Ana" } },
     ...{ canEditInventory: true, isMatrixAdmin: true, showNotification: told, setConfirmDialog: vi.fn() },
-    onAdjustStock: vi.fn(async () => {}),
+    onAdjustStock: vi.fn(async () => undefined),
     onLoadCloudHistories: async () => [],
     onSaveCloudHistory: async (history) => ({ ...history, cloudSavedAt: "now" }),
     onDeleteCloudHistory: async () => {},

@@ -7,7 +7,7 @@ import {
   closeVerification,
   MISSING_JUSTIFICATION,
   NO_EDIT_PERMISSION,
-  type StockAdjustment,
+  type StockAdjuster,
 } from "./closeCount";
 import { type InventoryVerificationHistory, KEPT_HISTORIES, mergeVerificationHistories } from "./countHistory";
 import type { InventoryVerificationRow } from "./countRows";
@@ -37,7 +37,7 @@ export interface CountShell {
   isMatrixAdmin: boolean;
   showNotification: (message: string, type?: "error") => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
-  onAdjustStock: (adjustment: StockAdjustment) => Promise<unknown>;
+  onAdjustStock: StockAdjuster;
   onLoadCloudHistories: () => Promise<InventoryVerificationHistory[]>;
   onSaveCloudHistory: (history: InventoryVerificationHistory) => Promise<InventoryVerificationHistory>;
   onDeleteCloudHistory: (id: string) => Promise<unknown>;

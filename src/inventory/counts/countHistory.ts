@@ -23,6 +23,9 @@ export interface VerificationHistoryItem extends ComponentSource {
   status: string;
   resolution: string;
   note: string;
+  /** Of a corrected one, at the end of the count: the shop went on selling. */
+  stockBefore?: number;
+  stockAfter?: number;
 }
 
 type HistorySummary = Pick<InventoryVerificationSummary, "netDifference" | "shortageCount" | "surplusCount">;

@@ -129,7 +129,11 @@ function close(counted: Record<string, number>, chosen: Record<string, ChosenRes
   const closing = closeVerification({
     ...{ session: draft, rows, resolutions: new Map(Object.entries(chosen)), storeName: "La Esquina" },
     ...{ profile: { id: "ana", displayName: "Ana" }, canEditInventory },
-    onAdjustStock: async ({ row }) => adjusted.push(row.productId),
+    // Five were sold since it was counted.
+    async onAdjustStock({ row }) {
+      adjusted.push(row.productId);
+      return { before: 5, after: 4 };
+    },
   });
   return { closing, adjusted };
 }
@@ -146,6 +150,7 @@ test("closing corrects what was to be corrected, and says what became of everyth
   );
   const history = await closing;
   expect(adjusted).toEqual(["rice"]);
+  expect(history.items[1]).toMatchObject({ virtualStock: 10, physicalStock: 9, stockBefore: 5, stockAfter: 4 });
   expect(history.items.map(({ productId, resolution }) => [productId, resolution])).toEqual([
     ["oil", "keep"],
     ["rice", "adjust"],

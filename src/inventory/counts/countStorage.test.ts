@@ -50,7 +50,7 @@ async function closeTwelve(cloudSavedAt: string): Promise<InventoryVerificationH
   const session = countAll();
   const history = await closeVerification({
     ...{ session, rows: buildVerificationRows(inventoryItems, session, new Map()), resolutions: new Map() },
-    ...{ storeName: "La Esquina", profile: null, canEditInventory: true, onAdjustStock: async () => {} },
+    ...{ storeName: "La Esquina", profile: null, canEditInventory: true, onAdjustStock: async () => undefined },
   });
   const items = history.items.slice(0, 900);
   return Array.from({ length: 12 }, (_, month) => {

@@ -33,7 +33,7 @@ function countOne(itemId: string, physicalStock: number) {
   return { session: counted, rows, row: rows.find(({ productId }) => productId === itemId) ?? expect.fail() };
 }
 
-const adjust = (itemId: string, physicalStock: number, by = owner): Promise<void> => {
+const adjust = (itemId: string, physicalStock: number, by = owner) => {
   const { row, session } = countOne(itemId, physicalStock);
   const adjustment: StockAdjustment = { row, note: "Rotura", sessionId: session.sessionId };
   return services.adjustCountedStock(by, adjustment);
@@ -72,7 +72,11 @@ test("the cloud keeps the twelve newest counts, which administrators alone delet
   const { session: counted, rows } = countOne("rice", 10);
   const close = async (day: number) => {
     const closing = { session: counted, rows, resolutions: new Map(), storeName: "La Esquina", profile: null };
-    const history = await closeVerification({ ...closing, canEditInventory: true, onAdjustStock: async () => {} });
+    const history = await closeVerification({
+      ...closing,
+      canEditInventory: true,
+      onAdjustStock: async () => undefined,
+    });
     return { ...history, id: `inv-ver-${100 + day}`, completedAt: new Date(2026, 0, day).toISOString() };
   };
   for (let day = 1; day <= 13; day++) {

@@ -8,8 +8,8 @@ import { asArray, firstText, nameOrDefault } from "../../core/rules/text";
 import { roundStock } from "../../pos/stock/lineMatching";
 import type { InventoryProduct } from "../model/productRecord";
 import { appendInventoryMovementLog } from "../movements/movementLog";
-import { ADJUSTMENT_UNSUPPORTED, NO_EDIT_PERMISSION, type StockAdjustment } from "./closeCount";
-import type { CorrectedUnits, StockCorrector } from "./correctStock";
+import { ADJUSTMENT_UNSUPPORTED, type CorrectedUnits, NO_EDIT_PERMISSION, type StockAdjustment } from "./closeCount";
+import type { StockCorrector } from "./correctStock";
 import {
   buildCloudHistory,
   type InventoryVerificationHistory,
@@ -29,7 +29,10 @@ export interface StockCountStore {
 }
 
 /** Makes what was counted the stock, and says so in the store's movements. */
-export async function adjustCountedStock(store: StockCountStore, adjustment: StockAdjustment): Promise<void> {
+export async function adjustCountedStock(
+  store: StockCountStore,
+  adjustment: StockAdjustment,
+): Promise<CorrectedUnits | undefined> {
   const { row, sessionId } = adjustment;
   if (!store.canEdit) throw new Error(NO_EDIT_PERMISSION);
   const isComponent = row.itemType === "component";
@@ -42,6 +45,7 @@ export async function adjustCountedStock(store: StockCountStore, adjustment: Sto
   const units = await store.correctStock({ countId, product, componentId, correction, countedAt: row.countedAt });
   if (units && units.after !== units.before)
     appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
+  return units;
 }
 
 /** With the stock as it really was and became, which isn't what lay there when it was counted. */

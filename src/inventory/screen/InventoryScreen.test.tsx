@@ -19,6 +19,7 @@ const props: InventoryScreenProps = {
   selectedProfile: null,
   isMatrixAdmin: true,
   correctStock: vi.fn(),
+  onLoadRecords: vi.fn(),
   localPreferenceUid: "ana",
   inventory: [],
   storeSales: [],

@@ -9,6 +9,7 @@ import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
 import { isRegularProductItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
+import type { MovementReportProps } from "../movements/MovementReport";
 import type { ComponentReceiver } from "../stock/intake/receiveComponents";
 import { ComponentGroupDialogs, type OpenGroupDialog } from "./ComponentGroupDialogs";
 import { EditorDialogs } from "./EditorDialogs";
@@ -30,7 +31,8 @@ export interface InventoryScreenProps
     FormStore,
     InventoryRequests,
     Pick<BackupShell, "readAllProducts" | "onProductsRestored">,
-    Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock"> {
+    Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
+    Pick<MovementReportProps, "onLoadRecords"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];
   /** False while an empty list can also mean that the store wasn't read yet. */
@@ -48,6 +50,7 @@ export interface InventoryScreenProps
 }
 
 const AddStockDialog = lazy(() => import("./AddStockDialog"));
+const MovementReport = lazy(() => import("../movements/MovementReport"));
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
 const ProductList = memo(InventoryProductList);
@@ -73,6 +76,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   const [isCounting, setIsCounting] = useState(false);
   const backup = useInventoryBackup(props);
+  /** Undefined until its first opening: from then on it keeps what was chosen. */
+  const [isReportOpen, setIsReportOpen] = useState<boolean>();
   useScreenRequests({
     ...props,
     openProduct,
@@ -81,7 +86,12 @@ export function InventoryScreen(props: InventoryScreenProps) {
   });
 
   const hasDialog =
-    openGroupDialog !== "none" || visibility.isOpen || isCounting || stockedProduct !== null || backup.isOpen;
+    openGroupDialog !== "none" ||
+    visibility.isOpen ||
+    isCounting ||
+    isReportOpen ||
+    stockedProduct !== null ||
+    backup.isOpen;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
@@ -99,6 +109,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         onOpenHiddenProducts={visibility.openList}
         onOpenInventoryVerification={() => setIsCounting(true)}
         onOpenTrends={props.onOpenTrends}
+        onOpenMovementReport={() => setIsReportOpen(true)}
         onExportBackup={backup.exportBackup}
         onRestoreBackup={backup.openBackup}
         isReadingBackup={backup.isReading}
@@ -132,6 +143,11 @@ export function InventoryScreen(props: InventoryScreenProps) {
       <VisibilityDialogs {...props} texts={texts} products={products} open={visibility} />
       {isCounting && (
         <StockCountDialogs {...props} texts={texts} products={products} onClose={() => setIsCounting(false)} />
+      )}
+      {isReportOpen !== undefined && (
+        <Suspense>
+          <MovementReport {...props} isOpen={isReportOpen} products={products} onClose={() => setIsReportOpen(false)} />
+        </Suspense>
       )}
       {stockedProduct && (
         <Suspense>

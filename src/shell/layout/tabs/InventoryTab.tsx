@@ -15,6 +15,7 @@ import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { readMovementRecords } from "../../loading/readMovementRecords";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -63,6 +64,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
       localPreferenceUid={identity || "anon"}
       inventory={inventory}
       storeSales={storeSales}
+      onLoadRecords={() => readMovementRecords(store.id)}
       suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
       isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
       initialEditProductId={initialEditProductId}

@@ -1,0 +1,143 @@
+import { ListChecks } from "lucide-react";
+import { useMemo, useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
+import { LabelledField } from "../../ui/controls/LabelledField";
+import { QuorviDateField } from "../../ui/controls/QuorviDateField";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import type { InventoryProduct } from "../model/productRecord";
+import { generateInventoryMovementReport, type MovementReportShell } from "./generateReport";
+import { MovementProductPicker } from "./MovementProductPicker";
+import { movementReportLabels } from "./movementTexts";
+
+export interface InventoryMovementReportModalProps extends MovementReportShell {
+  isOpen: boolean;
+  onClose: () => void;
+  products: readonly InventoryProduct[];
+}
+
+/** What came in and went out in a period, as a PDF. What was chosen stays for the next report. */
+export function InventoryMovementReportModal({
+  isOpen,
+  onClose,
+  products,
+  ...shell
+}: InventoryMovementReportModalProps) {
+  const labels = movementReportLabels(shell.restaurantMode);
+  const [{ dateFrom, dateTo }, setPeriod] = useState(startWithThisMonth);
+  const [scope, setScope] = useState("all");
+  const [selectedIds, setSelectedIds] = useState<string[]>([]);
+  const [isPickerOpen, setIsPickerOpen] = useState(false);
+  const [search, setSearch] = useState("");
+  const [isGenerating, setIsGenerating] = useState(false);
+  const listed = useMemo(() => listReportedProducts(products), [products]);
+  const isSelective = scope === "selected";
+
+  const generate = async () => {
+    const refuse = (message: string) => shell.showNotification(message, "error");
+    if (isGenerating) return;
+    if (!dateFrom || !dateTo) return refuse("Selecciona las fechas desde y hasta.");
+    if (dateFrom > dateTo) return refuse("La fecha desde no puede ser posterior a la fecha hasta.");
+    if (isSelective && selectedIds.length === 0) {
+      setIsPickerOpen(true);
+      return refuse(labels.missingSelection);
+    }
+    setIsGenerating(true);
+    const productIds = isSelective ? selectedIds : undefined;
+    const isDone = await generateInventoryMovementReport({ dateFrom, dateTo, productIds, products: listed }, shell);
+    setIsGenerating(false);
+    if (isDone) onClose();
+  };
+  if (!isOpen) return null;
+  return (
+    <>
+      <FormDialog
+        title={labels.modalTitle}
+        backLayerId="inventory:movement-report"
+        backLayerPriority={860}
+        submitLabel={isGenerating ? "Generando PDF" : "Generar PDF"}
+        isSaving={isGenerating}
+        onSubmit={generate}
+        onClose={() => !isGenerating && onClose()}
+      >
+        <div className="rounded-card border border-line bg-surface-2 px-3 py-2">
+          <p className="font-semibold">{labels.introTitle}</p>
+          <p className="text-muted text-small">{labels.introDescription}</p>
+        </div>
+        <div className="grid grid-cols-2 gap-3">
+          <LabelledField label="Desde">
+            <QuorviDateField
+              value={dateFrom}
+              onChange={(day) => setPeriod({ dateFrom: day, dateTo })}
+              max={dateTo}
+              clearable={false}
+              modalTitle="Fecha desde"
+            />
+          </LabelledField>
+          <LabelledField label="Hasta">
+            <QuorviDateField
+              value={dateTo}
+              onChange={(day) => setPeriod({ dateFrom, dateTo: day })}
+              min={dateFrom}
+              clearable={false}
+              modalTitle="Fecha hasta"
+            />
+          </LabelledField>
+        </div>
+        <LabelledField label={labels.scopeLabel}>
+          <QuorviSelect
+            ariaLabel={labels.scopeLabel}
+            modalTitle={labels.scopeModalTitle}
+            value={scope}
+            onChange={setScope}
+            options={[
+              { value: "all", label: labels.allOptionLabel, description: labels.allOptionDescription },
+              { value: "selected", label: labels.selectedOptionLabel, description: labels.selectedOptionDescription },
+            ]}
+          />
+        </LabelledField>
+        {isSelective && (
+          <button
+            type="button"
+            onClick={() => setIsPickerOpen(true)}
+            className="flex min-h-14 items-center gap-3 rounded-control border border-line bg-surface px-3 py-2 text-left hover:border-ink"
+          >
+            <ListChecks size={20} aria-hidden className="shrink-0 text-muted" />
+            <span className="min-w-0 flex-1">
+              <span className="block font-medium">{labels.pickerAction}</span>
+              <span className="block text-muted text-small">{labels.selectedCount(selectedIds.length)}</span>
+            </span>
+            <span className="font-semibold tabular-nums">{selectedIds.length}</span>
+          </button>
+        )}
+      </FormDialog>
+      {isPickerOpen && (
+        <MovementProductPicker
+          labels={labels}
+          products={listed}
+          selectedIds={selectedIds}
+          onSelect={setSelectedIds}
+          search={search}
+          onSearch={setSearch}
+          onClose={() => setIsPickerOpen(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function startWithThisMonth() {
+  const today = toIsoDateText(new Date());
+  return { dateFrom: `${today.slice(0, 8)}01`, dateTo: today };
+}
+
+const byName = new Intl.Collator("es");
+
+function listReportedProducts(products: readonly InventoryProduct[]): InventoryProduct[] {
+  return products
+    .filter((product) => product.id && toFields(product).status !== "deleted")
+    .map((product) => ({ product, name: (product.name ?? "").trim() }))
+    .sort((first, second) => byName.compare(first.name, second.name))
+    .map(({ product }) => product);
+}

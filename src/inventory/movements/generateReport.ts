@@ -1,0 +1,110 @@
+import { downloadInBrowser, readBlobAsBase64 } from "../../core/native/fileContents";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { openInNewTab } from "../../core/native/openDownloadedFile";
+import { shareNativeBase64File } from "../../core/native/sharing";
+import { removeAccents } from "../../core/rules/text";
+import { finishInSlices } from "../../core/runtime/slices";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import type { InventoryProduct } from "../model/productRecord";
+import type { InventoryMovementAdjustment } from "./movementAdjustments";
+import { buildInventoryMovementRows, type MovementRecords } from "./movementRows";
+import { movementReportLabels } from "./movementTexts";
+
+/** What the report's surroundings give it. */
+export interface MovementReportShell {
+  storeName: string;
+  restaurantMode: boolean;
+  /** Reads first what the device lacks, and rejects when it can't. */
+  onLoadRecords: () => Promise<Omit<MovementRecords, "adjustments">>;
+  onLoadAdjustments: () => Promise<readonly InventoryMovementAdjustment[]>;
+  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+}
+
+export interface MovementReportChoice {
+  dateFrom: string;
+  dateTo: string;
+  /** Undefined for all that moved. */
+  productIds: readonly string[] | undefined;
+  products: readonly InventoryProduct[];
+}
+
+/** Says why there is no report where there is none. True once somebody has it. */
+export async function generateInventoryMovementReport(
+  choice: MovementReportChoice,
+  shell: MovementReportShell,
+): Promise<boolean> {
+  const records = await shell.onLoadRecords().catch(() => undefined);
+  if (!records) {
+    const unread = "Este dispositivo aún no tiene todas las ventas, pedidos y compras. Intenta de nuevo con conexión.";
+    shell.showNotification(unread, "error");
+    return false;
+  }
+  try {
+    const adjustments = await shell.onLoadAdjustments();
+    return await makeReport(choice, { ...records, adjustments }, shell);
+  } catch (error) {
+    console.error("The movement report failed:", error);
+    shell.showNotification("No se pudo generar el informe de movimientos.", "error");
+    return false;
+  }
+}
+
+async function makeReport(
+  { productIds, ...choice }: MovementReportChoice,
+  records: MovementRecords,
+  { storeName, restaurantMode, showNotification }: MovementReportShell,
+): Promise<boolean> {
+  const selection = { productIds: productIds ?? [], includeAllProducts: productIds === undefined };
+  const rows = await finishInSlices(buildInventoryMovementRows({ ...records, ...choice, ...selection }));
+  if (rows.length === 0) {
+    showNotification("No hay movimientos registrados para los filtros seleccionados.", "error");
+    return false;
+  }
+  const { buildInventoryMovementPdf } = await import("./movementPdf");
+  const labels = movementReportLabels(restaurantMode);
+  const selectionLabel = productIds ? labels.selectedCount(productIds.length) : labels.allSelection;
+  const file = await buildInventoryMovementPdf({ ...choice, storeName, selectionLabel, rows, restaurantMode });
+  const filename = buildMovementReportFileName({ ...choice, storeName });
+  const done = `Informe generado con ${rows.length} ${rows.length === 1 ? "movimiento" : "movimientos"}.`;
+  if (await shareInShell(file, filename, restaurantMode)) showNotification(done, "success");
+  else {
+    if (!downloadInBrowser(file, filename)) throw new Error("download-unavailable");
+    const open = { label: "Abrir PDF", durationMs: 12_000, onClick: () => openFile(file) };
+    showNotification(done, "success", open);
+  }
+  return true;
+}
+
+/** False where there is no shell that could. */
+async function shareInShell(file: Blob, filename: string, restaurantMode: boolean): Promise<boolean> {
+  if (!isQuorviNativeAndroid()) return false;
+  const { shareTitle, shareText } = movementReportLabels(restaurantMode);
+  const answer = await shareNativeBase64File({
+    ...{ filename, base64Content: await readBlobAsBase64(file), mimeType: file.type },
+    ...{ title: shareTitle, text: shareText, dialogTitle: "Abrir o compartir informe" },
+  });
+  return answer !== null;
+}
+
+const ADDRESS_LIFETIME_MS = 30_000;
+
+function openFile(file: Blob): void {
+  const address = URL.createObjectURL(file);
+  openInNewTab(address);
+  setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFETIME_MS);
+}
+
+interface NamedReport {
+  storeName: string;
+  dateFrom?: string;
+  dateTo?: string;
+}
+
+/** "La Ñapa" of March: "la-napa-movimientos-2026-03-01-2026-03-31.pdf". */
+export function buildMovementReportFileName({ storeName, dateFrom, dateTo }: NamedReport): string {
+  const store = removeAccents(storeName)
+    .replace(/[^a-zA-Z0-9]+/g, "-")
+    .replace(/^-|-$/g, "")
+    .toLowerCase();
+  return `${store || "quorvi"}-movimientos-${dateFrom || "inicio"}-${dateTo || "hoy"}.pdf`;
+}

@@ -1,0 +1,102 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { roundStock } from "../../pos/stock/lineMatching";
+import type { ProductsById } from "./movementLines";
+import {
+  buildInventoryMovementRow,
+  findResponsible,
+  type InventoryMovementRow,
+  readFirstNumber,
+  readMovementTime,
+} from "./movementRow";
+
+/** Stock that somebody changed by hand, as the device's log or a closed count has it. */
+export type InventoryMovementAdjustment = Fields;
+
+const COUNT_ADJUSTMENT = "inventory_verification_adjustment";
+
+const SOURCES: Record<string, string> = {
+  manual_stock_entry: "Entrada manual",
+  manual_stock_entry_reversal: "Reversion de entrada",
+};
+
+export function collectAdjustmentMovementRows(
+  adjustment: InventoryMovementAdjustment,
+  index: number,
+  products: ProductsById,
+): InventoryMovementRow[] {
+  const { createdAt, completedAt, updatedAt, sessionId } = adjustment;
+  const difference = readFirstNumber(adjustment.difference) ?? 0;
+  const source = SOURCES[toText(adjustment.type)] ?? "Ajuste de inventario";
+  const productId = firstText(adjustment.productId, adjustment.sourceGroupId);
+  const product = products.get(productId);
+  const { productNameSnapshot, sourceComponentName, skuOrBarcode, variantNameSnapshot } = adjustment;
+  return buildInventoryMovementRow({
+    id: firstText(adjustment.id) || [source, firstText(sessionId, createdAt), productId, index].join(":"),
+    ...{ type: difference > 0 ? "entry" : "exit", source, productId, quantity: Math.abs(difference) },
+    productName: firstText(productNameSnapshot, sourceComponentName, product?.name, "Producto"),
+    sku: firstText(skuOrBarcode, product?.barcode, product?.sku),
+    variantName: variantNameSnapshot,
+    time: readMovementTime(createdAt, completedAt, updatedAt),
+    reference: firstText(adjustment.reference, sessionId, "Ajuste"),
+    responsible: findResponsible(adjustment),
+    stockBefore: readFirstNumber(adjustment.stockBefore, adjustment.virtualStock, adjustment.previousStock),
+    stockAfter: readFirstNumber(adjustment.stockAfter, adjustment.physicalStock, adjustment.newStock),
+    notes: firstText(adjustment.note, adjustment.motivo),
+  });
+}
+
+/** What closed counts have corrected. */
+export function collectStockCountAdjustments(histories: readonly object[]): InventoryMovementAdjustment[] {
+  return histories.flatMap((record) => {
+    const history = record as Fields;
+    const shared = {
+      type: COUNT_ADJUSTMENT,
+      createdAt: history.completedAt || history.createdAt,
+      sessionId: findSessionId(history),
+      profileId: history.createdByProfileId,
+      profileName: history.createdByProfileName,
+    };
+    return asArray(history.items)
+      .map(toFields)
+      .filter(({ resolution }) => toText(resolution).trim().toLowerCase() === "adjust")
+      .map((item) => ({ ...item, ...nameProduct(item), difference: readDifference(item), ...shared }))
+      .filter(({ difference }) => difference !== 0);
+  });
+}
+
+/** A closed count is called after its session and the time of its end. */
+function findSessionId({ sessionId, id, completedAt }: Fields): string {
+  const name = firstText(sessionId, id);
+  const ending = `-${toTimestampMs(completedAt)}`;
+  return name.endsWith(ending) ? name.slice(0, -ending.length) : name;
+}
+
+/** A count lists components by themselves; their stock is their group's. */
+function nameProduct({ productId, sourceGroupId, sourceComponentId }: Fields) {
+  return { productId: (firstText(sourceComponentId) && firstText(sourceGroupId)) || productId };
+}
+
+/** What was sold since the count can have left less to correct than was counted. */
+function readDifference({ stockBefore, stockAfter, difference }: Fields): number {
+  const [before, after] = [readFirstNumber(stockBefore), readFirstNumber(stockAfter)];
+  return before === null || after === null ? (readFirstNumber(difference) ?? 0) : roundStock(after - before);
+}
+
+/** The device that closed a count has its corrections twice. */
+export function mergeMovementAdjustments(
+  logged: readonly object[],
+  counted: readonly InventoryMovementAdjustment[],
+): InventoryMovementAdjustment[] {
+  const countedKeys = new Set(counted.map(getAdjustmentKey));
+  const others = logged.map(toFields).filter((entry) => {
+    return entry.type !== COUNT_ADJUSTMENT || !countedKeys.has(getAdjustmentKey(entry));
+  });
+  return [...counted, ...others];
+}
+
+function getAdjustmentKey({ sessionId, productId, sourceComponentId, componentId, difference }: Fields): string {
+  const names = [firstText(sessionId), firstText(productId), firstText(sourceComponentId, componentId)];
+  return [...names, readFirstNumber(difference) ?? 0].join(":");
+}

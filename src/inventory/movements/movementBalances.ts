@@ -1,0 +1,56 @@
+import type { InventoryProduct } from "../model/productRecord";
+import { type InventoryMovementRow, readFirstNumber } from "./movementRow";
+
+/** Sums of weights carry traces of binary fractions. */
+const TOLERANCE = 0.0001;
+
+/**
+ * The stock before and after each movement: as its record has it, else worked out backwards from what is there now. Takes
+ * the rows of one product, the oldest first.
+ */
+export function reconstructProductStock(
+  rows: readonly InventoryMovementRow[],
+  product: InventoryProduct | undefined,
+): InventoryMovementRow[] {
+  // What is made of components has no stock of its own.
+  let known = product?.componentStockEnabled ? null : readFirstNumber(product?.stock);
+  return rows
+    .toReversed()
+    .map((row) => {
+      const stock = completeStock(row) ?? inferStock(row, known);
+      known = stock?.stockBefore ?? null;
+      return { ...row, ...(stock ?? { stockBefore: null, stockAfter: null }) };
+    })
+    .reverse();
+}
+
+interface RowStock {
+  stockBefore: number;
+  stockAfter: number;
+}
+
+function completeStock({ stockBefore, stockAfter, signedQuantity }: InventoryMovementRow): RowStock | undefined {
+  if (stockBefore === null && stockAfter === null) return undefined;
+  return {
+    stockBefore: stockBefore ?? Number(stockAfter) - signedQuantity,
+    stockAfter: stockAfter ?? Number(stockBefore) + signedQuantity,
+  };
+}
+
+/** Stock below nothing means that some movement is missing: nothing older can be told from there. */
+function inferStock({ signedQuantity }: InventoryMovementRow, stockAfter: number | null): RowStock | undefined {
+  if (stockAfter === null) return undefined;
+  const stockBefore = stockAfter - signedQuantity;
+  return Math.min(stockBefore, stockAfter) < -TOLERANCE ? undefined : { stockBefore, stockAfter };
+}
+
+export function summarizeInventoryMovements(rows: readonly InventoryMovementRow[]) {
+  const totals = { entries: 0, exits: 0, net: 0, movementCount: rows.length, productIds: new Set<string>() };
+  for (const { type, quantity, signedQuantity, productId, productName } of rows) {
+    if (type === "entry") totals.entries += quantity;
+    else totals.exits += quantity;
+    totals.net += signedQuantity;
+    totals.productIds.add(productId || productName);
+  }
+  return totals;
+}

@@ -1,0 +1,186 @@
+import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
+import type { InventoryProduct } from "../model/productRecord";
+import { summarizeInventoryMovements } from "./movementBalances";
+import { buildInventoryMovementRows } from "./movementRows";
+
+const at = (hour: number) => `2026-03-05T${String(hour).padStart(2, "0")}:00:00.000Z`;
+
+const report = (request: Parameters<typeof buildInventoryMovementRows>[0]) =>
+  workAtOnce(buildInventoryMovementRows(request));
+
+/** "Venta rice -2: 9 → 7", the oldest first. */
+const tell = (request: Parameters<typeof buildInventoryMovementRows>[0]) =>
+  report(request).map(
+    ({ source, productId, signedQuantity, stockBefore, stockAfter }) =>
+      `${source} ${productId} ${signedQuantity}: ${stockBefore} → ${stockAfter}`,
+  );
+
+const rice = (stock: number, change: Partial<InventoryProduct> = {}): InventoryProduct => ({
+  ...{ id: "rice", name: "Arroz", barcode: "770", stock },
+  ...change,
+});
+const line = (quantity: number, change: object = {}) => ({ productId: "rice", name: "Arroz", quantity, ...change });
+const sale = (hour: number, quantity: number, change: object = {}) => ({
+  ...{ id: `s${hour}`, orderNumber: `V-${hour}`, date: at(hour), items: [line(quantity)] },
+  ...change,
+});
+const movedRice = (before: number, after: number) => [
+  { productId: "rice", before: { stock: before }, after: { stock: after } },
+];
+
+test("a movement says what moved, why, and by whom", () => {
+  const sales = [
+    sale(9, 2, {
+      ...{ sellerName: "Ana", items: [{ productId: "rice", quantity: 2, variantName: "Integral", note: "Regalo" }] },
+    }),
+  ];
+  expect(report({ products: [rice(8)], sales })).toEqual([
+    {
+      ...{ id: "sale:s9:0", dateIso: at(9), productId: "rice", productName: "Arroz", sku: "770" },
+      ...{ variantName: "Integral", type: "exit", source: "Venta", reference: "V-9", responsible: "Ana" },
+      ...{ quantity: 2, signedQuantity: -2, stockBefore: 10, stockAfter: 8, notes: "Regalo" },
+    },
+  ]);
+});
+
+test.each([
+  {
+    what: "goods on credit, reserved by a buyer, or paid in part are gone since their order",
+    given: {
+      products: [rice(3)],
+      sales: [sale(12, 1)],
+      orders: [
+        { id: "credit", layawayId: "l1", date: at(9), items: [line(2)] },
+        { id: "buyer", inventoryDispatch: { policyVersion: 1, stockApplied: true }, date: at(10), items: [line(3)] },
+        { id: "advance", madeToOrderDownPayment: { enabled: true }, date: at(11), items: [line(2)] },
+        { id: "waiting", inventoryDispatch: { policyVersion: 1, stockApplied: false }, date: at(11), items: [line(9)] },
+      ],
+    },
+    told: ["Fiado rice -2: 11 → 9", "Pedido rice -3: 9 → 6", "Pedido rice -2: 6 → 4", "Venta rice -1: 4 → 3"],
+  },
+  {
+    what: "a sale tells what its order would tell again",
+    given: {
+      products: [rice(5)],
+      sales: [sale(9, 2, { orderId: "buyer" })],
+      orders: [
+        { id: "buyer", saleId: "s9", inventoryDispatch: { stockApplied: true }, date: at(8), items: [line(2)] },
+        { id: "voided", saleId: "gone", layawayId: "l1", date: at(8), items: [line(2)] },
+      ],
+    },
+    told: ["Venta rice -2: 7 → 5"],
+  },
+  {
+    what: "what was paid at the door left with its parcel, and came back when the order was voided",
+    given: {
+      products: [rice(10)],
+      sales: [sale(12, 2, { deliveredFromOrderId: "door" })],
+      orders: [
+        {
+          ...{ id: "door", saleId: "s12", status: "canceled", canceledAt: at(14), items: [line(2)] },
+          inventoryDispatch: { stockApplied: true, appliedAt: at(9), inventoryPlan: movedRice(10, 8) },
+          inventoryRollbackPlan: movedRice(8, 10),
+        },
+      ],
+    },
+    told: ["Despacho contra entrega rice -2: 10 → 8", "Anulacion de pedido rice 2: 8 → 10"],
+  },
+  {
+    what: "a reserved order that is sold at the door is told once, by the order",
+    given: {
+      products: [rice(8)],
+      sales: [sale(12, 2, { deliveredFromOrderId: "door" })],
+      orders: [{ id: "door", saleId: "s12", inventoryDispatch: { stockApplied: true }, date: at(9), items: [line(2)] }],
+    },
+    told: ["Pedido rice -2: 10 → 8"],
+  },
+  {
+    what: "a voided order on credit gives back what its plan says, and one without a plan has moved nothing",
+    given: {
+      products: [rice(10)],
+      orders: [
+        {
+          ...{ id: "credit", layawayId: "l1", date: at(9), items: [line(2)] },
+          ...{ status: "canceled", canceledAt: at(10), inventoryRollbackPlan: movedRice(8, 10) },
+        },
+        { id: "buyer", status: "canceled", inventoryDispatch: { stockApplied: true }, date: at(9), items: [line(2)] },
+      ],
+    },
+    told: ["Fiado rice -2: 10 → 8", "Anulacion de pedido rice 2: 8 → 10"],
+  },
+  {
+    what: "a voided sale keeps its exit; without a usable plan each line comes back",
+    given: {
+      products: [rice(10)],
+      sales: [sale(9, 2, { status: "void", canceledAt: at(10), inventoryRollbackPlan: [] })],
+    },
+    told: ["Venta rice -2: 10 → 8", "Anulacion de venta rice 2: 8 → 10"],
+  },
+  {
+    what: "what was made for the buyer comes back to no shelf",
+    given: {
+      products: [rice(8)],
+      sales: [sale(9, 2, { status: "void", canceledAt: at(10), madeToOrderStockReturn: { returnedToStock: false } })],
+    },
+    told: ["Venta rice -2: 10 → 8"],
+  },
+  {
+    what: "weighed goods count by weight, without what wasn't there",
+    given: {
+      products: [rice(1)],
+      sales: [
+        sale(9, 1, { items: [line(1, { weightPricingEnabled: true, weightQuantity: 2.5, backorderQuantity: 0.5 })] }),
+        sale(10, 3, { items: [line(3, { backorderQuantity: 3 }), line(1, { manual: true }), { quantity: 4 }] }),
+      ],
+    },
+    told: ["Venta rice -2: 3 → 1"],
+  },
+  {
+    what: "stock below nothing ends what can be told of older movements",
+    given: {
+      products: [rice(5)],
+      sales: [sale(8, 1), sale(10, 3)],
+      purchases: [
+        { id: "p1", purchaseDate: at(9), items: [line(10)] },
+        { id: "paper", invoiceOnly: true, purchaseDate: at(9), items: [line(10)] },
+      ],
+    },
+    told: ["Venta rice -1: null → null", "Compra a proveedor rice 10: null → null", "Venta rice -3: 8 → 5"],
+  },
+  {
+    what: "what a record has stored is where older movements go on",
+    given: { products: [rice(99)], sales: [sale(8, 1), sale(9, 2, { items: [line(2, { stockBefore: "12" })] })] },
+    told: ["Venta rice -1: 13 → 12", "Venta rice -2: 12 → 10"],
+  },
+  {
+    what: "what is made of components has no stock of its own",
+    given: { products: [rice(0, { componentStockEnabled: true })], sales: [sale(8, 1)] },
+    told: ["Venta rice -1: null → null"],
+  },
+])("$what", ({ given, told }) => {
+  expect(tell(given)).toEqual(told);
+});
+
+test("a period has all of its last day, and figures that know what came after it", () => {
+  const moment = (day: number, ...time: number[]) => new Date(2026, 2, day, ...time).toISOString();
+  const sales = [
+    sale(1, 1, { date: moment(5) }),
+    sale(2, 1, { date: moment(5, 23, 59, 59, 999) }),
+    sale(3, 1, { date: moment(6) }),
+  ];
+  const products = [rice(7)];
+  const period = { dateFrom: "2026-03-05", dateTo: "2026-03-05" };
+  expect(tell({ products, sales, ...period })).toEqual(["Venta rice -1: 10 → 9", "Venta rice -1: 9 → 8"]);
+  expect(report({ products, sales })).toHaveLength(3);
+  expect(report({ products, sales, includeAllProducts: false, productIds: ["oil"] })).toEqual([]);
+});
+
+test("of one time, products come in the order in which they first moved", () => {
+  const both = sale(9, 1, { items: [line(1, { productId: "b" }), line(1, { productId: "a" })] });
+  const rows = report({ sales: [both, sale(8, 1, { items: [line(1, { productId: "a" })] })], dateFrom: "2026-03-01" });
+  expect(rows.map(({ productId }) => productId)).toEqual(["a", "a", "b"]);
+  expect(summarizeInventoryMovements(rows)).toEqual({
+    ...{ entries: 0, exits: 3, net: -3, movementCount: 3, productIds: new Set(["a", "b"]) },
+  });
+});

@@ -1,0 +1,109 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
+import { isDispatchStockApplied } from "../../pos/records/inventoryDispatch";
+import type { InventoryProduct } from "../model/productRecord";
+import { collectAdjustmentMovementRows, type InventoryMovementAdjustment } from "./movementAdjustments";
+import { reconstructProductStock } from "./movementBalances";
+import type { ProductsById } from "./movementLines";
+import type { InventoryMovementRow } from "./movementRow";
+import { collectOrderMovementRows, findSaleTellers } from "./orderMovements";
+import { collectPurchaseMovementRows } from "./purchaseMovements";
+import { collectSaleMovementRows } from "./saleMovements";
+
+/** All that tells of stock that moved. */
+export interface MovementRecords {
+  sales: readonly object[];
+  orders: readonly object[];
+  purchases: readonly object[];
+  adjustments: readonly InventoryMovementAdjustment[];
+}
+
+interface MovementRequest extends Partial<MovementRecords> {
+  products?: readonly InventoryProduct[];
+  /** Days as "2026-03-05"; without one there is no limit. */
+  dateFrom?: string;
+  dateTo?: string;
+  productIds?: readonly string[];
+  includeAllProducts?: boolean;
+}
+
+/**
+ * What came in and went out in a period, the oldest first. Nothing stores these movements: they are read anew from all that
+ * the shop has recorded. What happened after the period counts too, since the stock of today is where the figures start:
+ *
+ *   records ──> rows ──> each once, by time ──> stock of each product, backwards ──> those of the period
+ */
+export function* buildInventoryMovementRows({
+  products = [],
+  dateFrom = "",
+  dateTo = "",
+  productIds = [],
+  includeAllProducts = true,
+  ...records
+}: MovementRequest): SlicedWork<InventoryMovementRow[]> {
+  const productsById = new Map(products.map((product) => [firstText(product.id), product]));
+  productsById.delete("");
+  const collected = yield* collectRows(records, productsById);
+  const groups = yield* reconstructMovementStock(yield* sortByTime(collected), productsById);
+
+  const selectedIds = new Set(productIds.map((id) => id.trim()).filter(Boolean));
+  const [first, last] = [toLocalDayBound(dateFrom), toLocalDayBound(dateTo, true)].map(toIsoText);
+  const isReported = ({ dateIso, productId }: InventoryMovementRow) =>
+    (!first || dateIso >= first) && (!last || dateIso <= last) && (includeAllProducts || selectedIds.has(productId));
+  return yield* sortByTime(groups.flatMap((rows) => rows.filter(isReported)));
+}
+
+/** The rows of each product together, in the order in which the products first moved. */
+function* reconstructMovementStock(
+  rows: readonly InventoryMovementRow[],
+  products: ProductsById,
+): SlicedWork<InventoryMovementRow[][]> {
+  const byProduct = new Map<string, InventoryMovementRow[]>();
+  for (const row of rows) {
+    const others = byProduct.get(row.productId);
+    if (others) others.push(row);
+    else byProduct.set(row.productId, [row]);
+  }
+  return yield* mapInSlices([...byProduct], ([id, own]) => reconstructProductStock(own, products.get(id)));
+}
+
+/** Each movement once: what is told twice counts as it is told last. */
+function* collectRows(
+  { sales = [], orders = [], purchases = [], adjustments = [] }: Partial<MovementRecords>,
+  products: ProductsById,
+): SlicedWork<InventoryMovementRow[]> {
+  const isApplied = (order: object) => isDispatchStockApplied(order);
+  const appliedOrderIds = new Set(orders.filter(isApplied).map((order) => firstText((order as Fields).id)));
+  appliedOrderIds.delete("");
+  const tellers = findSaleTellers(sales as readonly Fields[], appliedOrderIds);
+  const rows = new Map<string, InventoryMovementRow>();
+  const add = (found: readonly InventoryMovementRow[]) => {
+    for (const row of found) rows.set(row.id || getNamelessKey(row), row);
+  };
+  yield* mapInSlices(sales, (sale) => add(collectSaleMovementRows(sale as Fields, products, appliedOrderIds)));
+  yield* mapInSlices(orders, (order) => add(collectOrderMovementRows(order as Fields, products, tellers)));
+  yield* mapInSlices(purchases, (purchase) => add(collectPurchaseMovementRows(purchase as Fields, products)));
+  for (const [index, adjustment] of adjustments.entries()) {
+    add(collectAdjustmentMovementRows(adjustment, index, products));
+  }
+  return [...rows.values()];
+}
+
+const getNamelessKey = ({ dateIso, productId, source, signedQuantity }: InventoryMovementRow) =>
+  [dateIso, productId, source, signedQuantity].join(":");
+
+/** Of one time, they stay as they are. */
+const sortByTime = (rows: readonly InventoryMovementRow[]) =>
+  sortInSlices(rows, (first, second) =>
+    first.dateIso === second.dateIso ? 0 : first.dateIso < second.dateIso ? -1 : 1,
+  );
+
+/** The first or the last millisecond of a day on the device's own calendar. Undefined for what isn't a day. */
+export function toLocalDayBound(date: string, isEnd = false): number | undefined {
+  const day = date.trim().slice(0, 10);
+  const time = new Date(`${day}T${isEnd ? "23:59:59.999" : "00:00:00.000"}`).getTime();
+  return Number.isNaN(time) ? undefined : time;
+}
+
+const toIsoText = (time: number | undefined) => (time === undefined ? "" : new Date(time).toISOString());

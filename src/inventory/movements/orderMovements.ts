@@ -1,0 +1,113 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { firstText } from "../../core/rules/text";
+import { isDispatchStockApplied, isDispatchStockPending } from "../../pos/records/inventoryDispatch";
+import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
+import {
+  describeVoid,
+  findResponsible,
+  type InventoryMovementRow,
+  isCancelledRecord,
+  readMovementTime,
+} from "./movementRow";
+
+/**
+ * Many orders have a sale, and both could tell of the same goods. The sale does, except for what left with a dispatch or was
+ * reserved by a buyer before somebody sold it at the door: that is told by the order, at its own time.
+ */
+export interface SaleTellers {
+  /** Orders, and store credit, whose stock is told by a sale. */
+  soldIds: ReadonlySet<string>;
+  /** Sales that leave it to their order. */
+  silentSaleIds: ReadonlySet<string>;
+}
+
+export function findSaleTellers(sales: readonly Fields[], appliedOrderIds: ReadonlySet<string>): SaleTellers {
+  const soldIds = new Set<string>();
+  const silentSaleIds = new Set<string>();
+  for (const { id, orderId, deliveredFromOrderId, layawayId } of sales) {
+    if (appliedOrderIds.has(firstText(deliveredFromOrderId))) silentSaleIds.add(firstText(id));
+    else for (const named of [orderId, deliveredFromOrderId, layawayId]) soldIds.add(firstText(named));
+  }
+  soldIds.delete("");
+  return { soldIds, silentSaleIds };
+}
+
+/** A voided sale isn't listed: of its order nothing is told either. */
+function isToldBySale({ id, saleId, layawayId }: Fields, { soldIds, silentSaleIds }: SaleTellers): boolean {
+  const sale = firstText(saleId);
+  return soldIds.has(firstText(id)) || soldIds.has(firstText(layawayId)) || (sale !== "" && !silentSaleIds.has(sale));
+}
+
+/** What left with an order, and came back when it was voided. */
+export function collectOrderMovementRows(
+  order: Fields,
+  products: ProductsById,
+  tellers: SaleTellers,
+): InventoryMovementRow[] {
+  const exits = listDispatchRows(order, products);
+  if (exits.length === 0) {
+    // Without a note of what came back, all did, and nothing has moved in the end.
+    const isUndone = isCancelledRecord(order) && order.inventoryRollbackPlan === undefined;
+    if (!hasTakenStock(order) || isToldBySale(order, tellers) || isUndone) return [];
+    exits.push(...listOrderedRows(order, products));
+  }
+  return isCancelledRecord(order) ? [...exits, ...listReturnedRows(order, products)] : exits;
+}
+
+const getOrderKey = ({ id, orderNumber }: Fields) => firstText(id, orderNumber);
+
+function readDispatchTime({ inventoryDispatch, shippedAt, dispatchedAt, updatedAt }: Fields): number | undefined {
+  return readMovementTime(toFields(inventoryDispatch).appliedAt, shippedAt, dispatchedAt, updatedAt);
+}
+
+/** Paid at the door: its stock leaves with the parcel. */
+function listDispatchRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
+  if (!isDispatchStockApplied(order)) return [];
+  const { appliedByProfileName, inventoryPlan, source } = toFields(order.inventoryDispatch);
+  const { sellerName, profileNameSnapshot, profileName } = order;
+  const event = {
+    ...({ type: "exit", source: "Despacho contra entrega", time: readDispatchTime(order) } as const),
+    reference: firstText(order.orderNumber, order.id, "Pedido contra entrega"),
+    responsible: firstText(appliedByProfileName, sellerName, profileNameSnapshot, profileName),
+  };
+  const planned = listPlanRows(inventoryPlan, order, products, {
+    ...event,
+    id: `order-dispatch-plan:${getOrderKey(order)}`,
+    notes: "Mercancia enviada y pendiente de confirmar entrega.",
+  });
+  if (planned.length > 0 || source !== "legacy_order_creation") return planned;
+  const notes = "Pedido anterior al control de stock por despacho.";
+  return listLineRows(order, products, { ...event, id: `order-dispatch-legacy:${getOrderKey(order)}`, notes });
+}
+
+/** When it was made: on credit, with a part paid in advance, or reserved by a buyer. */
+function hasTakenStock(order: Fields): boolean {
+  if (isDispatchStockPending(order)) return false;
+  const { madeToOrderDownPayment, downPayment } = order;
+  const isPaidInPart = toFields(madeToOrderDownPayment).enabled === true || toAmount(downPayment) > 0;
+  return isDispatchStockApplied(order) || isOnCredit(order) || isPaidInPart;
+}
+
+const isOnCredit = ({ layawayId, sourceType }: Fields) => firstText(layawayId) !== "" || sourceType === "layaway";
+
+const readOrderTime = ({ operationalDate, date, createdAt, updatedAt }: Fields) =>
+  readMovementTime(operationalDate, date, createdAt, updatedAt);
+
+function listOrderedRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
+  return listLineRows(order, products, {
+    ...{ id: `order:${getOrderKey(order)}`, type: "exit", source: isOnCredit(order) ? "Fiado" : "Pedido" },
+    reference: firstText(order.orderNumber, order.id, "Pedido"),
+    ...{ responsible: findResponsible(order), time: readOrderTime(order) },
+    notes: firstText(order.orderNote, order.note, order.notes),
+  });
+}
+
+function listReturnedRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
+  const time = isDispatchStockApplied(order) ? readDispatchTime(order) : readOrderTime(order);
+  return listPlanRows(order.inventoryRollbackPlan, order, products, {
+    ...{ id: `order-cancellation-plan:${getOrderKey(order)}`, type: "entry", source: "Anulacion de pedido" },
+    reference: firstText(order.orderNumber, order.id, "Pedido"),
+    ...describeVoid(order, time),
+  });
+}

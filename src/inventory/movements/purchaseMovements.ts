@@ -1,0 +1,30 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { describeLine, listLines, type ProductsById, readLineStock } from "./movementLines";
+import {
+  buildInventoryMovementRow,
+  findResponsible,
+  type InventoryMovementRow,
+  isCancelledRecord,
+  readMovementTime,
+} from "./movementRow";
+
+/** What a supplier brought. An invoice that was only filed brought nothing. */
+export function collectPurchaseMovementRows(purchase: Fields, products: ProductsById): InventoryMovementRow[] {
+  const { id, purchaseDate, createdAt, updatedAt, supplierNameSnapshot } = purchase;
+  if (isCancelledRecord(purchase) || purchase.standaloneInvoice || purchase.invoiceOnly) return [];
+  const supplier = firstText(supplierNameSnapshot);
+  return listLines(purchase).flatMap((line, index) => {
+    const described = describeLine(line, products);
+    if (!described.productId) return [];
+    return buildInventoryMovementRow({
+      ...{ ...described, variantName: "", ...readLineStock(line) },
+      ...{ id: `purchase:${firstText(id)}:${index}`, type: "entry", source: "Compra a proveedor" },
+      time: readMovementTime(purchaseDate, createdAt, updatedAt),
+      reference: firstText(purchase.reference, purchase.invoiceNumber, id, supplier, "Compra"),
+      responsible: findResponsible(purchase),
+      quantity: Math.abs(Number(line.quantity) || 0),
+      notes: supplier ? `Proveedor: ${supplier}` : purchase.notes,
+    });
+  });
+}

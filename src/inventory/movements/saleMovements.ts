@@ -1,0 +1,55 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText } from "../../core/rules/text";
+import { getLineProductRef } from "../../pos/stock/lineMatching";
+import { listLineRows, listPlanRows, type ProductsById, readLineStock } from "./movementLines";
+import {
+  describeVoid,
+  findResponsible,
+  type InventoryMovementRow,
+  isCancelledRecord,
+  readMovementTime,
+  readPlannedStock,
+} from "./movementRow";
+
+/** What was sold, and came back when the sale was voided. */
+export function collectSaleMovementRows(
+  sale: Fields,
+  products: ProductsById,
+  /** Their dispatch tells of the goods. */
+  appliedOrderIds: ReadonlySet<string>,
+): InventoryMovementRow[] {
+  if (appliedOrderIds.has(firstText(sale.deliveredFromOrderId))) return [];
+  const { operationalDate, date, createdAt, updatedAt, id, orderNumber } = sale;
+  const time = readMovementTime(operationalDate, date, createdAt, updatedAt);
+  const sold = {
+    ...({ id: `sale:${firstText(id, orderNumber)}`, type: "exit", source: "Venta", time, notes: "" } as const),
+    ...{ reference: firstText(orderNumber, id, "Venta"), responsible: findResponsible(sale) },
+  };
+  const exits = listLineRows(sale, products, sold, (line) => ({
+    ...readLineStock(line),
+    notes: firstText(line.notes, line.note),
+  }));
+  return isCancelledRecord(sale) ? [...exits, ...listReturnedRows(sale, products, time)] : exits;
+}
+
+function listReturnedRows(sale: Fields, products: ProductsById, soldAt: number | undefined): InventoryMovementRow[] {
+  const { id, orderNumber, inventoryRollbackPlan, madeToOrderStockReturn } = sale;
+  const key = firstText(id, orderNumber);
+  const returned = {
+    ...({
+      type: "entry",
+      source: "Anulacion de venta",
+      reference: firstText(orderNumber, id, "Venta anulada"),
+    } as const),
+    ...describeVoid(sale, soldAt),
+  };
+  const planned = listPlanRows(inventoryRollbackPlan, sale, products, {
+    ...returned,
+    id: `sale-cancellation-plan:${key}`,
+  });
+  if (planned.length > 0 || toFields(madeToOrderStockReturn).returnedToStock === false) return planned;
+  const plan = asArray(inventoryRollbackPlan).map(toFields);
+  return listLineRows(sale, products, { ...returned, id: `sale-cancellation:${key}` }, (line) =>
+    readPlannedStock(plan.find(({ productId }) => firstText(productId) === getLineProductRef(line)) ?? {}),
+  );
+}

@@ -1,0 +1,17 @@
+import type { MovementRecords } from "../../inventory/movements/movementRows";
+import { useCollections } from "../state/collections";
+import { getStoreOrders, getStoreRecords, getStoreSales } from "../state/storeRecords";
+import { readWholeList } from "./wholeLists";
+
+/** All that a store has sold, ordered and bought, however long ago. Rejects while the device has only some of it. */
+export async function readMovementRecords(storeId: string): Promise<Omit<MovementRecords, "adjustments">> {
+  for (const name of ["supplier_purchases", "orders", "sales"] as const) {
+    if (!(await readWholeList(name, storeId))) throw new Error(`${name}-incomplete`);
+  }
+  const { supplier_purchases: purchases, orders, sales } = useCollections.getState();
+  return {
+    purchases: getStoreRecords(purchases, storeId),
+    orders: getStoreOrders(orders, storeId),
+    sales: getStoreSales(sales, storeId),
+  };
+}
