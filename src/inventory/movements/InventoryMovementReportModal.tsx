@@ -72,6 +72,7 @@ export function InventoryMovementReportModal({
               onChange={(day) => setPeriod({ dateFrom: day, dateTo })}
               max={dateTo}
               clearable={false}
+              className={WHOLE_DATE}
               modalTitle="Fecha desde"
             />
           </LabelledField>
@@ -81,6 +82,7 @@ export function InventoryMovementReportModal({
               onChange={(day) => setPeriod({ dateFrom, dateTo: day })}
               min={dateFrom}
               clearable={false}
+              className={WHOLE_DATE}
               modalTitle="Fecha hasta"
             />
           </LabelledField>
@@ -126,6 +128,9 @@ export function InventoryMovementReportModal({
     </>
   );
 }
+
+/** Two dates stand beside each other on a small phone, with their years. */
+const WHOLE_DATE = "max-sm:gap-1! max-sm:px-2! max-sm:text-small!";
 
 function startWithThisMonth() {
   const today = toIsoDateText(new Date());

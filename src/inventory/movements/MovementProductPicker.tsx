@@ -67,7 +67,7 @@ export function MovementProductPicker(props: MovementProductPickerProps) {
           items={found}
           readKey={({ id }) => id}
           search={query}
-          className="h-[50dvh] shrink rounded-card border border-line"
+          className="h-[50dvh] shrink rounded-card border border-line max-sm:h-auto max-sm:min-h-40 max-sm:flex-1"
         >
           {(product) => (
             <ProductToggle
