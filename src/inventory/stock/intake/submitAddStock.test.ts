@@ -98,5 +98,8 @@ test("nothing comes in for who may not edit, under another product's code, or be
   expect(showNotification).toHaveBeenLastCalledWith(expect.stringContaining("costo y un precio de venta"), "error");
   expect(await submit(coffee, { code: "T", acceptsUncodedStock: true })).toBe("refused");
   expect(askToOpen).toHaveBeenCalledWith(inventory[3]);
+  const variants = ["S", "M"].map((name) => ({ id: name, name, stock: 0, barcode: `7${name}` }));
+  expect(await submit({ ...coffee, stock: 0, variants }, { variantId: "S", code: "7M" })).toBe("refused");
+  expect(showNotification).toHaveBeenLastCalledWith(expect.stringContaining("asignado a una variable"), "error");
   expect(readStock()).toBe(5);
 });

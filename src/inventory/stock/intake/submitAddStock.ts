@@ -1,5 +1,6 @@
 import { generateShortId } from "../../../core/rules/codes";
-import { findProductByCode } from "../../../pos/stock/lineMatching";
+import { productMatchesCode } from "../../../core/rules/productCodes";
+import { findProductByCode, getSelectableVariants, getVariantKey } from "../../../pos/stock/lineMatching";
 import type { Notification } from "../../../ui/feedback/TopBanner";
 import type { InventoryProduct } from "../../model/productRecord";
 import type { SaveStockChange, StockChange } from "../saveStockChange";
@@ -54,6 +55,9 @@ export async function submitAddStock(
     const question = restaurantMode ? undefined : findIntakeQuestion(product, form);
     if (question === "price" && form.priceMode) refuse(INVALID_PRICE);
     if (question) return question;
+    if (isCodeOfOtherVariant(product, form)) {
+      return refuse("Ese código ya está asignado a una variable de este producto.");
+    }
     const codeOwner = findCodeOwner(product, form, shell);
     if (codeOwner) {
       shell.askToOpen(codeOwner);
@@ -68,6 +72,12 @@ export async function submitAddStock(
   } catch (error) {
     return refuse((error as Error).message);
   }
+}
+
+/** Whoever reads the code at the counter would sell either of the two. */
+function isCodeOfOtherVariant(product: InventoryProduct, form: AddStockForm): boolean {
+  const others = getSelectableVariants(product).filter((variant) => getVariantKey(variant) !== form.variantId);
+  return listGivenCodes(form).some(({ code }) => others.some((variant) => productMatchesCode(variant, code)));
 }
 
 function findCodeOwner(product: InventoryProduct, form: AddStockForm, { inventory }: AddStockShell) {
