@@ -1,6 +1,5 @@
 import { ListChecks } from "lucide-react";
-import { useMemo, useState } from "react";
-import { toFields } from "../../core/rules/cloudValues";
+import { useState } from "react";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
@@ -31,7 +30,6 @@ export function InventoryMovementReportModal({
   const [isPickerOpen, setIsPickerOpen] = useState(false);
   const [search, setSearch] = useState("");
   const [isGenerating, setIsGenerating] = useState(false);
-  const listed = useMemo(() => listReportedProducts(products), [products]);
   const isSelective = scope === "selected";
 
   const generate = async () => {
@@ -45,7 +43,7 @@ export function InventoryMovementReportModal({
     }
     setIsGenerating(true);
     const productIds = isSelective ? selectedIds : undefined;
-    const isDone = await generateInventoryMovementReport({ dateFrom, dateTo, productIds, products: listed }, shell);
+    const isDone = await generateInventoryMovementReport({ dateFrom, dateTo, productIds, products }, shell);
     setIsGenerating(false);
     if (isDone) onClose();
   };
@@ -117,7 +115,7 @@ export function InventoryMovementReportModal({
       {isPickerOpen && (
         <MovementProductPicker
           labels={labels}
-          products={listed}
+          products={products}
           selectedIds={selectedIds}
           onSelect={setSelectedIds}
           search={search}
@@ -135,14 +133,4 @@ const WHOLE_DATE = "max-sm:gap-1! max-sm:px-2! max-sm:text-small!";
 function startWithThisMonth() {
   const today = toIsoDateText(new Date());
   return { dateFrom: `${today.slice(0, 8)}01`, dateTo: today };
-}
-
-const byName = new Intl.Collator("es");
-
-function listReportedProducts(products: readonly InventoryProduct[]): InventoryProduct[] {
-  return products
-    .filter((product) => product.id && toFields(product).status !== "deleted")
-    .map((product) => ({ product, name: (product.name ?? "").trim() }))
-    .sort((first, second) => byName.compare(first.name, second.name))
-    .map(({ product }) => product);
 }

@@ -1,11 +1,12 @@
 import { Check } from "lucide-react";
 import { useDeferredValue, useMemo, useRef } from "react";
-import { firstText, nameOrDefault } from "../../core/rules/text";
+import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { InventoryProduct } from "../model/productRecord";
+import { listReportedProducts } from "./generateReport";
 import type { MovementReportLabels } from "./movementTexts";
 import { matchesMovementProductSearch } from "./productSearch";
 
@@ -24,9 +25,10 @@ export function MovementProductPicker(props: MovementProductPickerProps) {
   const { labels, products, selectedIds, onSelect, search, onSearch, onClose } = props;
   const searchField = useRef<HTMLInputElement>(null);
   const query = useDeferredValue(search);
+  const listed = useMemo(() => sortByName(listReportedProducts(products)), [products]);
   const found = useMemo(
-    () => products.filter((product) => matchesMovementProductSearch(product, query)),
-    [products, query],
+    () => listed.filter((product) => matchesMovementProductSearch(product, query)),
+    [listed, query],
   );
   const selected = useMemo(() => new Set(selectedIds), [selectedIds]);
 
@@ -56,7 +58,7 @@ export function MovementProductPicker(props: MovementProductPickerProps) {
       <div className="flex shrink-0 flex-wrap items-center justify-between gap-2">
         <p className="text-muted text-small tabular-nums">{selectedIds.length} seleccionados</p>
         <div className="flex gap-2">
-          <QuorviSecondaryButton onClick={() => onSelect(products.map(({ id }) => id))}>
+          <QuorviSecondaryButton onClick={() => onSelect(listed.map(({ id }) => id))}>
             Marcar todos
           </QuorviSecondaryButton>
           <QuorviSecondaryButton onClick={() => onSelect([])}>Limpiar</QuorviSecondaryButton>
@@ -86,6 +88,15 @@ export function MovementProductPicker(props: MovementProductPickerProps) {
       </QuorviPrimaryButton>
     </QuorviModal>
   );
+}
+
+const spanishOrder = new Intl.Collator("es");
+
+function sortByName(products: readonly InventoryProduct[]): InventoryProduct[] {
+  return products
+    .map((product) => ({ product, name: toText(product.name).trim() }))
+    .sort((first, second) => spanishOrder.compare(first.name, second.name))
+    .map(({ product }) => product);
 }
 
 interface ProductToggleProps {

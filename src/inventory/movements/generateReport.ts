@@ -2,6 +2,7 @@ import { downloadInBrowser, readBlobAsBase64 } from "../../core/native/fileConte
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openInNewTab } from "../../core/native/openDownloadedFile";
 import { shareNativeBase64File } from "../../core/native/sharing";
+import { toFields } from "../../core/rules/cloudValues";
 import { removeAccents } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
 import type { Notification } from "../../ui/feedback/TopBanner";
@@ -27,6 +28,10 @@ export interface MovementReportChoice {
   productIds: readonly string[] | undefined;
   products: readonly InventoryProduct[];
 }
+
+/** Without those that are being deleted. */
+export const listReportedProducts = (products: readonly InventoryProduct[]): InventoryProduct[] =>
+  products.filter((product) => product.id && toFields(product).status !== "deleted");
 
 /** Says why there is no report where there is none. True once somebody has it. */
 export async function generateInventoryMovementReport(
@@ -55,7 +60,8 @@ async function makeReport(
   { storeName, restaurantMode, showNotification }: MovementReportShell,
 ): Promise<boolean> {
   const selection = { productIds: productIds ?? [], includeAllProducts: productIds === undefined };
-  const rows = await finishInSlices(buildInventoryMovementRows({ ...records, ...choice, ...selection }));
+  const products = listReportedProducts(choice.products);
+  const rows = await finishInSlices(buildInventoryMovementRows({ ...records, ...choice, ...selection, products }));
   if (rows.length === 0) {
     showNotification("No hay movimientos registrados para los filtros seleccionados.", "error");
     return false;
