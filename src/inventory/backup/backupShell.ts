@@ -12,6 +12,8 @@ export interface BackupShell {
   variableTypes: unknown;
   /** Rejects while the device has only some of them. */
   readAllProducts: () => Promise<readonly InventoryProduct[]>;
+  /** Somebody deleted it a moment ago, and the cloud still has it. */
+  isBeingDeleted: (productId: string) => boolean;
   /** Or the one that has the name already. */
   createCategory?: (name: string) => Promise<{ id: string; name: string } | null>;
   saveVariableTypes: (types: readonly string[]) => Promise<boolean>;

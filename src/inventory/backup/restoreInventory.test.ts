@@ -14,6 +14,7 @@ const shell = {
   ...{ storeId: "s1", storeName: "La Esquina", restaurantMode: false, canEdit: true },
   ...{ catalogCategories: [{ id: "own", name: "Panadería" }], variableTypes: ["Sabor"] },
   readAllProducts: vi.fn(),
+  isBeingDeleted: (id: string) => id === "sal",
   createCategory: vi.fn(async (name: string) => ({ id: "new", name })),
   saveVariableTypes: vi.fn(async () => true),
   queueInventoryProductSync: vi.fn(async () => ({ queued: true })),
@@ -36,7 +37,10 @@ const read = (products: object[], file: object = {}) =>
 const listProducts = () => cloud((account) => Object.fromEntries(account.list("inventory")));
 
 test("restored products are news to every device, and take nothing from another store", async () => {
-  await cloud((account) => account.set("inventory", "te", { name: "Té", storeId: "s2", stock: 4 }));
+  await cloud((account) => {
+    account.set("inventory", "te", { name: "Té", storeId: "s2", stock: 4 });
+    account.set("inventory", "sal", { name: "Sal", storeId: "s1" });
+  });
   const old = { updatedAt: "2020-01-01T00:00:00.000Z", localFirst: { pendingSync: true } };
   const photo = "data:image/png;base64,AA";
   const preview = read(
@@ -44,6 +48,7 @@ test("restored products are news to every device, and take nothing from another 
       { id: "pan", name: "Pan", categoryId: "cat-1", ...old },
       { id: "te", name: "Té", categoryId: "cat-2", ...old },
       { id: "ron", name: "Ron", image: photo },
+      { id: "sal", name: "Sal" },
     ],
     {
       categories: [
@@ -65,12 +70,13 @@ test("restored products are news to every device, and take nothing from another 
   expect(shell.onProductsRestored).toHaveBeenCalledWith([
     expect.objectContaining({ id: "pan" }),
     expect.objectContaining({ id: "s1_te" }),
+    expect.objectContaining({ id: "s1_sal" }),
   ]);
   const queued = { mode: "create", product: expect.objectContaining({ id: "ron", image: photo }) };
   expect(shell.queueInventoryProductSync).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(queued));
   expect(shell.saveVariableTypes).toHaveBeenCalledWith(["Aroma", "Sabor"]);
   expect(shell.showNotification).toHaveBeenCalledWith(
-    "Inventario mezclado: 3 producto(s) nuevo(s). Coincidencias conservadas sin cambios.",
+    "Inventario mezclado: 4 producto(s) nuevo(s). Coincidencias conservadas sin cambios.",
   );
 });
 

@@ -89,7 +89,7 @@ async function restoreProducts(shell: BackupShell, products: readonly InventoryP
   const restored: InventoryProduct[] = [];
   const withPhotos: InventoryProduct[] = [];
   for (const slice of sliceForCloud(products)) {
-    const places = await findPlaces(cloud, shell.storeId, slice);
+    const places = await findPlaces(cloud, shell, slice);
     const missing = places.filter(({ present }) => !present).map(({ product }) => product);
     const ready = missing.filter((product) => !hasInlineProductImage(product));
     await addProducts(ready);
@@ -130,10 +130,13 @@ interface RestoredPlace {
   present?: InventoryProduct;
 }
 
-/** All stores of an account have their products in one place. What another store has stays its own. */
+/**
+ * All stores of an account have their products in one place. What another store has stays its own, and what is about to go
+ * doesn't take the restored product with it.
+ */
 async function findPlaces(
   cloud: CloudCopies,
-  storeId: string,
+  { storeId, isBeingDeleted }: BackupShell,
   products: readonly InventoryProduct[],
 ): Promise<RestoredPlace[]> {
   const find = async (wanted: readonly InventoryProduct[]) => {
@@ -145,7 +148,7 @@ async function findPlaces(
   const isTaken = (record: DocumentData | undefined) => record !== undefined && record.storeId !== storeId;
   const found = await find(products);
   const placed = products.map((product, place) => {
-    const id = isTaken(found[place]) ? getStoreCopyId(storeId, product.id) : product.id;
+    const id = isTaken(found[place]) || isBeingDeleted(product.id) ? getStoreCopyId(storeId, product.id) : product.id;
     return { ...product, id, updatedAt };
   });
   const present = await find(placed);

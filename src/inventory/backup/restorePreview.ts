@@ -1,7 +1,7 @@
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { generateShortId, getStoreCopyId } from "../../core/rules/codes";
 import { normalizeSearchText } from "../../core/rules/search";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { type CatalogCategory, normalizeCatalogCategories } from "../model/catalogCategories";
 import { isComponentGroupItem } from "../model/itemKinds";
 import { PHOTO_LIMITS } from "../model/photoLimits";
@@ -31,6 +31,10 @@ export interface InventoryRestorePreview {
   categories: readonly CatalogCategory[];
   variableTypes: readonly string[];
 }
+
+/** More than any store has: all of them lie in the store's one record. */
+const MAX_NAMES = 500;
+const MAX_TYPE_LENGTH = 80;
 
 interface RestoredStore {
   storeId: string;
@@ -75,10 +79,11 @@ export function buildInventoryRestorePreview(
     })),
     skippedExistingCount: usable.length - added.length,
     errorCount: stored.length - usable.length,
-    categories: normalizeCatalogCategories(content.categories ?? content.catalogCategories),
+    categories: normalizeCatalogCategories(content.categories ?? content.catalogCategories).slice(0, MAX_NAMES),
     variableTypes: asArray(content.variableTypes)
-      .map((type) => toText(type).trim())
-      .filter(Boolean),
+      .map((type) => sanitizePlainText(type, MAX_TYPE_LENGTH))
+      .filter(Boolean)
+      .slice(0, MAX_NAMES),
   };
 }
 

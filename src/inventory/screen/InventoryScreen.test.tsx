@@ -42,6 +42,7 @@ const props: InventoryScreenProps = {
   queueInventoryProductSync: vi.fn(),
   queueComponentStockIntake: vi.fn(),
   readAllProducts: vi.fn(),
+  isBeingDeleted: () => false,
   onProductsRestored: vi.fn(),
   queueDelete: vi.fn(),
   deleteProduct: vi.fn(),

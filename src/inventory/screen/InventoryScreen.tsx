@@ -30,7 +30,7 @@ export interface InventoryScreenProps
   extends ProductEditorInputs,
     FormStore,
     InventoryRequests,
-    Pick<BackupShell, "readAllProducts" | "onProductsRestored">,
+    Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
     Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
     Pick<MovementReportProps, "onLoadRecords"> {
   profileId: string;

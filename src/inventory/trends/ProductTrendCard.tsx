@@ -28,11 +28,11 @@ export function ProductTrendCard({ trend, texts, hasAverages }: ProductTrendCard
       [texts.averageMonthlyProfit, formatMoney(trend.averageMonthlyProfit)],
     );
   }
-  const name = firstText(trend.name, texts.unnamed);
+  const name = firstText(trend.product.name, texts.unnamed);
   return (
     <article aria-label={name} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3">
       <header className="flex items-center gap-3">
-        <InventoryMediaImage product={trend} mode="thumbnail" loading="lazy" alt={name} className="size-14" />
+        <InventoryMediaImage product={trend.product} mode="thumbnail" loading="lazy" alt={name} className="size-14" />
         <div className="min-w-0">
           <h2 className="truncate font-semibold">{name}</h2>
           <p className="text-muted text-small">

@@ -65,7 +65,7 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
       {!read && <ScreenLoading label="Calculando tendencias..." />}
       {read && products.length === 0 && <p className="py-10 text-center text-muted">{texts.noProducts}</p>}
       {read?.salesCount === 0 && products.length > 0 && <p className="text-center text-muted">{texts.noSales}</p>}
-      <CardList items={read?.trends ?? []} readKey={({ id }) => id}>
+      <CardList items={read?.trends ?? []} readKey={({ product }) => product.id}>
         {(trend) => (
           <ProductTrendCard trend={trend} texts={texts} hasAverages={period === "year" || period === "all"} />
         )}

@@ -25,9 +25,9 @@ test("a sale's discount is shared out by what its lines are worth, and each sale
   const { trends, salesCount } = read({ products, sales: [sell({ subtotal: 100, discountAmount: 10, items })] });
   expect(salesCount).toBe(1);
   expect(trends).toMatchObject([
-    { id: "pan", soldUnits: 3, salesCount: 1, revenue: 54, profit: 24, margin: 44, stockCapital: 12 },
-    { id: "queso", soldUnits: 1.5, salesCount: 1, revenue: 36, profit: 6 },
-    { id: "te", soldUnits: 0, salesCount: 0, margin: 0, advice: "Revisar precio, foto o visibilidad." },
+    { product: { id: "pan" }, soldUnits: 3, salesCount: 1, revenue: 54, profit: 24, margin: 44, stockCapital: 12 },
+    { product: { id: "queso" }, soldUnits: 1.5, salesCount: 1, revenue: 36, profit: 6 },
+    { product: { id: "te" }, soldUnits: 0, salesCount: 0, margin: 0, advice: "Revisar precio, foto o visibilidad." },
   ]);
 });
 
@@ -96,6 +96,6 @@ test("periods follow each other on the calendar, and none comes after the runnin
 test("of thousands of products the best selling come first, and those that didn't sell by their names", () => {
   const products = Array.from({ length: 1_001 }, (_, place) => ({ id: `${place}`, name: `Ñ ${9_000 - place}` }));
   const items = [{ productId: "700", quantity: 1 }];
-  const names = read({ products, sales: [sell({ items })] }).trends.map(({ name }) => name);
+  const names = read({ products, sales: [sell({ items })] }).trends.map(({ product }) => product.name);
   expect(names).toEqual(["Ñ 8300", ...names.slice(1).sort((one, other) => one.localeCompare(other, "es"))]);
 });

@@ -40,7 +40,9 @@ export interface SalesContribution {
   profit: number;
 }
 
-export interface ProductTrend extends InventoryProduct, SalesContribution {
+export interface ProductTrend extends SalesContribution {
+  /** As it is: copies of ten thousands would take longer than all the rest. */
+  product: InventoryProduct;
   /** What the stock has cost. */
   stockCapital: number;
   /** In whole percent of the revenue. */
@@ -142,13 +144,15 @@ function addUp(sum = NOTHING_SOLD, { soldUnits, salesCount, revenue, profit }: S
 }
 
 function describeTrend(product: InventoryProduct, sold: SalesContribution, months: number): ProductTrend {
-  const { revenue, profit } = sold;
+  const { salesCount, revenue, profit } = sold;
   const soldUnits = roundStock(sold.soldUnits);
   const margin = revenue > 0 ? Math.round((profit / revenue) * 100) : 0;
   return {
-    ...product,
-    ...sold,
+    product,
     soldUnits,
+    salesCount,
+    revenue,
+    profit,
     stockCapital: toFiniteNumberOr(product.cost) * toFiniteNumberOr(product.stock),
     margin,
     rotationScore: rateRotation(soldUnits),
@@ -181,6 +185,6 @@ function compareTrends(one: ProductTrend, other: ProductTrend): number {
     other.soldUnits - one.soldUnits ||
     other.revenue - one.revenue ||
     other.salesCount - one.salesCount ||
-    spanishNames.compare(firstText(one.name), firstText(other.name))
+    spanishNames.compare(firstText(one.product.name), firstText(other.product.name))
   );
 }

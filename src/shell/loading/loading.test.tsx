@@ -33,6 +33,7 @@ const { readInTurn } = await import("./refreshCollections");
 const { readRefusedStock } = await import("./refusedStock");
 const { useLiveStore } = await import("./useLiveStore");
 const { useTabCollections } = await import("./useTabCollections");
+const { useWholeList } = await import("./wholeLists");
 
 const show = prepareTestPage();
 
@@ -256,4 +257,17 @@ test("without a connection nothing counts as read", async () => {
   const reading = readStoreCollectionBaseline({ collectionRef: accountCollection("sales"), storeId: "s1" });
   await expect(reading).rejects.toMatchObject({ code: "unavailable" });
   await enableNetwork(backendDb);
+});
+
+const Sales = () => useWholeList("sales", "s1");
+
+test("a device that is new to the store says that sales are missing, until it has read them all", async () => {
+  useSession.setState({ isOnline: false });
+  show(<Sales />);
+  expect(document.body.textContent).toBe("reading");
+  vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
+  await expect.poll(() => document.body.textContent).toBe("partial");
+  useSession.setState({ isOnline: true });
+  await expect.poll(() => document.body.textContent).toBe("whole");
+  expect(listShown("sales")).toEqual({ first: 1_000 });
 });

@@ -24,6 +24,7 @@ import { type StoredRecord, useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
+import { isDeletionPending } from "../../state/pendingDeletions";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
@@ -112,6 +113,7 @@ const actions = {
   queueComponentStockIntake,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
   deleteProduct: (product: { id: string; storeId?: string }) => deleteRecord("inventory", product.id, product),
+  isBeingDeleted: (productId: string) => isDeletionPending("inventory", productId),
   onProductsRestored: (products: readonly InventoryProduct[]) =>
     onCloudRecordsWritten(
       "inventory",

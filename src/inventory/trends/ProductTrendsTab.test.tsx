@@ -1,0 +1,48 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { ProductTrendsTab, type ProductTrendsTabProps } from "./ProductTrendsTab";
+
+const show = prepareTestPage();
+beforeEach(() => void vi.useFakeTimers());
+
+/** Once the figures are worked out, beside the page. */
+function readStatus(): string | null {
+  act(() => vi.runAllTimers());
+  return find('[role="status"]').textContent;
+}
+
+const today = { date: new Date().toISOString(), items: [{ productId: "pan", quantity: 2, price: 500 }] };
+const shop: ProductTrendsTabProps = {
+  activeInventory: [
+    { id: "pan", name: "Pan" },
+    { id: "flours", name: "Harinas", componentGroup: true },
+  ],
+  storeSales: [today],
+};
+
+test("figures wait for all sales, and each period begins with today", () => {
+  show(<ProductTrendsTab {...shop} salesOnDevice="reading" />);
+  expect(readStatus()).toBe("Cargando ventas anteriores...");
+  expect(document.querySelector("article")).toBeNull();
+
+  show(<ProductTrendsTab {...shop} />);
+  expect(readStatus()).toBe("1 venta registrada en el periodo");
+  expect([...document.querySelectorAll("article")].map(({ ariaLabel }) => ariaLabel)).toEqual(["Pan"]);
+  expect(findButton("Periodo siguiente").disabled).toBe(true);
+  click(findButton("Periodo anterior"));
+  expect(readStatus()).toBe("0 ventas registradas en el periodo");
+  expect(findButton("Periodo siguiente").disabled).toBe(false);
+  click(findButton("Dia"));
+  expect(readStatus()).toBe("1 venta registrada en el periodo");
+  // Another sale changes the figures where they stand.
+  show(<ProductTrendsTab {...shop} storeSales={[today, today]} />);
+  expect(readStatus()).toBe("2 ventas registradas en el periodo");
+});
+
+test("a device without all sales says so, and a restaurant without dishes how to begin", () => {
+  show(<ProductTrendsTab activeInventory={[]} storeSales={[]} salesOnDevice="partial" restaurantMode />);
+  expect(readStatus()).toBe("0 cuentas cobradas en el periodo");
+  expect(document.body.textContent).toContain("aún no tiene todas las ventas");
+  expect(document.body.textContent).toContain("Agrega platos y bebidas para ver tendencias.");
+});
