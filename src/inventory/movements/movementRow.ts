@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { roundStock } from "../../pos/stock/lineMatching";
+import { parseIsoDateAtNoon } from "../../ui/controls/calendarDates";
 
 export type MovementType = "entry" | "exit";
 
@@ -74,9 +75,15 @@ export function readFirstNumber(...values: unknown[]): number | null {
   return found === undefined ? null : Number(found);
 }
 
-/** Of the first that is there. Undefined when it can't be read. */
+const DAY_ALONE = /^\s*\d{4}-\d\d-\d\d\s*$/;
+
+/**
+ * Of the first that is there. Undefined when it can't be read. A day without a time, as invoices have it, is one of this
+ * place: read as midnight in Greenwich, it would be the day before.
+ */
 export function readMovementTime(...values: unknown[]): number | undefined {
   const value = values.find(Boolean);
+  if (typeof value === "string" && DAY_ALONE.test(value)) return parseIsoDateAtNoon(value.trim())?.getTime();
   return typeof value === "number" ? value : toTimestampMs(value);
 }
 

@@ -176,6 +176,12 @@ test("a period has all of its last day, and figures that know what came after it
   expect(report({ products, sales, includeAllProducts: false, productIds: ["oil"] })).toEqual([]);
 });
 
+test("a purchase of which only the day is known counts for that day, wherever the shop is", () => {
+  const purchases = [{ id: "p1", purchaseDate: "2026-03-05", items: [line(10)] }];
+  const [row] = report({ purchases, dateFrom: "2026-03-05", dateTo: "2026-03-05" });
+  expect(row?.dateIso).toBe(new Date(2026, 2, 5, 12).toISOString());
+});
+
 test("of one time, products come in the order in which they first moved", () => {
   const both = sale(9, 1, { items: [line(1, { productId: "b" }), line(1, { productId: "a" })] });
   const rows = report({ sales: [both, sale(8, 1, { items: [line(1, { productId: "a" })] })], dateFrom: "2026-03-01" });
