@@ -20,7 +20,7 @@ export const getVariableTypesKey = (storeId: string) => `quorvi-variable-types:$
 
 /**
  * What kinds of variants there can be, and the way to add one. The device keeps them too: a type that was made without a
- * network reaches the store with the next one.
+ * network reaches the store with the next type, or the next variant of its kind.
  */
 export function useVariableTypes(store: FormStore) {
   const { storeId, variableTypes, saveVariableTypes, showNotification } = store;
@@ -39,8 +39,10 @@ export function useVariableTypes(store: FormStore) {
   };
   return {
     types: [...BUILT_IN_TYPES, ...own],
-    /** Also for one that an older product brings. */
-    keep,
+    /** Adds one that the store lacks: an older product brings it, or it was made without a network. */
+    async share(type: string): Promise<void> {
+      if (![...BUILT_IN_TYPES, ...asArray(variableTypes)].includes(type)) await keep(type);
+    },
     /** The type as it is written; none, after saying so, for a name that says nothing. */
     async create(name: string): Promise<string> {
       const type = capitalizeWords(name.trim());

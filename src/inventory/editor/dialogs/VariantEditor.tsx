@@ -62,7 +62,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
   const submit = () => {
     const problem = findVariantProblem(draft, store);
     if (problem) return showNotification(problem, "error");
-    if (!variableTypes.types.includes(draft.type)) void variableTypes.keep(draft.type);
+    void variableTypes.share(draft.type);
     apply(draft);
   };
   return (

@@ -85,13 +85,15 @@ test("a variant is the product's once it is applied, and its new type the store'
   await act(async () => findButton("Guardar").click());
   expect(store.saveVariableTypes).not.toHaveBeenCalled();
   findField("Nombre del tipo").select();
+  // Without a network it waits for the next variant of its kind.
+  vi.mocked(store.saveVariableTypes).mockRejectedValueOnce(new Error("offline"));
   insert(findField("Nombre del tipo"), "acabado");
   await act(async () => findButton("Guardar").click());
   insert(findField("Nombre de variable"), "mate");
   insert(findField("Stock"), "3");
   click(findButton("Aplicar al producto"));
   expect(opened.form.variants).toMatchObject([{ id: "s" }, { type: "Acabado", name: "Mate", stock: 3 }]);
-  expect(store.saveVariableTypes).toHaveBeenLastCalledWith(["Acabado", "Aroma"]);
+  expect(vi.mocked(store.saveVariableTypes).mock.calls).toEqual([[["Acabado", "Aroma"]], [["Acabado", "Aroma"]]]);
   expect(localStorage.getItem("quorvi-variable-types:s1")).toBe('["Acabado","Aroma"]');
 
   click(findButton("Eliminar variable S"));
