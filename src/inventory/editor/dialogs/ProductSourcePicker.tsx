@@ -65,7 +65,7 @@ export function ProductSourcePicker(props: ProductSourcePickerProps) {
       mobileFull
       allowTouchScroll
       maxWidth="sm:max-w-3xl"
-      bodyClassName="flex flex-col gap-3 overflow-hidden sm:h-[70dvh]"
+      bodyClassName="flex flex-col gap-3 sm:h-[70dvh]"
       onClose={onClose}
     >
       <div className={`flex shrink-0 flex-col gap-3 ${source ? HIDDEN_ON_PHONES : ""}`}>
@@ -85,7 +85,7 @@ export function ProductSourcePicker(props: ProductSourcePickerProps) {
           <span className="tabular-nums">{counter}</span>
         </p>
       </div>
-      <div className="flex min-h-0 flex-1 gap-4">
+      <div className="flex min-h-32 flex-1 gap-4">
         <section
           aria-label={texts.products}
           className={`flex min-w-0 flex-1 flex-col ${source ? HIDDEN_ON_PHONES : ""}`}
