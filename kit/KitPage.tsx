@@ -21,6 +21,7 @@ import { OrderEdits } from "./orderEdits";
 import { OrderReceipts } from "./orderReceipts";
 import { OrdersOfAStore } from "./ordersPage";
 import { Payment } from "./payment";
+import { PendingChanges } from "./pendingChanges";
 import { Pictures } from "./pictures";
 import { ProductEditor } from "./productEditor";
 import { ProductPhotos } from "./productPhotos";
@@ -81,6 +82,7 @@ const wideSections = {
   DeviceAccess,
   Team,
   Approvals,
+  PendingChanges,
 };
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 

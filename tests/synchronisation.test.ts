@@ -120,8 +120,14 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   const tillVoid = await startVoid(till, "El cliente devolvió el pan");
   await tillVoid.getByRole("button", { name: "Anular" }).click();
   await till.getByRole("dialog").getByText("Anulacion pendiente de sincronizar").waitFor();
+  await till.getByRole("dialog").getByRole("button", { name: "Cerrar" }).first().click();
+  await till.getByRole("button", { name: "Ver centro" }).click();
+  await till.getByRole("button", { name: "Ver solo reversos" }).click();
+  const voids = till.getByRole("dialog", { name: "Pendientes locales" });
+  await voids.getByText("El cliente devolvió el pan").waitFor();
+  await voids.getByText("Anulacion pendiente de subir").first().waitFor();
   await till.context().setOffline(false);
-  await till.getByRole("dialog").getByText("Anulada").waitFor();
+  await voids.getByText("Sincronizado correctamente").first().waitFor();
 
   await officeVoid.getByRole("button", { name: "Anular" }).click();
   await office.getByText("Esta operación ya está anulada.").waitFor();

@@ -31,6 +31,9 @@ export const placeholderEmail = import.meta.env.VITE_PLACEHOLDER_EMAIL || `sin-c
 /** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
 export const supportWhatsAppUrl = import.meta.env.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
 
+/** Where a store looks after what it sends with 99Envios. */
+export const envios99PortalUrl = import.meta.env.VITE_ENVIOS99_PORTAL_URL ?? "";
+
 /** Where people join the test of the Android application, and where they find it once it is public. */
 export const testersGroupUrl = import.meta.env.VITE_TESTERS_GROUP_URL || `${productAddress}/beta`;
 export const testersGroupEmail = import.meta.env.VITE_TESTERS_GROUP_EMAIL || `beta@${productDomain}`;

@@ -27,7 +27,7 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
         onReview={canManageStoreSettings || isInvitedDevice ? openPendingSyncReview : undefined}
         onOpenSyncCenter={canManageStoreSettings ? openSyncCenter : undefined}
       />
-      <SyncScreens storeId={storeId} />
+      <SyncScreens {...{ storeId, canManageStoreSettings, isInvitedDevice }} />
     </>
   );
 }

@@ -8,6 +8,7 @@ import { useSession } from "../state/session";
 import { useSyncCenter } from "../state/syncCenter";
 import { ChangeRemedies } from "./ChangeRemedies";
 import { StockNotes } from "./StockNotes";
+import { openReversalsPanel } from "./syncCenter";
 import { retryAllSyncCenterItems } from "./syncCenterActions";
 
 const SHOWN_ROWS = 50;
@@ -45,6 +46,7 @@ export function PendingChangesDialog({ storeId, onClose }: PendingChangesDialogP
           ))}
         </ul>
         {hiddenCount > 0 && <p className="text-center text-muted text-small">y {hiddenCount} más</p>}
+        <QuorviSecondaryButton onClick={openReversalsPanel}>Ver solo reversos</QuorviSecondaryButton>
         <ModalActions>
           <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
           <QuorviPrimaryButton onClick={retryAllSyncCenterItems} disabled={!isOnline || waiting.length === 0}>
