@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildCustomOrderFromItems, followOrderedGoods, shouldDropCustomOrderOnEdit } from "./customOrder";
+import { buildCustomOrderFromItems, shouldDropCustomOrderOnEdit } from "./customOrder";
 import { defaultCustomOrderStatuses, normalizeCustomOrderStatuses } from "./customOrderStatuses";
 
 const now = "2026-03-05T10:00:00.000Z";
@@ -54,42 +54,6 @@ test.each([
   { customOrder: undefined, nextItems: [], isDropped: false },
 ])("an order with $customOrder that is changed to $nextItems drops its work: $isDropped", (edit) => {
   expect(shouldDropCustomOrderOnEdit(edit, edit.nextItems)).toBe(edit.isDropped);
-});
-
-test("work goes on for the goods that stay in a changed order, and for no others", () => {
-  const flan = { ...cake, id: "p2", name: "Flan" };
-  const ordered = buildCustomOrderFromItems({ ...given, items: [cake, flan] });
-  const [bake, ...others] = ordered?.checklist ?? [];
-  const own = { id: "own", text: "Llamar a Marta", done: false, order: 500 };
-  const begun = {
-    ...ordered,
-    statusId: "production",
-    note: "Sin azúcar",
-    checklist: [{ ...bake, done: true }, ...others, own],
-  };
-  // The cart knows no tasks of what was sold before.
-  const kept = { ...cake, quantity: 2, madeToOrderChecklist: undefined };
-  const bread = {
-    ...cake,
-    id: "p3",
-    name: "Pan",
-    madeToOrderChecklist: [{ id: "a", text: "Amasar", done: false, order: 0 }],
-  };
-  const changed = followOrderedGoods(begun, buildCustomOrderFromItems({ ...given, items: [bread, kept] }));
-  expect(changed).toMatchObject({
-    ...{ statusId: "production", note: "Sin azúcar" },
-    products: [
-      { name: "Pan", checklist: [{ text: "Amasar" }] },
-      { name: "Torta", quantity: 2, checklist: [{ text: "Hornear" }, { text: "Decorar" }] },
-    ],
-    checklist: [
-      { text: "Torta: Hornear", done: true },
-      { text: "Torta: Decorar" },
-      { text: "Llamar a Marta" },
-      { text: "Pan: Amasar", order: 501 },
-    ],
-  });
-  expect(followOrderedGoods(begun, null)).toBeUndefined();
 });
 
 test.each([

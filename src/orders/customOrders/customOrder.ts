@@ -1,6 +1,5 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
-import { asArray, firstText } from "../../core/rules/text";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../../inventory/model/productAddons";
 import type { MadeToOrderTask } from "../../inventory/model/productRecord";
 import type { CartLine } from "../../pos/cart/cartLine";
@@ -43,7 +42,7 @@ interface CustomOrderTask extends MadeToOrderTask {
   productName: string;
 }
 
-interface CustomOrderProduct {
+export interface CustomOrderProduct {
   id: string;
   name: string;
   quantity: number;
@@ -111,35 +110,6 @@ export function shouldDropCustomOrderOnEdit(
   nextItems: readonly Pick<CartLine, "madeToOrder">[],
 ): boolean {
   return toFields(order.customOrder).enabled === true && !nextItems.some(({ madeToOrder }) => madeToOrder);
-}
-
-/**
- * The work on an order whose goods somebody has changed, by what they are now. What stays among them keeps its step, its note
- * and its tasks; what is new brings its own. Undefined once nothing is left to make.
- */
-export function followOrderedGoods(work: Fields, ordered: CustomOrder | null): Fields | undefined {
-  if (!ordered) return undefined;
-  const removed = asArray(work.products).map(toFields);
-  const addedTasks: CustomOrderTask[] = [];
-  const products = ordered.products.map((product) => {
-    const place = removed.findIndex(
-      ({ id, name, variantName }) =>
-        (firstText(id) === product.id || firstText(name) === product.name) &&
-        firstText(variantName) === product.variantName,
-    );
-    if (place >= 0) return { ...removed.splice(place, 1)[0], quantity: product.quantity, addons: product.addons };
-    // Another size of the product may have had these names before.
-    const checklist = product.checklist.map((task) => ({ ...task, id: `${task.id}-${Date.parse(ordered.createdAt)}` }));
-    addedTasks.push(...checklist.map((task) => ({ ...task, text: `${product.name}: ${task.text}` })));
-    return { ...product, checklist };
-  });
-  const removedIds = removed.flatMap(({ checklist }) => asArray(checklist)).map((task) => toFields(task).id);
-  const kept = asArray(work.checklist)
-    .map(toFields)
-    .filter(({ id }) => !removedIds.includes(id));
-  const last = Math.max(-1, ...kept.map(({ order }) => toAmount(order)));
-  const checklist = [...kept, ...addedTasks.map((task, place) => ({ ...task, order: last + 1 + place }))];
-  return { ...work, products, checklist, checklistEnabled: checklist.length > 0, updatedAt: ordered.updatedAt };
 }
 
 function buildProduct(line: CartLine, taskPrefix: string, now: string): CustomOrderProduct {

@@ -155,5 +155,5 @@ export function buildOrderEdit(
     selectedProfile: shell.settings.selectedProfile,
     now,
   });
-  return { ...changed, ...changeOrderedWork({ sale }, order, now) };
+  return { ...changed, ...changeOrderedWork({ sale, shell }, order, now) };
 }

@@ -1,6 +1,7 @@
 import { sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
-import { buildCustomOrderFromItems, followOrderedGoods } from "../../orders/customOrders/customOrder";
+import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
+import { followOrderedGoods } from "../../orders/customOrders/orderedGoods";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
@@ -71,16 +72,16 @@ export function buildPosOrderRecord(
 
 /** What is being made for an order follows what is in the cart now; undefined once that has nothing to be made. */
 export function changeOrderedWork(
-  { sale }: Pick<SaleInCommit, "sale">,
+  { sale, shell }: Pick<SaleInCommit, "sale" | "shell">,
   { customOrder }: Pick<Partial<OrderRecord>, "customOrder">,
   now: string,
 ): Pick<OrderRecord, "customOrder"> {
   const work = toFields(customOrder);
   if (work.enabled !== true) return {};
   const { cart: items, hasShipping, paymentMethod } = sale;
-  return {
-    customOrder: followOrderedGoods(work, buildCustomOrderFromItems({ items, hasShipping, paymentMethod, now })),
-  };
+  const { customOrderStatuses: statuses } = shell.settings;
+  const ordered = buildCustomOrderFromItems({ items, hasShipping, paymentMethod, now, statuses });
+  return { customOrder: followOrderedGoods(work, ordered) };
 }
 
 const KEPT_FIELDS = [
