@@ -1,9 +1,12 @@
 import "fake-indexeddb/auto";
+import { GoogleAuthProvider, signInWithCredential } from "firebase/auth";
 import { beforeEach, expect, test, vi } from "vitest";
+import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { BackupShell } from "./backupShell";
 
-const { session, cloud } = await openTestShop();
+const { backend, session, cloud } = await openTestShop();
+const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { restoreInventoryBackup } = await import("./restoreInventory");
 const { buildInventoryRestorePreview } = await import("./restorePreview");
@@ -97,4 +100,18 @@ test("confirmed again after a failure, what had arrived keeps what was sold of i
   expect(Object.keys(products)).toHaveLength(401);
   expect([products.p0?.stock, products.p400?.stock]).toEqual([8, 9]);
   expect(shell.onProductsRestored.mock.lastCall?.[0]).toContainEqual(expect.objectContaining({ id: "p0", stock: 8 }));
+});
+
+test("a device that was let into one store restores there, though it isn't told what others have", async () => {
+  await cloud((account) => account.set("inventory", "te", { name: "Té", storeId: "s2" }));
+  const identity = JSON.stringify({ sub: "luis", email: "luis@quorvi.test", name: "Luis", email_verified: true });
+  const { user } = await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+  const profile = { id: "luis", storeId: "s1", permissions: ["inventory_edit"] };
+  await letDeviceIn(backend, { ownerUid: session.ownerUid, deviceUid: user.uid, storeId: "s1", profile });
+  const preview = read([
+    { id: "pan", name: "Pan" },
+    { id: "te", name: "Té" },
+  ]);
+  expect(await restoreInventoryBackup(shell, preview)).toBe(true);
+  expect(Object.keys(await listProducts()).sort()).toEqual(["pan", "s1_te", "te"]);
 });
