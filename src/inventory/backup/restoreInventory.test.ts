@@ -37,6 +37,11 @@ const read = (products: object[], file: object = {}) =>
     storeId: "s1",
     products: [],
   });
+function signInAs(name: string) {
+  const identity = JSON.stringify({ sub: name, email: `${name}@quorvi.test`, name, email_verified: true });
+  return signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+}
+
 const listProducts = () => cloud((account) => Object.fromEntries(account.list("inventory")));
 
 test("restored products are news to every device, and take nothing from another store", async () => {
@@ -104,8 +109,7 @@ test("confirmed again after a failure, what had arrived keeps what was sold of i
 
 test("a device that was let into one store restores there, though it isn't told what others have", async () => {
   await cloud((account) => account.set("inventory", "te", { name: "Té", storeId: "s2" }));
-  const identity = JSON.stringify({ sub: "luis", email: "luis@quorvi.test", name: "Luis", email_verified: true });
-  const { user } = await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity));
+  const { user } = await signInAs("luis");
   const profile = { id: "luis", storeId: "s1", permissions: ["inventory_edit"] };
   await letDeviceIn(backend, { ownerUid: session.ownerUid, deviceUid: user.uid, storeId: "s1", profile });
   const preview = read([
@@ -114,4 +118,27 @@ test("a device that was let into one store restores there, though it isn't told 
   ]);
   expect(await restoreInventoryBackup(shell, preview)).toBe(true);
   expect(Object.keys(await listProducts()).sort()).toEqual(["pan", "s1_te", "te"]);
+});
+
+test("where another store has the groups that a recipe takes from, the dish takes from this store's own", async () => {
+  await signInAs("ana");
+  await cloud((account) => account.set("inventory", "flours", { name: "Harinas", storeId: "s2" }));
+  const recipe = [{ groupId: "flours", componentGroupId: "flours", componentId: "wheat", quantity: 1 }];
+  const preview = read([
+    { id: "pan", name: "Pan", componentGroupId: "flours", variants: [{ name: "G", componentRequirements: recipe }] },
+    {
+      id: "flours",
+      name: "Harinas",
+      inventoryItemType: "component_group",
+      componentItems: [{ id: "wheat", stock: 9 }],
+    },
+  ]);
+  await restoreInventoryBackup(shell, preview);
+  expect(await listProducts()).toMatchObject({
+    s1_flours: { storeId: "s1", componentItems: [{ id: "wheat", stock: 9 }] },
+    pan: {
+      componentGroupId: "s1_flours",
+      variants: [{ componentRequirements: [{ groupId: "s1_flours", componentGroupId: "s1_flours" }] }],
+    },
+  });
 });

@@ -1,22 +1,19 @@
-import type { DocumentData } from "firebase/firestore";
-import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { isDeviceOnline } from "../../core/native/deviceNetwork";
-import { sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { getStoreCopyId } from "../../core/rules/codes";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { writeStored } from "../../core/runtime/deviceStorage";
-import { CloudCopies } from "../../pos/sync/cloudCopies";
 import { getVariableTypesKey, normalizeVariableTypes } from "../editor/variableTypes";
 import { type CatalogCategory, getCategoryNameById, normalizeCatalogCategories } from "../model/catalogCategories";
 import type { InventoryProduct } from "../model/productRecord";
 import type { BackupShell } from "./backupShell";
 import { getBackupTexts } from "./backupTexts";
+import { placeProducts } from "./placeProducts";
 import type { InventoryRestorePreview } from "./restorePreview";
 
 /** Adds what the store doesn't have. False, after saying so, when it ended halfway: it can be confirmed again. */
@@ -85,23 +82,15 @@ async function restoreVariableTypes(
 
 /** Gives what the cloud has now. Products whose photos lie in the file go the way of new ones, which uploads them. */
 async function restoreProducts(shell: BackupShell, products: readonly InventoryProduct[]): Promise<InventoryProduct[]> {
-  const cloud = new CloudCopies(getAccountDataOwner());
-  const restored: InventoryProduct[] = [];
-  const withPhotos: InventoryProduct[] = [];
-  for (const slice of sliceForCloud(products)) {
-    const places = await findPlaces(cloud, shell, slice);
-    const missing = places.filter(({ present }) => !present).map(({ product }) => product);
-    const ready = missing.filter((product) => !hasInlineProductImage(product));
-    await addProducts(ready);
-    restored.push(...places.flatMap(({ present }) => present ?? []), ...ready);
-    withPhotos.push(...missing.filter(hasInlineProductImage));
-  }
-  for (const product of withPhotos) {
+  const { missing, present } = await placeProducts(shell, products);
+  const ready = missing.filter((product) => !hasInlineProductImage(product));
+  for (const slice of sliceForCloud(ready)) await addProducts(slice);
+  for (const product of missing.filter(hasInlineProductImage)) {
     const createdAt = product.updatedAt ?? getCloudTime();
     const { queued } = await shell.queueInventoryProductSync({ mode: "create", product, createdAt, lotIdPrefix: "" });
     if (!queued) throw new Error("inventory-backup-product-not-queued");
   }
-  return restored;
+  return [...present, ...ready];
 }
 
 const PRODUCTS_AT_ONCE = 400;
@@ -122,55 +111,6 @@ function sliceForCloud(products: readonly InventoryProduct[]): InventoryProduct[
     room -= size;
   }
   return slices;
-}
-
-interface RestoredPlace {
-  product: InventoryProduct;
-  /** What stands there already: an earlier attempt brought it, and some of it may have been sold since. */
-  present?: InventoryProduct;
-}
-
-/**
- * All stores of an account have their products in one place. What another store has stays its own, and what is about to go
- * doesn't take the restored product with it.
- */
-async function findPlaces(
-  cloud: CloudCopies,
-  { storeId, isBeingDeleted }: BackupShell,
-  products: readonly InventoryProduct[],
-): Promise<RestoredPlace[]> {
-  const find = async (wanted: readonly InventoryProduct[]) => {
-    const ids = wanted.map(({ id }) => id);
-    cloud.expect("inventory", ids);
-    return Promise.all(ids.map((id) => readPlace(cloud, id)));
-  };
-  const updatedAt = getCloudTime();
-  const isTaken = (record: DocumentData | undefined) => record !== undefined && record.storeId !== storeId;
-  const found = await find(products);
-  const placed = products.map((product, place) => {
-    const id = isTaken(found[place]) || isBeingDeleted(product.id) ? getStoreCopyId(storeId, product.id) : product.id;
-    return { ...product, id, updatedAt };
-  });
-  const present = await find(placed);
-  return placed.map((product, place) => {
-    const record = present[place];
-    if (isTaken(record)) throw new Error("inventory-backup-id-taken");
-    return record ? { product, present: { ...record, id: product.id } as InventoryProduct } : { product };
-  });
-}
-
-/** A device that was let into one store may ask by name alone, and isn't told what others have. */
-async function readPlace(cloud: CloudCopies, id: string): Promise<DocumentData | undefined> {
-  const read = () => cloud.get("inventory", id);
-  const whenRefused =
-    <Result>(answer: () => Result) =>
-    (error: unknown) => {
-      if (toFields(error).code !== "permission-denied") throw error;
-      return answer();
-    };
-  return read()
-    .catch(whenRefused(read))
-    .catch(whenRefused(() => ({ storeId: "" })));
 }
 
 /** All of them, or none: a failed write must not reach the cloud later. */
