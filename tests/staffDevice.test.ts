@@ -99,6 +99,35 @@ test("a sale that waits on a device which is put out is told of, and goes up onc
   await expect.poll(async () => (await cloud.list("sales")).length, ONE_STEP).toBe(1);
 });
 
+test("who works on a device of the staff reads why a sale didn't go up, and gives it up once it is old", async ({
+  page: owner,
+  openDevice,
+}) => {
+  const { device, page } = await openStaffDevice(openDevice);
+  await openAdministration(owner, "old-failure@quorvi.test");
+  await comeIn(page, owner);
+  await page.getByRole("button", { name: "Agregar Almojábana al carrito" }).waitFor();
+  await device.setOffline(true);
+  await sell(page, "Almojábana", 2);
+  const cloud = await openOwnerCloud({ name: "Ana Torres", email: "old-failure@quorvi.test" });
+  const stock = (await cloud.list("inventory")).find(({ name }) => name === "Almojábana")?.stock;
+  await cloud.receiveStock("Almojábana", 1 - Number(stock));
+  await device.setOffline(false);
+
+  await page.getByRole("button", { name: "Revisar" }).click();
+  const review = page.getByRole("dialog", { name: "Pendientes de este dispositivo" });
+  await review.getByText("No alcanza el stock de Almojábana: se necesitan 2 y hay 1.").waitFor();
+  expect(await review.getByRole("button", { name: "Descartar pendiente antiguo" }).count()).toBe(0);
+  await review.getByRole("button", { name: "Cerrar" }).last().click();
+  await page.clock.setFixedTime(Date.now() + 31 * 60_000);
+  await page.getByRole("button", { name: "Revisar" }).click();
+  await review.getByRole("button", { name: "Descartar pendiente antiguo" }).click();
+  await review.getByRole("button", { name: "Descartar este pendiente" }).click();
+  await review.getByText("No hay pendientes en este perfil.").waitFor();
+  await review.getByRole("button", { name: "Cerrar" }).last().click();
+  await page.getByRole("button", { name: "Revisar" }).waitFor({ state: "hidden" });
+});
+
 async function openAdministration(owner: Page, email: string): Promise<void> {
   await signIn(owner, await createOwner(email));
   await owner.getByRole("button", { name: "Administración" }).click();

@@ -1,6 +1,6 @@
 import { readLocalDb } from "../localTransaction";
 import { getMutationTime } from "../outbox";
-import { listQueuedChanges, readOutboxOperations } from "../outboxQueue";
+import { listQueuedChanges, type QueuedChange, readOutboxOperations } from "../outboxQueue";
 import type { OutboxOperation } from "../outboxTypes";
 import { listCachedStoreScopedRecords } from "../recordCache";
 import { isReversalOperation } from "./reversalQueue";
@@ -42,13 +42,19 @@ const REVERSAL_KEYS = ["sale:cancel", "order:cancel", "finance:reverse"];
 
 /** Voids that were made without a connection. The cloud's are found by their keys, without reading the sales. */
 export async function readReversalOperations(storeId: string): Promise<OutboxOperation[]> {
-  const [queue, keyed] = await Promise.all([
-    listQueuedChanges(storeId),
+  const [waiting, keyed] = await Promise.all([
+    listQueuedChanges(storeId).then(readWaitingReversals),
     readLocalDb(["outbox"], (transaction) =>
       Promise.all(REVERSAL_KEYS.map((key) => transaction.findKeys("outbox", "idempotencyKey", `${storeId}:${key}:`))),
     ),
   ]);
-  const waiting = queue.map(({ clientMutationId }) => clientMutationId);
-  const operations = await readOutboxOperations([...new Set([...waiting, ...keyed.flat()])]);
+  const isNew = (id: string) => !waiting.some(({ clientMutationId }) => clientMutationId === id);
+  const settled = await readOutboxOperations(keyed.flat().filter(isNew));
+  return [...waiting, ...settled.filter(isReversalOperation)];
+}
+
+export async function readWaitingReversals(queue: readonly QueuedChange[]): Promise<OutboxOperation[]> {
+  const voids = queue.filter(({ operationType }) => operationType === "cancel" || operationType === "reverse");
+  const operations = await readOutboxOperations(voids.map(({ clientMutationId }) => clientMutationId));
   return operations.filter(isReversalOperation);
 }

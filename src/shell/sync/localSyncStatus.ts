@@ -1,6 +1,8 @@
 import { useEffect } from "react";
 import { startNativeSyncGuard, stopNativeSyncGuard } from "../../core/native/guards";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { readWaitingReversals } from "../../local-first/sync-center/readSyncCenter";
+import { summarizeReversalQueue } from "../../local-first/sync-center/reversalQueue";
 import { listStockNotes } from "../../pos/sync/stockNotes";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -17,17 +19,18 @@ export function useLocalSyncStatus(storeId: string): void {
 export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   const queue = storeId ? await listQueuedChanges(storeId).catch(() => null) : [];
   const stockNotes = storeId ? await listStockNotes(storeId).catch(() => []) : [];
+  const reversals = await readWaitingReversals(queue ?? []).catch(() => []);
   // Of a device that can't be read just now, the last that is known stays.
   if (!queue || getActiveStoreId(useSession.getState()) !== storeId) return;
   const refused = queue.filter(({ status }) => status === "conflict");
   const failed = queue.filter(({ status }) => status === "failed");
-  const isReversal = ({ operationType }: { operationType: string }) => ["cancel", "reverse"].includes(operationType);
+  const { active, manualReview } = summarizeReversalQueue(reversals);
   updateSyncStatus({
     pendingCount: queue.length,
     unsentCount: queue.length - refused.length,
     syncIssueCount: refused.length + failed.length,
     stockNoteCount: stockNotes.length,
-    reversals: { active: queue.filter(isReversal).length, manualReview: refused.filter(isReversal).length },
+    reversals: { active, manualReview },
   });
 }
 
