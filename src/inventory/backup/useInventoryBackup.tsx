@@ -26,12 +26,15 @@ export function useInventoryBackup(shell: BackupShell) {
   const [isReading, setIsReading] = useState(false);
   const isBusy = useRef(false);
 
-  const showPreview = async (text: string, fileName: string) => {
-    const products = await readWholeInventory(shell);
-    if (!products) return;
-    setPreview(buildInventoryRestorePreview(text, fileName || DEFAULT_FILE_NAME, { storeId: shell.storeId, products }));
-    shell.showNotification(texts.previewReady);
-  };
+  /** Thousands of products keep a phone busy for a while. */
+  const showPreview = (text: string, fileName = "") =>
+    runWithBusyIndicator(texts.reading, async () => {
+      const products = await readWholeInventory(shell);
+      if (!products) return;
+      const store = { storeId: shell.storeId, products };
+      setPreview(buildInventoryRestorePreview(text, fileName || DEFAULT_FILE_NAME, store));
+      shell.showNotification(texts.previewReady);
+    });
 
   /** One file at a time. */
   const read = async (task: () => Promise<void>, describeError: (error: unknown) => string) => {
@@ -52,8 +55,7 @@ export function useInventoryBackup(shell: BackupShell) {
 
   const openNativeFile = async () => {
     const opened = await openTextFileWithNativePicker({ mimeType: "application/json" });
-    const { text, filename = "" } = opened ?? {};
-    if (text) await runWithBusyIndicator(texts.reading, () => showPreview(text, filename));
+    if (opened?.text) await showPreview(opened.text, opened.filename);
     else shell.showNotification("No se pudo abrir el selector nativo de archivos.", "error");
   };
   const chooser = useFileChooser({
