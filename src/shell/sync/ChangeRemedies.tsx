@@ -1,5 +1,4 @@
 import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
-import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isHalfKnownSale, sendMissingPart } from "../../pos/sync/halfKnownSales";
 import { isOvertakenOrder } from "../../pos/sync/overtakenOrders";
@@ -7,7 +6,7 @@ import { isShortSale, letShortSalePass } from "../../pos/sync/shortSales";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { dropRows, showDeviceRows } from "../state/collections";
 import { requestOutboxSync } from "./outboxSync";
-import { showOvertakenOrder } from "./refusedChanges";
+import { sendRefusedAgain, showOvertakenOrder } from "./refusedChanges";
 
 interface ChangeRemediesProps {
   operation: OutboxOperation;
@@ -33,7 +32,7 @@ export function ChangeRemedies({ operation, isOnline }: ChangeRemediesProps) {
       {isHalfKnownSale(operation) && (
         <RemedyButton onClick={() => completeSale(operation)}>Registrar lo que falta</RemedyButton>
       )}
-      {isOnline && <RemedyButton onClick={() => sendAgain(operation)}>Volver a enviar</RemedyButton>}
+      {isOnline && <RemedyButton onClick={() => sendRefusedAgain(operation)}>Volver a enviar</RemedyButton>}
     </>
   );
 }
@@ -47,11 +46,5 @@ async function completeSale(operation: OutboxOperation): Promise<void> {
     dropRows(collection, operation.storeId, [previousId]);
     showDeviceRows(collection, [record]);
   }
-  requestOutboxSync();
-}
-
-/** What stood in its way may be gone: stock came in, or a newer Quorvi can send it. The cloud checks it again. */
-async function sendAgain({ clientMutationId }: OutboxOperation): Promise<void> {
-  await setOutboxOperationStatus(clientMutationId, "pending", { lastError: "", requiresManualReview: false });
   requestOutboxSync();
 }

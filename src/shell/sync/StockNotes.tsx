@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import { getOutboxOperationTitle } from "../../local-first/sync-center/operationTitle";
 import { dismissStockNote, listStockNotes, type StockNote } from "../../pos/sync/stockNotes";
 import { RemedyButton } from "./ChangeRemedies";
-import { explainStockNote } from "./pendingChanges";
+import { explainStockNote } from "./changeReasons";
 import { watchOutbox } from "./watchOutbox";
 
 /** Sales and voids that are in the cloud, and whose stock somebody has to put right on the shelf. Mostly nothing. */

@@ -9,6 +9,7 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
 import { requestOutboxSync, syncLocalOutboxNow, useOutboxSync } from "./outboxSync";
+import { sendRefusedAgain } from "./refusedChanges";
 
 const handle = vi.hoisted(() => vi.fn());
 vi.mock("../outboxHandlers", () => ({ outboxHandlers: [{ "sale:create": handle }] }));
@@ -46,7 +47,7 @@ test("a sale waits for the network, goes up by itself, and is counted until then
   requestOutboxSync();
   await eventually(() => expect(useSyncStatus.getState()).toMatchObject({ pendingCount: 1, unsentCount: 1 }));
   expect(handle).not.toHaveBeenCalled();
-  await syncLocalOutboxNow();
+  syncLocalOutboxNow();
   expect(readNotice()).toBe("No hay conexion. Quorvi conservara la cola local para sincronizar luego.");
 
   act(() => useSession.setState({ isOnline: true }));
@@ -67,7 +68,7 @@ test("what was sold in one store goes up also while another is open", async () =
 test("what the cloud refuses is told once, and goes again when a person says so", async () => {
   handle.mockResolvedValue({ conflict: true, error: "stock-insufficient" });
   act(() => useSession.setState({ isOnline: true }));
-  await sell("too-much");
+  const { operation } = await sell("too-much");
   requestOutboxSync();
   const problem = "Hay conflictos de sincronizacion. Revisa stock y vuelve a intentar.";
   await eventually(() => expect(readNotice()).toBe(problem));
@@ -75,7 +76,7 @@ test("what the cloud refuses is told once, and goes again when a person says so"
 
   useNotices.setState({ notification: null });
   handle.mockResolvedValue({});
-  await syncLocalOutboxNow();
+  await sendRefusedAgain(operation);
   await eventually(() => expect(readNotice()).toBe("Sincronizacion local completada: 1 operacion(es)."));
   await eventually(() => expect(useSyncStatus.getState().syncIssueCount).toBe(0));
 });

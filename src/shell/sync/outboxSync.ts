@@ -1,9 +1,8 @@
 import { useEffect } from "react";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
-import { listQueuedChanges, listUnsentIds } from "../../local-first/outboxQueue";
+import { listUnsentIds } from "../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
-import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import type { LocalSyncModule } from "../../local-first/sync/moduleMarkers";
 import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
 import {
@@ -37,23 +36,16 @@ export function requestOutboxSync(): void {
 /** Something of the open store is on its way to the cloud. */
 export const isSendingChanges = () => loop?.isSending() ?? false;
 
-/** For a person, who is told how it went. Also what the cloud has refused is sent again. */
-export async function syncLocalOutboxNow(): Promise<void> {
-  const session = useSession.getState();
-  if (!session.isOnline) {
+/** For a person, who is told how it went. */
+export function syncLocalOutboxNow(): void {
+  if (!useSession.getState().isOnline) {
     showNotification("No hay conexion. Quorvi conservara la cola local para sincronizar luego.", "error");
   } else if (!isCloudSessionReady()) {
     showNotification(
       "Quorvi esta validando el acceso seguro de este dispositivo. La sincronizacion comenzara automaticamente.",
       "error",
     );
-  } else {
-    const queue = await listQueuedChanges(getActiveStoreId(session));
-    const refused = queue.filter(({ status }) => status === "conflict");
-    const again = { lastError: "", requiresManualReview: false };
-    await Promise.all(refused.map((change) => setOutboxOperationStatus(change.clientMutationId, "pending", again)));
-    loop?.sendForPerson();
-  }
+  } else loop?.sendForPerson();
 }
 
 /** Brings the open store's changes to the cloud for as long as there is a network and the cloud knows who sends them. */

@@ -1,9 +1,11 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { takeOverFromCloud } from "../../pos/sync/overtakenOrders";
 import { readRefusedStock } from "../loading/refusedStock";
 import { showNotification } from "../services/notices";
 import { dropRows, showDeviceRows } from "../state/collections";
+import { syncLocalOutboxNow } from "./outboxSync";
 
 /** For whoever has read that another device was first: the order is here as it is there, or gone. */
 export async function showOvertakenOrder(operation: OutboxOperation): Promise<void> {
@@ -16,4 +18,12 @@ export async function showOvertakenOrder(operation: OutboxOperation): Promise<vo
     if (record) showDeviceRows(collection, [record]);
     else dropRows(collection, operation.storeId, [id]);
   }
+}
+
+/** What stood in its way may be gone: stock came in, or a newer Quorvi can send it. The cloud checks it again. */
+export async function sendRefusedAgain({ clientMutationId }: OutboxOperation): Promise<void> {
+  await changeOutboxOperation(clientMutationId, (stored) =>
+    stored.status === "conflict" ? { ...stored, status: "pending", lastError: "", requiresManualReview: false } : null,
+  );
+  syncLocalOutboxNow();
 }

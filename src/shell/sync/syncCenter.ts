@@ -15,7 +15,7 @@ import { getCurrentAccess } from "../state/currentAccess";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { useSyncCenter } from "../state/syncCenter";
-import { explainError } from "./pendingChanges";
+import { explainError } from "./changeReasons";
 
 /** Everything that this device holds and the cloud hasn't confirmed. */
 export function openSyncCenter(): void {

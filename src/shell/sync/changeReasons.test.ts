@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { STOCK_EDIT_CONFLICT } from "../../inventory/stock/stockEditConflict";
 import { createOutboxOperation } from "../../local-first/outbox";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { explainError, explainStockNote } from "./pendingChanges";
+import { explainError, explainStockNote } from "./changeReasons";
 
 const createChange = (entityType: OutboxOperation["entityType"], payload: object, fields: object = {}) => ({
   ...createOutboxOperation({ storeId: "s1", entityType, entityId: "r1", payload: { ...payload } }),
