@@ -226,7 +226,7 @@ export function buildLocalRecordSyncCenterItem(
     storeId: toText(fields.storeId).trim(),
     ...{ module, moduleLabel, entityType, entityId },
     operation: firstText(localFirst.operation, recordStatus, "local"),
-    title: `${moduleLabel || "Registro"} #${reference || "local"}`,
+    title: `${moduleLabel} ${reference ? `#${reference}` : "local"}`,
     subtitle: "Guardado en este dispositivo",
     description: "Existe en cache local y se conserva aunque no haya internet.",
     ...{ status, statusLabel: SYNC_CENTER_STATUS_LABELS[status], priority: isConflict ? "medium" : "normal" },

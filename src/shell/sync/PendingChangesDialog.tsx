@@ -1,5 +1,9 @@
 import { CircleAlert, CircleCheck, Clock3 } from "lucide-react";
-import { getItemOperation, type SyncCenterItem } from "../../local-first/sync-center/syncCenterItems";
+import {
+  getItemOperation,
+  type SyncCenterItem,
+  selectRetryableSyncCenterItems,
+} from "../../local-first/sync-center/syncCenterItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -49,7 +53,10 @@ export function PendingChangesDialog({ storeId, onClose }: PendingChangesDialogP
         <QuorviSecondaryButton onClick={openReversalsPanel}>Ver solo reversos</QuorviSecondaryButton>
         <ModalActions>
           <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
-          <QuorviPrimaryButton onClick={retryAllSyncCenterItems} disabled={!isOnline || waiting.length === 0}>
+          <QuorviPrimaryButton
+            onClick={retryAllSyncCenterItems}
+            disabled={selectRetryableSyncCenterItems(items, { isOnline }).length === 0}
+          >
             Reintentar
           </QuorviPrimaryButton>
         </ModalActions>
