@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { OutboxOperation } from "../outboxTypes";
 import { DetailField } from "./DetailField";
@@ -65,12 +66,12 @@ export function ReversalDetail({ operation, isOnline, isRetrying, onClose, ...ac
         <ReversalRiskChips operation={operation} />
         <ReversalFields operation={operation} />
         {getReversalRiskSignals(operation).envios99 && <GuideReview operation={operation} {...actions} />}
-        <div className="flex flex-wrap justify-end gap-2 *:flex-1">
-          {getReversalSyncState(operation) === "failed" && (
-            <QuorviSecondaryButton onClick={() => actions.onMarkManualReview(operation)}>
-              Marcar para revision manual
-            </QuorviSecondaryButton>
-          )}
+        {getReversalSyncState(operation) === "failed" && (
+          <QuorviSecondaryButton onClick={() => actions.onMarkManualReview(operation)}>
+            Marcar para revision manual
+          </QuorviSecondaryButton>
+        )}
+        <ModalActions>
           <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
           <QuorviPrimaryButton
             disabled={!decision.allowed || isRetrying}
@@ -80,7 +81,7 @@ export function ReversalDetail({ operation, isOnline, isRetrying, onClose, ...ac
           >
             {isRetrying ? "Sincronizando..." : "Sincronizar ahora"}
           </QuorviPrimaryButton>
-        </div>
+        </ModalActions>
       </div>
     </QuorviModal>
   );
