@@ -69,6 +69,15 @@ export async function saveCollectionSyncState(
   return state;
 }
 
+/** The next page that shows it asks the cloud again. False for what this device has never read. */
+export async function markCollectionStale(storeId: string, collectionName: string): Promise<boolean> {
+  const state = await readCollectionSyncState(storeId, collectionName);
+  if (!state) return false;
+  const key = buildCollectionSyncKey(storeId, collectionName);
+  await cacheLocalSetting(key, { ...state, savedAt: "" }, { storeId: state.storeId });
+  return true;
+}
+
 /** Once a week all of it is read again, which heals whatever a reading of changes has missed. */
 export function needsFullCollectionResync(state: CollectionSyncState | null, now = Date.now()): boolean {
   const ageMs = now - Date.parse(state?.lastFullSyncAt ?? "");

@@ -8,16 +8,18 @@ const show = prepareTestPage();
 interface Situation {
   isOnline?: boolean;
   status?: Partial<SyncStatus>;
+  refreshStep?: string;
 }
 
-function showStrip({ isOnline = true, status }: Situation, handlers = {}): string {
-  show(<StatusStrip isOnline={isOnline} isRestaurant={false} status={{ ...nothingToSync, ...status }} {...handlers} />);
+function showStrip({ isOnline = true, status, refreshStep }: Situation, handlers = {}): string {
+  const shown = { isOnline, refreshStep, isRestaurant: false, status: { ...nothingToSync, ...status } };
+  show(<StatusStrip {...shown} {...handlers} />);
   return document.body.textContent ?? "";
 }
 
 test.each<Situation & { says: string }>([
   { says: "" },
-  { status: { refreshStep: "" }, says: "Actualizando datos · preparando" },
+  { refreshStep: "", says: "Actualizando datos · preparando" },
   { status: { pendingCount: 3, isSlow: true }, says: "Conexión lenta, sincronizando... · 3 pendiente(s)" },
   {
     status: { pendingCount: 3, isSlow: true, syncIssueCount: 1 },

@@ -4,6 +4,8 @@ import { Strip, StripButton } from "./Strip";
 
 interface StatusStripProps {
   status: SyncStatus;
+  /** While a person has asked for everything anew: what is being read. */
+  refreshStep?: string | null;
   isOnline: boolean;
   isRestaurant: boolean;
   /** Opens what needs a person. Missing for a profile that may not decide about it. */
@@ -13,8 +15,15 @@ interface StatusStripProps {
 }
 
 /** One line above everything, while what is shown may not be what the others see. The most pressing reason wins. */
-export function StatusStrip({ status, isOnline, isRestaurant, onReview, onOpenSyncCenter }: StatusStripProps) {
-  const { pendingCount, syncIssueCount, stockNoteCount, isSlow, refreshStep } = status;
+export function StatusStrip({
+  status,
+  refreshStep = null,
+  isOnline,
+  isRestaurant,
+  onReview,
+  onOpenSyncCenter,
+}: StatusStripProps) {
+  const { pendingCount, syncIssueCount, stockNoteCount, isSlow } = status;
   if (refreshStep !== null) return <Strip tone="calm">Actualizando datos · {refreshStep || "preparando"}</Strip>;
   if (!isOnline) {
     return <OfflineStrip status={status} isRestaurant={isRestaurant} onOpenSyncCenter={onOpenSyncCenter} />;

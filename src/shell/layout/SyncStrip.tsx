@@ -1,4 +1,5 @@
 import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useManualRefresh } from "../state/dataRefresh";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
@@ -15,6 +16,7 @@ interface SyncStripProps {
 /** How the open store stands with the cloud. It reads that itself: a sale changes it, and the pages stay as they are. */
 export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: SyncStripProps) {
   const status = useSyncStatus();
+  const refreshStep = useManualRefresh(({ running, step }) => (running ? step : null));
   const isOnline = useSession((session) => session.isOnline);
   const isCloudReady = useIsCloudSessionReady();
   const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid)) && isCloudReady;
@@ -22,6 +24,7 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
     <>
       <StatusStrip
         status={status}
+        refreshStep={refreshStep}
         isOnline={isOnline}
         isRestaurant={isRestaurant}
         onReview={canManageStoreSettings || isInvitedDevice ? openPendingSyncReview : undefined}

@@ -50,14 +50,11 @@ import { listHeldRows } from "./deviceCopies";
  *
  * Gives the time after which it is to be asked for again: 0 when nothing is missing or too many.
  */
-export async function readCollection(
-  target: StoreList,
-  { isWhole = false, changedAt = "" }: ReadOptions = {},
-): Promise<number> {
+export async function readCollection(target: StoreList, options: ReadOptions = {}): Promise<number> {
   const counted = describeCounted(target);
   trackFirestoreListenerOpen({ ...counted, collectionPath: `account/${target.name}:store:${target.storeId}:paged` });
   try {
-    return await catchUpOrReadAll(target, isWhole, changedAt);
+    return await catchUpOrReadAll(target, options);
   } finally {
     trackFirestoreListenerClose(counted);
   }
@@ -69,16 +66,20 @@ const describeCounted = ({ tab, name, storeId }: StoreList) => ({
   module: name,
 });
 
-async function catchUpOrReadAll(target: StoreList, isWhole: boolean, changedAt: string): Promise<number> {
+async function catchUpOrReadAll(
+  target: StoreList,
+  { isWhole = false, changedAt = "", onRemoved }: ReadOptions,
+): Promise<number> {
   const state = await readCollectionSyncState(target.storeId, target.name);
   const reading = await beginReading(target);
   const mustReadAll = isWhole || needsFullCollectionResync(state) || listHeldRows(reading).length === 0;
   if (state && !mustReadAll) {
     if (await catchUp(reading, state, changedAt)) return 0;
-    const pauseMs = getPauseBeforeReadingAll(reading, state);
+    const pauseMs = onRemoved ? 0 : getPauseBeforeReadingAll(reading, state);
     if (pauseMs > 0) return pauseMs;
   }
-  await readAll(reading);
+  const removedKeys = await readAll(reading);
+  onRemoved?.(removedKeys.length);
   return 0;
 }
 
@@ -87,6 +88,8 @@ export interface ReadOptions {
   isWhole?: boolean;
   /** The time at which another device, by its own clock, has told of a change. */
   changedAt?: string;
+  /** For a person who waits to hear how many records the cloud no longer has: then they are looked for at once. */
+  onRemoved?(count: number): void;
 }
 
 /** Fixed when somebody asks: by the time of its turn, another account may be open. */
@@ -178,7 +181,8 @@ function getPauseBeforeReadingAll(reading: Reading, { lastFullSyncAt }: Collecti
   return Math.max(0, nextAt - Date.now());
 }
 
-async function readAll(reading: Reading): Promise<void> {
+/** Gives what the cloud no longer has. */
+async function readAll(reading: Reading): Promise<string[]> {
   const { name, storeId, epoch, source, options } = reading;
   const { rows, onPage } = takeOverPages(reading);
   await readStoreCollectionBaseline({ ...source, onPage });
@@ -191,6 +195,7 @@ async function readAll(reading: Reading): Promise<void> {
     lastReadCount: rows.length,
     duplicateCount: rows.length - new Set(rows.map(({ id }) => id)).size,
   });
+  return removedKeys;
 }
 
 /** Keeps of each record only its name and time: ten thousands of sales are in a phone's memory once, and not twice. */

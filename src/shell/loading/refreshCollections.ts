@@ -1,10 +1,11 @@
-import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { getCollectionRemovalLabel, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { getStoreList, type ReadOptions, readCollection } from "./collectionReads";
+import { listHeldRows } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 
 /**
@@ -35,37 +36,77 @@ export async function readInPairs(
   return results.every(Boolean);
 }
 
-const lastReadings = new Map<SyncedCollection, Promise<boolean>>();
+const lastReadings = new Map<SyncedCollection, Promise<unknown>>();
 
 /** What was deleted shortly after all was read goes with the next reading of all, which has to wait. */
 const nextReadings = new Map<SyncedCollection, ReturnType<typeof setTimeout>>();
+
+/** False when it couldn't be read now. */
+export function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
+  return readNext(name, storeId, options).catch((error) => {
+    console.warn(`Error refreshing feature ${name}:`, error);
+    logBootDebug("feature refresh error", { collection: name, error });
+    return false;
+  });
+}
+
+interface CollectionRefresh {
+  collectionName: SyncedCollection;
+  /** How many records the device then holds. */
+  count: number;
+  /** Null when the cloud still has all that this device knew. */
+  remoteDeletionReport: RemoteDeletionReport | null;
+}
+
+export interface RemoteDeletionReport {
+  collectionName: SyncedCollection;
+  label: string;
+  count: number;
+}
+
+/** For a person who has asked for it. Rejects with what kept it from being read. */
+export async function refreshCollectionManually(
+  collectionName: SyncedCollection,
+  storeId: string,
+  { detectRemoteDeletions = false } = {},
+): Promise<CollectionRefresh> {
+  let removedCount = 0;
+  const onRemoved = (count: number) => {
+    removedCount = count;
+  };
+  const isRead = await readNext(collectionName, storeId, detectRemoteDeletions ? { onRemoved } : {});
+  if (!isRead) throw new Error("store-closed");
+  const label = getCollectionRemovalLabel(collectionName) ?? "";
+  return {
+    collectionName,
+    count: listHeldRows({ name: collectionName, storeId }).length,
+    remoteDeletionReport: removedCount > 0 && label ? { collectionName, label, count: removedCount } : null,
+  };
+}
 
 /**
  * A change that is told while a collection is read may have come too late for that reading: it is looked for after it.
  * Only the open store is read. Of one that somebody asks about too late, another account's cloud would say that it has
  * nothing, and the device would give up its copy.
  */
-export async function readInTurn(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
+async function readNext(name: SyncedCollection, storeId: string, options?: ReadOptions): Promise<boolean> {
   if (storeId !== getActiveStoreId(useSession.getState())) return false;
   const target = getStoreList(name, storeId);
   const reading = (lastReadings.get(name) ?? Promise.resolve()).then(async () => {
     if (target.epoch !== getAccountEpoch()) return false;
-    try {
-      await showDeviceList(name, storeId);
-      const pauseMs = await readCollection(target, options);
-      clearTimeout(nextReadings.get(name));
-      if (pauseMs > 0)
-        nextReadings.set(
-          name,
-          setTimeout(() => readInTurn(name, storeId), pauseMs),
-        );
-      return true;
-    } catch (error) {
-      console.warn(`Error refreshing feature ${name}:`, error);
-      logBootDebug("feature refresh error", { collection: name, error });
-      return false;
-    }
+    await showDeviceList(name, storeId);
+    const pauseMs = await readCollection(target, options);
+    clearTimeout(nextReadings.get(name));
+    if (pauseMs > 0)
+      nextReadings.set(
+        name,
+        setTimeout(() => readInTurn(name, storeId), pauseMs),
+      );
+    return true;
   });
-  lastReadings.set(name, reading);
+  lastReadings.set(
+    name,
+    reading.catch(() => {}),
+  );
   return reading;
 }

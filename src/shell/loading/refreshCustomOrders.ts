@@ -1,10 +1,10 @@
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
+import { useManualRefresh } from "../state/dataRefresh";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { useSyncStatus } from "../state/syncStatus";
 import { withSettledOutbox } from "../sync/outboxSync";
-import { refreshCollections } from "./refreshCollections";
+import { countRemoved, refreshLists } from "./manualRefresh";
 
 /** For whoever doesn't trust that the page shows what others have done by now. What waits here goes up first. */
 export async function refreshCustomOrders(): Promise<void> {
@@ -13,13 +13,20 @@ export async function refreshCustomOrders(): Promise<void> {
     showNotification("Conectate a internet para actualizar encargos entre dispositivos.", "error");
     return;
   }
-  if (useSyncStatus.getState().refreshStep !== null) {
+  if (useManualRefresh.getState().running) {
     showNotification("Ya hay una actualizacion de datos en curso.", "info");
     return;
   }
   const storeId = getActiveStoreId(session);
   const isSent = await withSettledOutbox(storeId, async () => true).catch(() => false);
-  const isRead = await refreshCollections(storeId, ["orders", "sales", "finances"]).catch(() => false);
-  if (isSent && isRead) showNotification("Encargos actualizados entre dispositivos.");
+  const { failures, remoteDeletionReports } = await refreshLists(storeId, ["orders", "sales", "finances"], {
+    detectRemoteDeletions: true,
+  });
+  const removed = countRemoved(remoteDeletionReports);
+  if (removed > 0) {
+    showNotification(
+      `Encargos actualizados. ${removed} pedido(s) borrado(s) en otro dispositivo tambien se quitaron aqui.`,
+    );
+  } else if (isSent && !failures.length) showNotification("Encargos actualizados entre dispositivos.");
   else showNotification("Encargos actualizados parcialmente. Revisa conexion si falta algun cambio.", "error");
 }

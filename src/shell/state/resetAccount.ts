@@ -2,6 +2,7 @@ import { forgetSettingsDraft } from "../../admin/settings/keptDraft";
 import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../services/notices";
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
+import { forgetDataRefreshes } from "./dataRefresh";
 import { forgetPendingDeletions } from "./pendingDeletions";
 import { forgetSaleDates } from "./saleDate";
 import { emptyAccount, useSession } from "./session";
@@ -22,6 +23,7 @@ export function resetAccount(): void {
   useBusinessDraft.setState(emptyBusinessDraft);
   forgetSaleDates();
   forgetSettingsDraft();
+  forgetDataRefreshes();
   forgetPendingDeletions();
   forgetStoreMemories();
   forgetAllNotices();

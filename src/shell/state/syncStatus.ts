@@ -14,8 +14,6 @@ export interface SyncStatus {
   isSlow: boolean;
   /** Sales and orders that were voided on the device. */
   reversals: { active: number; manualReview: number };
-  /** While a person has asked for everything anew: what is being read. */
-  refreshStep: string | null;
 }
 
 export const nothingToSync: SyncStatus = {
@@ -25,7 +23,6 @@ export const nothingToSync: SyncStatus = {
   stockNoteCount: 0,
   isSlow: false,
   reversals: { active: 0, manualReview: 0 },
-  refreshStep: null,
 };
 
 export const useSyncStatus = create<SyncStatus>(() => nothingToSync);

@@ -26,7 +26,7 @@ import {
   waitForWebAppUpdate,
 } from "../../core/startup/webAppUpdate";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
-import { type DataRefresh, refreshStoreDataFromCloud } from "../loading/refreshStoreData";
+import { type RefreshStatus, refreshLocalData } from "../loading/manualRefresh";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
@@ -167,12 +167,18 @@ async function downloadWebBuild(): Promise<LiveUpdateStatus | null> {
 
 type Outcome = { text: string; type?: "error" };
 
-const DATA_OUTCOMES: Record<DataRefresh | "offline" | "unavailable", Outcome> = {
+const UNAVAILABLE: Outcome = {
+  text: "No se pudo completar la comprobacion de datos en este momento.",
+  type: "error",
+};
+
+const DATA_OUTCOMES: Record<RefreshStatus, Outcome> = {
   success: { text: "Los datos sincronizados de la tienda fueron comprobados y actualizados." },
   partial: { text: "Los datos se actualizaron, pero algunos modulos quedaron pendientes.", type: "error" },
   running: { text: "La comprobacion de datos ya esta en curso." },
   offline: { text: "Conectate a internet para comprobar los datos de la tienda.", type: "error" },
-  unavailable: { text: "No se pudo completar la comprobacion de datos en este momento.", type: "error" },
+  skipped: UNAVAILABLE,
+  failed: UNAVAILABLE,
 };
 
 /** There is no newer Quorvi. Whoever presses the button may be missing what another device has sold. */
@@ -181,8 +187,8 @@ async function checkData(finding: string): Promise<void> {
   showNotification(`${finding} ${text}`, type);
 }
 
-async function refreshData(): Promise<keyof typeof DATA_OUTCOMES> {
-  const session = useSession.getState();
-  if (!getActiveStoreId(session) || !isCloudSessionReady(session)) return "unavailable";
-  return session.isOnline ? refreshStoreDataFromCloud().catch(() => "unavailable" as const) : "offline";
+async function refreshData(): Promise<RefreshStatus> {
+  if (!isCloudSessionReady()) return "skipped";
+  const { status } = await refreshLocalData({ reason: "app-update", notify: false });
+  return status;
 }

@@ -1,0 +1,91 @@
+// @vitest-environment jsdom
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const { cloud, session } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { listCachedKeys, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { useNotices } = await import("../services/notices");
+const { useManualRefresh, useCloudRecovery } = await import("../state/dataRefresh");
+const { resetAccount } = await import("../state/resetAccount");
+const { useSession } = await import("../state/session");
+const { refreshCustomOrders } = await import("./refreshCustomOrders");
+const { recoverFromCloud, refreshLocalData } = await import("./manualRefresh");
+
+setAccountDataOwner(session.ownerUid);
+const updatedAt = new Date(Date.now() - 3_600_000).toISOString();
+const records = {
+  inventory: "tea",
+  customers: "ana",
+  orders: "o1",
+  sales: "s1",
+  finances: "f1",
+  layaways: "l1",
+} as const;
+
+beforeEach(async () => {
+  resetAccount();
+  await purgeCachedStoreScopedRecords("s1");
+  await cloud((store) => {
+    store.set("stores", "s1", { name: "La Esquina" });
+    for (const [name, id] of Object.entries(records)) store.set(name, id, { storeId: "s1", updatedAt });
+  });
+  useSession.setState({
+    authUser: { uid: session.ownerUid, email: null, displayName: null, isAnonymous: false },
+    isOnline: true,
+    activeStoreId: "s1",
+  });
+});
+
+const listDevice = () => Promise.all(Object.keys(records).map((name) => listCachedKeys(name as "sales", "s1")));
+const listNotices = () => JSON.stringify(useNotices.getState());
+
+test("an empty device gets all of the store back, and the person hears it when they have asked", async () => {
+  expect(await recoverFromCloud({ notify: true })).toMatchObject({ lastResult: "success", failures: [] });
+  expect(await listDevice()).toEqual(Object.values(records).map((id) => [id]));
+  expect(useCloudRecovery.getState()).toMatchObject({ running: false, reason: "cache-empty-auto" });
+  expect(localStorage.getItem(`quorvi-cloud-recovery-at:${session.ownerUid}:s1`)).toBeTruthy();
+  expect(listNotices()).toContain("Datos recuperados desde la nube sin tocar datos remotos.");
+});
+
+test("a refresh tells how far it is, and what others have deleted", async () => {
+  await refreshLocalData({ notify: false });
+  await cloud((store) => store.delete("sales", "s1"));
+  const steps = new Set<string>();
+  const stop = useManualRefresh.subscribe(({ step }) => steps.add(step));
+  const running = refreshLocalData();
+  expect(await refreshLocalData()).toMatchObject({ status: "running" });
+  expect(await running).toMatchObject({
+    status: "success",
+    remoteDeletionReports: [{ collectionName: "sales", count: 1 }],
+  });
+  stop();
+  expect([...steps].slice(0, 5)).toEqual([
+    ...["Preparando actualizacion", "Marcando cache como vencida", "Tienda y permisos", "Inventario", "clientes"],
+  ]);
+  expect(listNotices()).toContain("Sincronización aplicada: 1 dato(s) borrado(s)");
+
+  await cloud((store) => store.delete("orders", "o1"));
+  await refreshCustomOrders();
+  expect(listNotices()).toContain("Encargos actualizados. 1 pedido(s) borrado(s)");
+});
+
+test("without a network, or when a list can't be read, the copy stays", async () => {
+  await recoverFromCloud();
+  useSession.setState({ isOnline: false });
+  expect(await refreshLocalData()).toMatchObject({ status: "offline" });
+  expect(listNotices()).toContain("Sin conexion. Tus datos locales siguen disponibles.");
+  expect(await recoverFromCloud()).toBeNull();
+
+  useSession.setState({ isOnline: true });
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const otherAccount = "somebody-else";
+  setAccountDataOwner(otherAccount);
+  const { status, failures } = await refreshLocalData();
+  setAccountDataOwner(session.ownerUid);
+  expect(status).toBe("partial");
+  expect(failures.map(({ module }) => module)).toContain("sales");
+  expect(listNotices()).toContain("Datos locales actualizados con algunos módulos pendientes.");
+  expect((await listDevice()).flat()).toHaveLength(Object.keys(records).length);
+});

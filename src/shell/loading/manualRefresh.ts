@@ -1,0 +1,221 @@
+import {
+  getCollectionRemovalLabel,
+  type SyncedCollection,
+  syncedCollections,
+} from "../../core/backend/collectionSettings";
+import { trackLocalFirstRefresh } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { writeStored } from "../../core/runtime/deviceStorage";
+import { buildManualRefreshPlan, markManualRefreshStale } from "../../local-first/backup/refreshPlan";
+import { shopLabels } from "../layout/tabEntries";
+import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
+import {
+  type CloudRecoveryState,
+  type ManualRefreshState,
+  type RefreshFailure,
+  useCloudRecovery,
+  useManualRefresh,
+} from "../state/dataRefresh";
+import { getAccountEpoch } from "../state/resetAccount";
+import { type Session, useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+import { useSyncStatus } from "../state/syncStatus";
+import { withSettledOutbox } from "../sync/outboxSync";
+import { refreshCriticalRecords } from "./criticalRecords";
+import { type RemoteDeletionReport, refreshCollectionManually } from "./refreshCollections";
+
+/** "running" where somebody else has begun it. */
+export type RefreshStatus = "skipped" | "offline" | "running" | "success" | "partial" | "failed";
+
+export interface RefreshResult {
+  status: RefreshStatus;
+  failures: RefreshFailure[];
+  /** One for each list of which the cloud no longer has some records. */
+  remoteDeletionReports: RemoteDeletionReport[];
+}
+
+const endedAs = (status: RefreshStatus): RefreshResult => ({ status, failures: [], remoteDeletionReports: [] });
+
+/**
+ * Brings all that the device holds of the open store up to date, for a person who asks for it:
+ *
+ *   what waits here goes up ──> the copies count as old ──> people and rights ──> one list after the other
+ *
+ * A list that can't be read keeps its copy, and the others are read all the same.
+ */
+export async function refreshLocalData({ reason = "manual", notify = true } = {}): Promise<RefreshResult> {
+  const tell = notify ? showNotification : () => {};
+  const { isOnline, ...session } = useSession.getState();
+  const storeId = getActiveStoreId({ ...session, isOnline });
+  const count = (status: string) => trackLocalFirstRefresh({ storeId, reason, status });
+  if (!storeId) {
+    tell("No hay tienda activa para actualizar datos.", "error");
+    return endedAs("skipped");
+  }
+  if (!isOnline) {
+    count("offline");
+    tell("Sin conexion. Tus datos locales siguen disponibles.", "error");
+    return endedAs("offline");
+  }
+  if (useManualRefresh.getState().running) return endedAs("running");
+
+  const show = forThisAccount((change: Partial<ManualRefreshState>) => useManualRefresh.setState(change));
+  show({ running: true, step: "Preparando actualizacion", lastResult: "", failures: [] });
+  count("started");
+  try {
+    const result = await refreshStore(storeId, reason, (step) => show({ step }));
+    show({ ...describeEnd(result), step: "" });
+    count(result.status);
+    tell(describeRefresh(result));
+    return result;
+  } catch (error) {
+    console.warn("The store's data could not be refreshed:", error);
+    const failures = [{ module: "global", message: describeError(error) }];
+    show({ running: false, step: "", lastAt: new Date().toISOString(), lastResult: "failed", failures });
+    count("failed");
+    tell("No se pudo completar la actualizacion. Tus datos locales siguen intactos.", "error");
+    return { ...endedAs("failed"), failures };
+  }
+}
+
+async function refreshStore(storeId: string, reason: string, tellStep: (step: string) => void): Promise<RefreshResult> {
+  const plan = buildManualRefreshPlan({ storeId, reason });
+  if (useSyncStatus.getState().pendingCount > 0) {
+    tellStep("Subiendo pendientes locales");
+    // What the cloud doesn't take now stays here.
+    await withSettledOutbox(storeId, async () => {}).catch(() => {});
+  }
+  tellStep("Marcando cache como vencida");
+  await markManualRefreshStale(plan);
+  tellStep("Tienda y permisos");
+  const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
+  const lists = await refreshLists(storeId, plan.collections, { detectRemoteDeletions: true, tellStep });
+  return endRefresh([...failures, ...lists.failures], lists.remoteDeletionReports);
+}
+
+/**
+ * Fills a device that holds nothing of the open store, or little. It only adds: nothing is sent before, and nothing here
+ * counts as old. Null when there was nothing to do, or it failed altogether.
+ */
+export async function recoverFromCloud({ reason = "cache-empty-auto", notify = false } = {}) {
+  const tell = notify ? showNotification : () => {};
+  const session = useSession.getState();
+  const storeId = getActiveStoreId(session);
+  if (!storeId) tell("No hay tienda activa para recuperar datos.", "error");
+  else if (!session.isOnline) tell("Conectate a internet para recuperar datos desde la nube.", "error");
+  if (!storeId || !session.isOnline) return null;
+  if (useCloudRecovery.getState().running || useManualRefresh.getState().running) return null;
+
+  const { collections } = buildManualRefreshPlan({ storeId, reason });
+  const count = (status: string) => trackLocalFirstRefresh({ storeId, reason, module: "cloud-recovery", status });
+  const show = forThisAccount((change: Partial<CloudRecoveryState>) => useCloudRecovery.setState(change));
+  show({ running: true, reason, modules: collections, lastResult: "", failures: [] });
+  count("started");
+  try {
+    const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
+    const lists = await refreshLists(storeId, collections);
+    const end = describeEnd(endRefresh([...failures, ...lists.failures], []));
+    show(end);
+    writeStored(getRecoveryKey(session, storeId), end.lastAt);
+    count(end.lastResult);
+    if (end.failures.length) tell("Recuperacion cloud parcial. Revisa el centro de sincronizacion.");
+    else tell("Datos recuperados desde la nube sin tocar datos remotos.");
+    return { lastResult: end.lastResult, failures: end.failures, collections };
+  } catch (error) {
+    const failures = [{ module: "global", message: describeError(error) }];
+    show({ running: false, lastAt: new Date().toISOString(), lastResult: "failed", failures });
+    count("failed");
+    tell("No se pudo recuperar datos desde la nube. Tus datos remotos no fueron borrados.", "error");
+    return null;
+  }
+}
+
+/** When this device was last filled. */
+export const getRecoveryKey = ({ authUser }: Pick<Session, "authUser">, storeId: string) =>
+  `quorvi-cloud-recovery-at:${authUser?.uid || "anon"}:${storeId}`;
+
+interface ListOptions {
+  detectRemoteDeletions?: boolean;
+  tellStep?: (step: string) => void;
+}
+
+/** One list after the other: a slow line brings each of them sooner than all at once. */
+export async function refreshLists(
+  storeId: string,
+  names: readonly string[],
+  { detectRemoteDeletions, tellStep }: ListOptions = {},
+): Promise<Pick<RefreshResult, "failures" | "remoteDeletionReports">> {
+  const failures: RefreshFailure[] = [];
+  const remoteDeletionReports: RemoteDeletionReport[] = [];
+  for (const name of names.filter(isKeptHere)) {
+    tellStep?.(getStepLabel(name));
+    failures.push(
+      ...(await tryStep(name, async () => {
+        const { remoteDeletionReport } = await refreshCollectionManually(name, storeId, { detectRemoteDeletions });
+        if (remoteDeletionReport) remoteDeletionReports.push(remoteDeletionReport);
+      })),
+    );
+  }
+  return { failures, remoteDeletionReports };
+}
+
+/** Imports are read by their own page. */
+const isKeptHere = (name: string): name is SyncedCollection => syncedCollections.some((synced) => synced === name);
+
+const restaurantSteps: Partial<Record<SyncedCollection, string>> = {
+  inventory: "Menú e insumos",
+  customers: "Comensales",
+  sales: "Cobros",
+  orders: "Pedidos",
+};
+
+function getStepLabel(name: SyncedCollection): string {
+  const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const label =
+    (restaurantMode && restaurantSteps[name]) || (Reflect.get(shopLabels, name) as string[] | undefined)?.[0];
+  return label ?? getCollectionRemovalLabel(name) ?? name;
+}
+
+/** The failure, if there was one: whatever comes after it is tried all the same. */
+async function tryStep(module: string, run: () => Promise<unknown>): Promise<RefreshFailure[]> {
+  try {
+    await run();
+    return [];
+  } catch (error) {
+    console.warn(`Error refreshing ${module}:`, error);
+    return [{ module, message: describeError(error) }];
+  }
+}
+
+const describeError = (error: unknown) => (error instanceof Error && error.message) || "unknown";
+
+export function endRefresh(failures: RefreshFailure[], remoteDeletionReports: RemoteDeletionReport[]): RefreshResult {
+  return { status: failures.length ? "partial" : "success", failures, remoteDeletionReports };
+}
+
+function describeEnd({ failures }: RefreshResult) {
+  const lastResult = failures.length ? ("partial" as const) : ("success" as const);
+  return { running: false, lastAt: new Date().toISOString(), lastResult, failures };
+}
+
+export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
+  reports.reduce((sum, { count }) => sum + count, 0);
+
+function describeRefresh({ failures, remoteDeletionReports }: RefreshResult): string {
+  const removed = countRemoved(remoteDeletionReports);
+  if (removed > 0) {
+    return `Sincronización aplicada: ${removed} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. Puedes recuperarlos en Administración > Recuperación y backup.`;
+  }
+  return failures.length
+    ? "Datos locales actualizados con algunos módulos pendientes."
+    : "Datos actualizados sin borrar caché ni pendientes.";
+}
+
+/** Somebody may sign out while it runs: the next account begins with nothing of it. */
+function forThisAccount<Change>(apply: (change: Change) => void): (change: Change) => void {
+  const epoch = getAccountEpoch();
+  return (change) => {
+    if (epoch === getAccountEpoch()) apply(change);
+  };
+}

@@ -1,0 +1,38 @@
+import { create } from "zustand";
+
+export interface RefreshFailure {
+  module: string;
+  message: string;
+}
+
+interface RefreshState {
+  running: boolean;
+  /** Empty before the first one. */
+  lastAt: string;
+  lastResult: "" | "success" | "partial" | "failed";
+  failures: RefreshFailure[];
+}
+
+/** All of the open store's data, read anew because a person asked for it. */
+export interface ManualRefreshState extends RefreshState {
+  /** What is being read, for the person who waits. */
+  step: string;
+}
+
+/** A device that held nothing of the open store gets it back from the cloud. */
+export interface CloudRecoveryState extends RefreshState {
+  reason: string;
+  modules: readonly string[];
+}
+
+const idle: RefreshState = { running: false, lastAt: "", lastResult: "", failures: [] };
+
+export const useManualRefresh = create<ManualRefreshState>(() => ({ ...idle, step: "" }));
+
+export const useCloudRecovery = create<CloudRecoveryState>(() => ({ ...idle, reason: "", modules: [] }));
+
+/** What one account read is nothing to the next. */
+export function forgetDataRefreshes(): void {
+  useManualRefresh.setState(useManualRefresh.getInitialState());
+  useCloudRecovery.setState(useCloudRecovery.getInitialState());
+}
