@@ -11,6 +11,7 @@ import { useAppLifecycle } from "./services/appLifecycle";
 import { useShellBackNavigation } from "./services/backNavigation";
 import { useDebugSummary } from "./services/debugSummary";
 import { useDeviceMemory } from "./services/deviceMemory";
+import { useEmptyDeviceRecovery } from "./services/emptyDevice";
 import { useMenuDrafts } from "./services/handOffs";
 import { waitForIdlePage } from "./services/idlePage";
 import { useProfilePresence } from "./services/profilePresence";
@@ -39,6 +40,7 @@ export default function AccountServices() {
   useAccountStores();
   useAccountPresence();
   useProfilePresence();
+  useEmptyDeviceRecovery();
   useOutboxUpkeep();
   useOutboxSync();
   useAppLifecycle();

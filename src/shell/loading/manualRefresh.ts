@@ -18,7 +18,7 @@ import {
   useManualRefresh,
 } from "../state/dataRefresh";
 import { getAccountEpoch } from "../state/resetAccount";
-import { type Session, useSession } from "../state/session";
+import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { useSyncStatus } from "../state/syncStatus";
 import { withSettledOutbox } from "../sync/outboxSync";
@@ -65,14 +65,14 @@ export async function refreshLocalData({ reason = "manual", notify = true } = {}
   count("started");
   try {
     const result = await refreshStore(storeId, reason, (step) => show({ step }));
-    show({ ...describeEnd(result), step: "" });
+    show(describeEnd(result));
     count(result.status);
     tell(describeRefresh(result));
     return result;
   } catch (error) {
     console.warn("The store's data could not be refreshed:", error);
     const failures = [{ module: "global", message: describeError(error) }];
-    show({ running: false, step: "", lastAt: new Date().toISOString(), lastResult: "failed", failures });
+    show({ ...describeEnd({ failures }), lastResult: "failed" });
     count("failed");
     tell("No se pudo completar la actualizacion. Tus datos locales siguen intactos.", "error");
     return { ...endedAs("failed"), failures };
@@ -112,28 +112,49 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
   const show = forThisAccount((change: Partial<CloudRecoveryState>) => useCloudRecovery.setState(change));
   show({ running: true, reason, modules: collections, lastResult: "", failures: [] });
   count("started");
+  const steps = tellStepsOnceLong((step) => show({ step }));
   try {
     const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
-    const lists = await refreshLists(storeId, collections);
+    const lists = await refreshLists(storeId, collections, { tellStep: steps.tell });
     const end = describeEnd(endRefresh([...failures, ...lists.failures], []));
     show(end);
-    writeStored(getRecoveryKey(session, storeId), end.lastAt);
+    writeStored(getRecoveryKey(session.authUser?.uid ?? "", storeId), end.lastAt);
     count(end.lastResult);
     if (end.failures.length) tell("Recuperacion cloud parcial. Revisa el centro de sincronizacion.");
     else tell("Datos recuperados desde la nube sin tocar datos remotos.");
     return { lastResult: end.lastResult, failures: end.failures, collections };
   } catch (error) {
     const failures = [{ module: "global", message: describeError(error) }];
-    show({ running: false, lastAt: new Date().toISOString(), lastResult: "failed", failures });
+    show({ ...describeEnd({ failures }), lastResult: "failed" });
     count("failed");
     tell("No se pudo recuperar datos desde la nube. Tus datos remotos no fueron borrados.", "error");
     return null;
+  } finally {
+    steps.end();
   }
 }
 
+const LONG_MS = 3_000;
+
+/** A small shop is back before anybody could read what is being read. */
+function tellStepsOnceLong(show: (step: string) => void) {
+  let isLong = false;
+  let current = "";
+  const timer = setTimeout(() => {
+    isLong = true;
+    show(current);
+  }, LONG_MS);
+  return {
+    tell(step: string): void {
+      current = step;
+      if (isLong) show(step);
+    },
+    end: () => clearTimeout(timer),
+  };
+}
+
 /** When this device was last filled. */
-export const getRecoveryKey = ({ authUser }: Pick<Session, "authUser">, storeId: string) =>
-  `quorvi-cloud-recovery-at:${authUser?.uid || "anon"}:${storeId}`;
+export const getRecoveryKey = (uid: string, storeId: string) => `quorvi-cloud-recovery-at:${uid || "anon"}:${storeId}`;
 
 interface ListOptions {
   detectRemoteDeletions?: boolean;
@@ -194,9 +215,9 @@ export function endRefresh(failures: RefreshFailure[], remoteDeletionReports: Re
   return { status: failures.length ? "partial" : "success", failures, remoteDeletionReports };
 }
 
-function describeEnd({ failures }: RefreshResult) {
+function describeEnd({ failures }: Pick<RefreshResult, "failures">) {
   const lastResult = failures.length ? ("partial" as const) : ("success" as const);
-  return { running: false, lastAt: new Date().toISOString(), lastResult, failures };
+  return { running: false, step: "", lastAt: new Date().toISOString(), lastResult, failures };
 }
 
 export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
