@@ -49,7 +49,7 @@ export function StatsTiles({ counts, texts }: { counts: StatCounts; texts: Count
   const { totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount } = counts;
   const figures = [totalProducts, countedProducts, correctCount, discrepancyCount, pendingCount];
   return (
-    <dl className="flex shrink-0 flex-wrap justify-between gap-x-1 sm:justify-around rounded-card border border-line bg-surface px-2 py-2 text-center">
+    <dl className="flex shrink-0 flex-wrap justify-around gap-x-1 rounded-card border border-line bg-surface px-1 py-2 text-center">
       {texts.statsLabels.map((label, place) => (
         <div key={label} className="flex flex-col-reverse">
           <dt className="text-caption text-muted">{label}</dt>
