@@ -21,6 +21,10 @@ test("what is counted on a phone, while the shop sells, corrects the stock on ev
   await phone.reload();
   await openInventory(phone);
   await openCount(phone);
+  // What was open last is open again, and "back" closes that alone.
+  await phone.getByRole("dialog").getByRole("button", { name: "Tinto", expanded: true }).waitFor();
+  await phone.goBack();
+  await phone.getByRole("dialog").getByRole("button", { name: "Tinto", expanded: false }).waitFor();
   await count(phone, "Huevos AA x 30", 8, "Producto marcado como correcto.");
   await phone.getByRole("button", { name: "Resumen" }).click();
   const bread = phone.getByRole("article", { name: "Pan campesino" });
@@ -29,7 +33,7 @@ test("what is counted on a phone, while the shop sells, corrects the stock on ev
   // The storeroom has no network.
   await phone.context().setOffline(true);
   await phone.getByRole("button", { name: "Cerrar verificacion" }).last().click();
-  await phone.getByText("Historial guardado. Quorvi conserva maximo 12.").waitFor();
+  await phone.getByText("La verificacion quedo local, pero no se pudo sincronizar en la nube.").waitFor();
   await phone.getByRole("button", { name: "Cerrar verificacion" }).first().click();
   await phone.context().setOffline(false);
 

@@ -28,7 +28,7 @@ export interface InventoryVerificationScreenProps extends Omit<CountShell, "text
 
 /** Counts what lies on the shelves, while the shop goes on selling from them. */
 export default function InventoryVerificationScreen(props: InventoryVerificationScreenProps) {
-  const { restaurantMode, canEditInventory, isMatrixAdmin, onClose } = props;
+  const { restaurantMode, canEditInventory, isMatrixAdmin } = props;
   const texts = getCountTexts(restaurantMode);
   const { store, actions, rows } = useCount(props, texts);
   const state = useStore(store);
@@ -37,6 +37,10 @@ export default function InventoryVerificationScreen(props: InventoryVerification
     ...{ id: "inventory:verification:internal", label: texts.internalBackLayerLabel, priority: 950 },
     ...{ isOpen: hasInnerStep(state), close: actions.stepBack },
   });
+  // Whoever left while the stock is corrected would find the closed count still open.
+  const onClose = () => state.isClosing || props.onClose();
+  // Of a count that opens with something open, one press on "back" asks both layers: the inner one has taken it by now.
+  const stepOut = () => store.getState() === state && (actions.stepBack() || onClose());
   useEffect(() => actions.loadHistories(), [actions]);
   useKeyboardWedgeScanner(actions.findCode);
 
@@ -47,7 +51,7 @@ export default function InventoryVerificationScreen(props: InventoryVerification
       isOpen
       fullscreen
       hideHeader
-      onClose={() => actions.stepBack() || onClose()}
+      onClose={stepOut}
       backLayerId="inventory:verification"
       backLayerLabel={texts.backLayerLabel}
       backLayerPriority={900}

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../model/productRecord";
 import { type CountShell, createCountActions } from "./countActions";
 import { listCountedItems } from "./countedItems";
+import type { InventoryVerificationHistory } from "./countHistory";
 import { buildVerificationRows } from "./countRows";
 import { createCountStore, keepCountSession } from "./countState";
 import { loadVerificationHistories, loadVerificationSession } from "./countStorage";
@@ -80,10 +81,12 @@ test.each(["", " ", "-1", "."])("«%s» is no count", (typed) => {
 
 test("whoever reads codes counts one thing after the other without a press in between", () => {
   const { actions, store, getRow, told } = openCount();
+  // The first is typed into the table, where nothing is open.
+  actions.type("shirt", { physicalStock: "3" });
   actions.findCode("7701");
   actions.type("rice", { physicalStock: "9" });
   actions.findCode("8802");
-  expect(getRow("rice")).toMatchObject({ physicalStock: 9 });
+  expect([getRow("shirt").physicalStock, getRow("rice").physicalStock]).toEqual([3, 9]);
   expect(store.getState()).toMatchObject({ openItemId: "shirt", scannedItemId: "shirt" });
   actions.findCode("9903");
   expect(told).toHaveBeenLastCalledWith("Nada de lo que cuentas tiene el código 9903.", "error");
@@ -102,13 +105,33 @@ test("a closed count makes room for a new one, also where the cloud doesn't hear
   await Promise.all([actions.close(), actions.close()]);
   expect(shell.onAdjustStock).toHaveBeenCalledTimes(1);
   expect(told.mock.calls.slice(-2)).toEqual([
-    [texts.syncHistoryError, "error"],
     [texts.historySavedNotice(12), undefined],
+    [texts.syncHistoryError, "error"],
   ]);
   expect(store.getState()).toMatchObject({ isClosing: false, view: "list", openItemId: "" });
   expect(loadVerificationSession("s1", null)).toMatchObject({ items: {} });
   expect(loadVerificationSession("s1", null).sessionId).not.toBe(sessionId);
   expect(loadVerificationHistories("s1")).toMatchObject([{ items: [{ productId: "rice", resolution: "adjust" }] }]);
+
+  onSaveCloudHistory.mockImplementation(async (history) => ({ ...history, cloudSavedAt: "now" }));
+  openCount({ onSaveCloudHistory }).actions.loadHistories();
+  await vi.waitFor(() => expect(loadVerificationHistories("s1")).toMatchObject([{ cloudSavedAt: "now" }]));
+});
+
+test("what is counted while the cloud takes a closed count belongs to the next one", async () => {
+  let loseConnection = () => {};
+  const onSaveCloudHistory = () =>
+    new Promise<InventoryVerificationHistory>((_, reject) => {
+      loseConnection = () => reject(new Error("Sin conexión a internet."));
+    });
+  const { count, actions, getRow } = openCount({ onSaveCloudHistory });
+  count("rice", "10");
+  const closing = actions.close();
+  await vi.waitFor(() => expect(getRow("rice").status).toBe("pending"));
+  count("shirt", "2");
+  loseConnection();
+  await closing;
+  expect(Object.keys(loadVerificationSession("s1", null).items)).toEqual(["shirt"]);
 });
 
 test("a recount that matches drops what was decided before", () => {

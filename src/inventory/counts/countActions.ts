@@ -21,7 +21,7 @@ import {
   type VerificationResolution,
 } from "./countSession";
 import type { CountState, CountStore, CountView, TypedCount } from "./countState";
-import { saveVerificationHistories } from "./countStorage";
+import { loadVerificationHistories, saveVerificationHistories } from "./countStorage";
 import { type CountTexts, DEVICE_IS_FULL, describeUnknownCode } from "./countTexts";
 
 /** The count's surroundings at this moment: sales and edits go on while somebody counts. */
@@ -83,8 +83,7 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
   /** From a reader or the camera: shows what carries the code, ready to be counted. Whoever reads on is done with the last. */
   function findCode(code: string): void {
     const { products, rows } = getShell();
-    const { openItemId, scannedItemId } = get();
-    for (const row of rows) if ([openItemId, scannedItemId].includes(row.productId)) leaveCount(row);
+    for (const row of rows) leaveCount(row);
     const productId = findProductByCode(products, code)?.id;
     const row = rows.find((each) => each.productId === productId || each.codes.includes(code));
     if (!row) {
@@ -190,34 +189,43 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
   async function close(): Promise<void> {
     if (get().isClosing) return;
     set({ isClosing: true });
+    const closed = await correctStock().finally(() => set({ isClosing: false }));
+    if (!closed) return;
+    // First the counted items go: they can take the room that the closed count needs.
+    begin();
+    const isKept = keepHistories(mergeVerificationHistories(get().histories, [closed]));
+    const { texts } = getShell();
+    const tellIsSaved = () => tell(texts.historySavedNotice(KEPT_HISTORIES));
+    if (isKept) tellIsSaved();
+    // The cloud can take its time: the next count begins meanwhile.
+    const isShared = await shareHistory(closed);
+    if (!isShared) tell(isKept ? texts.syncHistoryError : DEVICE_IS_FULL, "error");
+    else if (!isKept) tellIsSaved();
+  }
+
+  /** Undefined where the count stays open; then somebody has read why. */
+  async function correctStock(): Promise<InventoryVerificationHistory | undefined> {
+    const { session, resolutions } = get();
     try {
-      const { session, resolutions } = get();
-      const closed = await closeVerification({
-        ...getShell(),
-        session,
-        resolutions,
-        profile: getShell().selectedProfile,
-      });
-      const history = await shareHistory(closed);
-      const histories = mergeVerificationHistories(get().histories, [history]);
-      // First the counted items go: they can take the room that the closed count needs.
-      begin();
-      if (keepHistories(histories) || history.cloudSavedAt) tell(getShell().texts.historySavedNotice(KEPT_HISTORIES));
-      else tell(DEVICE_IS_FULL, "error");
+      return await closeVerification({ ...getShell(), session, resolutions, profile: getShell().selectedProfile });
     } catch (error) {
       tell(explainFailure(error, getShell().texts), "error");
-    } finally {
-      set({ isClosing: false });
     }
   }
 
-  async function shareHistory(history: InventoryVerificationHistory): Promise<InventoryVerificationHistory> {
+  /** False where it stays on this device alone, until the counts are opened again. */
+  async function shareHistory(history: InventoryVerificationHistory): Promise<boolean> {
     try {
-      return await getShell().onSaveCloudHistory(history);
+      const saved = await getShell().onSaveCloudHistory(history);
+      const takeOver = (histories: readonly InventoryVerificationHistory[]) =>
+        histories.map((each) => (each.id === saved.id ? saved : each));
+      set({ histories: takeOver(get().histories) });
+      // Somebody can have left by now, and come back to close another count.
+      saveVerificationHistories(history.storeId, takeOver(loadVerificationHistories(history.storeId)));
+      return true;
     } catch (error) {
       console.warn("A closed count stays on this device alone:", error);
-      tell(getShell().texts.syncHistoryError, "error");
-      return history;
+      return false;
     }
   }
 
@@ -234,13 +242,21 @@ export function createCountActions(store: CountStore, getShell: () => CountShell
     getShell()
       .onLoadCloudHistories()
       .then(
-        (fromCloud) => isWanted && keepHistories(mergeVerificationHistories(get().histories, fromCloud)),
+        (fromCloud) => {
+          if (!isWanted) return;
+          keepHistories(mergeVerificationHistories(get().histories, fromCloud));
+          void shareWaitingHistories();
+        },
         () => isWanted && tell(getShell().texts.loadHistoryError, "error"),
       )
       .finally(() => isWanted && set({ areHistoriesLoading: false }));
     return () => {
       isWanted = false;
     };
+  }
+
+  async function shareWaitingHistories(): Promise<void> {
+    for (const history of get().histories) if (!history.cloudSavedAt && !(await shareHistory(history))) return;
   }
 
   function askToDeleteHistory(id: string): void {

@@ -153,18 +153,17 @@ const ITEMS_DROPPED_AT_ONCE = 25;
 /** Of a large count the cloud keeps the first items, and how many there were. */
 export function buildCloudHistory(
   history: InventoryVerificationHistory,
-  author: { uid: string; storeId: string; profile: CountingProfile | null },
+  sender: { uid: string; storeId: string },
   now = new Date().toISOString(),
 ): InventoryVerificationHistory {
   const { storeName, verifiedProducts, shortageCount, surplusCount, ...kept } = history;
-  const { profile } = author;
   const record: InventoryVerificationHistory = {
     ...kept,
     id: cut(history.id, 140),
-    storeId: author.storeId,
-    createdByUid: author.uid,
-    createdByProfileId: cut(firstText(profile?.id, history.createdByProfileId), 120),
-    createdByProfileName: cut(getCountingName(profile) || history.createdByProfileName, 120),
+    storeId: sender.storeId,
+    createdByUid: sender.uid,
+    createdByProfileId: cut(history.createdByProfileId, 120),
+    createdByProfileName: cut(history.createdByProfileName, 120),
     items: history.items
       .slice(0, MOST_CLOUD_ITEMS)
       .filter(({ productId }) => productId)

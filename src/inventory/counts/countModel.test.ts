@@ -181,10 +181,10 @@ test("the newest twelve counts are kept, and of a large one the cloud keeps what
   expect(kept.map(({ id }) => id)).toEqual(Array.from({ length: 12 }, (_, place) => `count-${14 - place}`));
 
   const [item] = history.items;
-  const author = { uid: "u1", storeId: "s1", profile: null };
+  const sender = { uid: "u1", storeId: "s1" };
   const buildLarge = (note: string) => {
     const items = Array.from({ length: 1_000 }, () => ({ ...(item ?? expect.fail()), note }));
-    return buildCloudHistory({ ...history, items }, author);
+    return buildCloudHistory({ ...history, items }, sender);
   };
   expect(buildLarge("")).toMatchObject({ itemCountOriginal: 1_000, itemsTruncated: true, createdByUid: "u1" });
   expect(buildLarge("").items).toHaveLength(900);
@@ -197,7 +197,7 @@ test("the newest twelve counts are kept, and of a large one the cloud keeps what
         return { ...(item ?? expect.fail()), ...names, note: long };
       }),
     },
-    author,
+    sender,
   );
   expect(JSON.stringify(heavy).length).toBeLessThan(850_000);
   expect(heavy).toMatchObject({ itemsTruncated: true, itemCountOriginal: 900 });

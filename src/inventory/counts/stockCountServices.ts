@@ -101,12 +101,12 @@ export async function loadCloudHistories(storeId: string): Promise<InventoryVeri
 
 /** Gives the closed count as the cloud has it. Administrators' devices delete the oldest there. */
 export async function saveCloudHistory(
-  { storeId, selectedProfile, isMatrixAdmin }: StockCountStore,
+  { storeId, isMatrixAdmin }: StockCountStore,
   history: InventoryVerificationHistory,
 ): Promise<InventoryVerificationHistory> {
   if (!storeId) return history;
   const uid = backendAuth.currentUser?.uid ?? "";
-  const record = sanitizeForCloudWrite(buildCloudHistory(history, { uid, storeId, profile: selectedProfile }));
+  const record = sanitizeForCloudWrite(buildCloudHistory(history, { uid, storeId }));
   await setNow(accountDoc(HISTORIES, record.id), record);
   if (isMatrixAdmin) await pruneCloudHistories(storeId);
   return record;
