@@ -50,6 +50,12 @@ describe("a product's units", () => {
       units: "7 A=3 B=1 HIDDEN=9",
     },
     {
+      what: "go whatever code they have, where the chosen one has too few",
+      product: coded,
+      change: { sell: [{ barcodeCode: "B", quantity: 6 }] },
+      units: "2 A=2 B=0 HIDDEN=9",
+    },
+    {
       what: "that an edit gives back are sold before those of a code",
       product: { stock: 1, barcodes: [code("A", 1)] },
       change: { restore: [{ quantity: 2 }], sell: [{ quantity: 3 }] },

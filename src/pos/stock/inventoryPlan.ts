@@ -1,6 +1,6 @@
 import { isValidDocumentId, parseNonNegative, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import type { ComponentItem, InventoryProduct } from "../../inventory/model/productRecord";
+import type { ComponentItem, InventoryProduct, ProductVariant } from "../../inventory/model/productRecord";
 import { isManualCartItem } from "../records/saleItems";
 import { getPrimaryComponentGroupId, getRecipeLinesForLine } from "./componentRecipes";
 import { findComponentItem, findLineComponentGroup, getComponentItemKey, readComponentStock } from "./componentStock";
@@ -145,23 +145,25 @@ function applyComponent(
   return moved;
 }
 
-/** The same. */
+/** The same. What a code no longer has is taken from the other units. */
 function applyUnits(
   touched: TouchedRecords,
   product: InventoryProduct,
-  source: LineSource,
+  { variant, variantCode, productCode }: LineSource,
   wanted: number,
   isMadeToOrder: boolean,
 ): number {
-  const place = source.variant ? getVariantKey(source.variant) : "";
-  const code = source.variantCode ?? source.productCode;
-  const there = countUnitsThere(product, source, getChange(touched, product.id, place), isMadeToOrder);
-  const moved = Math.max(wanted, -there);
+  const place = variant ? getVariantKey(variant) : "";
+  const code = variantCode ?? productCode;
+  const known = getChange(touched, product.id, place);
+  const moved = Math.max(wanted, -countUnitsThere(product, variant, known, isMadeToOrder));
   if (moved === 0) return 0;
   const change = touch(touched, product, place);
-  if (code) changeCode(change, code.code, moved);
-  else if (moved > 0) change.uncoded += moved;
-  else takeUnits(source.variant ?? product, change, -moved, Boolean(source.variant));
+  const movedByCode = code ? Math.max(moved, -countUnitsOfCode(code, change)) : 0;
+  if (code && movedByCode !== 0) changeCode(change, code.code, movedByCode);
+  const others = moved - movedByCode;
+  if (others > 0) change.uncoded += others;
+  else if (others < 0) takeUnits(variant ?? product, change, -others, Boolean(variant));
   return moved;
 }
 
@@ -173,12 +175,10 @@ function leaveUntaken(line: StockLine, amount: number, component?: { productId: 
 /** With what this plan has returned so far, and without what it has taken. */
 function countUnitsThere(
   product: InventoryProduct,
-  { variant, variantCode, productCode }: LineSource,
+  variant: ProductVariant | undefined,
   change: UnitChange,
   isMadeToOrder: boolean,
 ): number {
-  const code = variantCode ?? productCode;
-  if (code) return countUnitsOfCode(code, change);
   const stored = isMadeToOrder ? parseNonNegative(product.stock) : getProductAvailableStock(product);
   return Math.max(0, (variant ? getVariantAvailableStock(variant) : stored) + getTotalChange(change));
 }

@@ -24,6 +24,8 @@ export interface StockConflict {
   available: number;
   /** Nothing is short: the product, its variant or its component isn't there at all. */
   isGone?: true;
+  /** Only what is counted under this code is short: the rest of the product may have enough. */
+  code?: string;
 }
 
 /** What all lines together want of each place that holds units. */
@@ -67,7 +69,9 @@ function addProductDemand(
   const available = variant ? getVariantAvailableStock(variant) : getProductAvailableStock(product);
   addDemand(demand, [wanted.productId, variantKey], { ...wanted, available });
   const code = variantCode ?? productCode;
-  if (code) addDemand(demand, [wanted.productId, variantKey, code.code], { ...wanted, available: code.quantity });
+  if (!code) return;
+  const ofCode = { ...wanted, available: code.quantity, code: code.code };
+  addDemand(demand, [wanted.productId, variantKey, code.code], ofCode);
 }
 
 function addComponentDemand(

@@ -61,14 +61,17 @@ export async function takeCloudStock<Answer>(
   }
 }
 
-/** Money was taken for it: only a shortage stops a sale, until a person has looked, and nothing that is gone. */
+/**
+ * Money was taken for it: only a shortage stops a sale, until a person has looked, and nothing that is gone. Where another till
+ * has sold what was counted under a code, the unit that left the shop was one of the others.
+ */
 async function planCloudStock(
   session: SyncSession,
   { lines, storeId: activeStoreId, acceptsShortage }: SoldStock,
 ): Promise<PlannedStock> {
   const activeInventory = await readCloudProducts(session, lines, activeStoreId, getCloudCopies(session));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
-  const isShort = conflicts.some(({ isGone }) => !isGone);
+  const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
   if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
   const { inventoryPlan, missingUnits } = planStock({ itemsToSell: lines, activeInventory });
   const { issues } = validateInventoryPlan({ inventoryPlan, activeStoreId, activeInventory });

@@ -198,6 +198,15 @@ test("of two tills that sold the last bag without a network, the second waits un
   expect(await readCoffee()).toBe(2);
 });
 
+test("a unit sold under a code counts as one of the others where another till has sold what was counted there", async () => {
+  const barcodes = [{ code: "A", quantity: 0 }];
+  await cloud((store) => store.update("inventory", "coffee", { stock: 2, barcodes }));
+  const itemsToSell = [{ productId: "coffee", barcodeCode: "A", quantity: 1 }];
+  const summary = { saleId: "sale-coded", inventoryDeltaCount: 1 };
+  expect(await send(sell("sale-coded", { itemsToSell }))).toMatchObject({ summary });
+  expect(await cloud((store) => store.get("inventory", "coffee"))).toMatchObject({ stock: 1, barcodes });
+});
+
 test("of two tills that charged one saved cart without a network, a person hears of the second", async () => {
   const cleanup = { savedCartId: "shared", isSavedCartShared: true, catalogOrderIds: [] };
   await cloud((store) => store.set("saved_carts", "shared", { storeId: "s1" }));

@@ -8,6 +8,7 @@ import type { TeamProfile } from "../../../core/rules/profiles";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { buildProductForm } from "../../../inventory/editor/openEditor";
 import { buildEdit } from "../../../inventory/editor/saveProduct";
+import type { CodedUnits } from "../../../inventory/model/productCodeEntries";
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { createInventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { addProductToCart } from "../../../pos/cart/addProductToCart";
@@ -43,6 +44,8 @@ export interface Unit {
   productId: string;
   /** Of a product that comes in several kinds. */
   variantId?: string;
+  /** Under which it was read, or comes in. */
+  code?: string;
 }
 
 /** Whoever stands at a till: each has one turn on all devices. */
@@ -73,13 +76,17 @@ export async function sell(units: readonly Unit[], manner: Manner): Promise<Sale
 }
 
 function ringUp(sale: PosSaleStore, units: readonly Unit[], inventory: readonly InventoryProduct[]): boolean {
-  for (const { productId, variantId } of units) {
+  for (const { productId, variantId, code } of units) {
     const product = inventory.find(({ id }) => id === productId);
     if (!product) return false;
     const { cart, paymentMethod } = sale.getState();
     const shop = { restaurantMode: false, customOrdersEnabled: false, campaigns: [], campaignDecision: "" } as const;
     const context = { ...shop, cart, inventory, paymentMethod };
-    const outcome = addProductToCart(context, product, variantId ? { variantId } : undefined);
+    const outcome = addProductToCart(
+      context,
+      product,
+      variantId || code ? { variantId, barcodeCode: code } : undefined,
+    );
     // The customer wants all of it, or goes elsewhere.
     if (outcome.message) return false;
     sale.setState({ cart: outcome.cart });
@@ -218,14 +225,14 @@ export async function voidSale(saleId: string): Promise<"void" | "refused" | "un
 
 /** Puts new units on the shelf, at once for every device: that takes a connection. */
 export async function receiveStock(
-  { productId, variantId }: Unit,
+  { productId, variantId, code }: Unit,
   quantity: number,
   deliveryId: string,
 ): Promise<void> {
   const { inventory } = useCollections.getState();
   const name = inventory.find(({ id }) => id === productId)?.name ?? "";
   const inventoryPlan = buildInventoryPlan({
-    itemsToRestore: [{ id: productId, productId, name, variantId, quantity }],
+    itemsToRestore: [{ id: productId, productId, name, variantId, barcodeCode: code, quantity }],
     activeInventory: inventory,
   });
   const transaction = createInventoryTransactionClient({
@@ -238,7 +245,11 @@ export async function receiveStock(
 }
 
 /** Raises the stock in the product's form, with a price for the new units. It works without a connection too. */
-export async function editProduct({ productId, variantId }: Unit, units: number, price: number): Promise<boolean> {
+export async function editProduct(
+  { productId, variantId, code }: Unit,
+  units: number,
+  price: number,
+): Promise<boolean> {
   const { inventory } = useCollections.getState();
   const { activeStoreId: storeId } = useSession.getState();
   const shop = { restaurantMode: false, madeToOrderSalesEnabled: false, wholesaleSalesEnabled: false };
@@ -246,11 +257,17 @@ export async function editProduct({ productId, variantId }: Unit, units: number,
   const opened = inventory.find(({ id }) => id === productId);
   if (!opened) return false;
   const form = buildProductForm(opened, store);
-  const raise = ({ stock }: { stock?: number | string }) => Number(stock) + units;
+  const raise = ({ stock, barcodes = [] }: CodedUnits) => ({
+    stock: Number(stock) + units,
+    barcodes: barcodes.map((entry) =>
+      entry.code === code ? { ...entry, quantity: Number(entry.quantity) + units } : entry,
+    ),
+  });
   const variants = form.variants.map((variant) =>
-    variant.id === variantId ? { ...variant, stock: raise(variant), hasDifferentCost: true, price } : variant,
+    variant.id === variantId ? { ...variant, ...raise(variant), hasDifferentCost: true, price } : variant,
   );
-  const edited = variantId ? { variants } : { stock: String(raise(form)), price: String(price) };
+  const { stock, barcodes } = raise(form);
+  const edited = variantId ? { variants } : { stock: String(stock), barcodes, price: String(price) };
   await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
   return true;
 }

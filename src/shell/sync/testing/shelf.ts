@@ -21,6 +21,29 @@ export const products: InventoryProduct[] = [
     ],
   },
   {
+    ...{ ...common, id: "soap", name: "Jabón", price: 6_000, cost: 3_000, stock: 9, barcode: "rose" },
+    barcodes: [
+      { code: "rose", quantity: 4 },
+      { code: "lime", quantity: 3 },
+    ],
+  },
+  // All of it is counted under its one code.
+  { ...common, id: "salt", name: "Sal", price: 2_000, cost: 1_000, stock: 5, barcode: "sea" },
+  {
+    ...{ ...common, id: "sock", name: "Medias", price: 9_000, cost: 5_000, stock: 8 },
+    variants: [
+      {
+        id: "long",
+        name: "Larga",
+        stock: 8,
+        barcodes: [
+          { code: "L1", quantity: 4 },
+          { code: "L2", quantity: 4 },
+        ],
+      },
+    ],
+  },
+  {
     ...{ ...common, id: "juice", name: "Jugo", price: 7_000, cost: 3_000, componentStockEnabled: true },
     componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 3 }],
   },
@@ -45,6 +68,11 @@ export const goods: [Good, ...Good[]] = [
   { unit: { productId: "shirt", variantId: "s" }, place: "shirt/s", takes: 1 },
   { unit: { productId: "shirt", variantId: "m" }, place: "shirt/m", takes: 1 },
   { unit: { productId: "milk" }, place: "milk", takes: 1 },
+  { unit: { productId: "soap", code: "rose" }, place: "soap", takes: 1 },
+  { unit: { productId: "soap", code: "lime" }, place: "soap", takes: 1 },
+  { unit: { productId: "salt", code: "sea" }, place: "salt", takes: 1 },
+  { unit: { productId: "sock", variantId: "long", code: "L1" }, place: "sock/long", takes: 1 },
+  { unit: { productId: "sock", variantId: "long", code: "L2" }, place: "sock/long", takes: 1 },
   { unit: { productId: "juice" }, place: "kitchen/orange", takes: 3 },
   { unit: { productId: "tart" }, place: "tart", takes: 1 },
   { unit: { productId: "sorbet" }, place: "kitchen/orange", takes: 1 },

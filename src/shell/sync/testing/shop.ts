@@ -173,8 +173,6 @@ export class Shop {
   /** In the evening everybody has a network, and sends until nothing waits. What the cloud refused for want of units gets them. */
   async settle(): Promise<void> {
     for (const device of this.devices) device.setOnline(true);
-    const { deliveries, deletions } = this.notebook;
-    for (const change of [...deliveries, ...deletions]) if (!change.isRecorded) await this.record(change);
     for (const device of this.devices) await this.clearUpEdit(device);
     await this.clearUpVoids();
     // A turn whose answer got lost shows to whoever presses again.
@@ -183,6 +181,7 @@ export class Shop {
       await application.changeTurn("luis", "50000");
     }
     for (let round = 1; round <= MOST_EVENING_ROUNDS && (await this.countWaiting()) > 0; round++) {
+      for (const change of this.listUnrecorded()) await this.record(change);
       for (const device of this.devices) await this.sendAll(device);
     }
     await this.answerAll();
@@ -214,7 +213,13 @@ export class Shop {
 
   async countWaiting(): Promise<number> {
     const waiting = await Promise.all(this.devices.map(({ application }) => application.listWaiting()));
-    return waiting.flat().length;
+    return waiting.flat().length + this.listUnrecorded().length;
+  }
+
+  /** The cloud also refuses units for a code that it hears of only with what a device still has to send. */
+  private listUnrecorded(): (Delivery | Deletion)[] {
+    const { deliveries, deletions } = this.notebook;
+    return [...deliveries, ...deletions].filter(({ isRecorded }) => !isRecorded);
   }
 
   private async sendAll({ name, application }: Device): Promise<void> {

@@ -36,16 +36,16 @@ const saveStockChange = createStockSaver(openStockroom);
 
 /** Without a price they are a restaurant's portions. Gives what the person hears. */
 export async function receiveGoods(
-  { productId, variantId = "" }: Unit,
+  { productId, variantId = "", code = "" }: Unit,
   quantity: number,
   price: number | undefined,
 ): Promise<string> {
   const shell = { ...openStockroom(), saveStockChange, restaurantMode: price === undefined };
   const product = shell.inventory.find(({ id }) => id === productId);
   if (!product) return "it isn't on the list here";
-  const pricing = { priceMode: "change", nextCost: "1000", nextPrice: String(price) } as const;
-  const form = { ...openAddStockForm(product), ...pricing, variantId, quantity: String(quantity) };
-  await submitAddStock(product, form, shell);
+  const lot = { priceMode: "change", nextCost: "1000", nextPrice: String(price), code } as const;
+  const form = { ...openAddStockForm(product), variantId, quantity: String(quantity), acceptsUncodedStock: true };
+  await submitAddStock(product, price === undefined ? form : { ...form, ...lot }, shell);
   return lastNotice.text;
 }
 
