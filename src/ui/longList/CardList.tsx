@@ -129,7 +129,7 @@ function changeItems<Item>(
 }
 
 function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<Item> {
-  const [start, end] = [getRow(drawn, 0), getRow(drawn, drawn.items.length)];
+  const [start, end] = [getRow(drawn, 0), getRow(drawn, drawn.items.length - 1)];
   const spaceBelow = places.getTop(end + 1, start) - places.getTop(drawn.lastRow + 1, start);
   return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
 }
