@@ -33,13 +33,17 @@ test("the device learns what the cloud made of an edit, and keeps what the cloud
   const inventoryPlan = [{ productId: "sold" }];
   await enqueueOutboxOperation({ storeId: "s1", entityType: "sale", entityId: "sale", payload: { inventoryPlan } });
 
+  const stockCounts = { stock: { correction: 2, countedAt: "2026-03-01T10:00:00.000Z" } };
   for (const id of [...ids, "deleted"]) {
-    const synced = { ...makeProduct(id), name: "Café molido", stock: 10, localFirst: { pendingSync: false } };
+    const cloud = { name: "Café molido", stock: 10, stockCounts, localFirst: { pendingSync: false } };
+    const synced = { ...makeProduct(id), ...cloud };
     await acknowledgeSyncedInventoryRecord(synced, "edit-2");
   }
   const read = (id: string) => getLocalDbRecord<InventoryProduct>("inventory", id);
-  expect(await read("plain")).toMatchObject({ name: "Café molido", stock: 10, localFirst: { pendingSync: false } });
-  expect(await read("sold")).toMatchObject({ name: "Café molido", stock: 8 });
+  expect(await read("plain")).toMatchObject({ name: "Café molido", stock: 10, stockCounts });
+  expect(await read("plain")).toMatchObject({ localFirst: { pendingSync: false } });
+  // Its count would be compared with what another one had corrected, and that isn't in these units.
+  expect(await read("sold")).toMatchObject({ name: "Café molido", stock: 8, stockCounts: undefined });
   expect(await read("edited")).toEqual(makeProduct("edited", "edit-3"));
   expect(await read("deleted")).toBeNull();
 });

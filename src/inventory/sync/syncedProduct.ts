@@ -62,6 +62,8 @@ function mergeSyncedInventoryRecord(
   return stampRecord({ ...local, ...synced, ...(keepsStock && pickStock(local)) });
 }
 
-function pickStock(product: InventoryProduct): StockPatch {
-  return Object.fromEntries(Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name)));
+/** With what counts have corrected of just these units. */
+function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts"> {
+  const stock = Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name));
+  return { ...Object.fromEntries(stock), stockCounts: product.stockCounts };
 }
