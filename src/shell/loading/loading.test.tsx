@@ -32,6 +32,7 @@ const { useStoreMirror } = await import("./cacheMirror");
 const { readInTurn } = await import("./refreshCollections");
 const { readRefusedStock } = await import("./refusedStock");
 const { useLiveStore } = await import("./useLiveStore");
+const { useStoreCredit } = await import("./useStoreCredit");
 const { useTabCollections } = await import("./useTabCollections");
 const { useWholeList } = await import("./wholeLists");
 
@@ -232,6 +233,23 @@ test("a page whose records couldn't be read tries again by itself", async () => 
   problem.mockRestore();
   await enableNetwork(backendDb);
   await expect.poll(() => listShown("inventory")).toEqual({ tea: 8 });
+});
+
+const Credit = () => {
+  useStoreCredit();
+  return null;
+};
+
+test("whoever has a weak line at the start is still told of store credit that is due", async () => {
+  useCollections.setState({ stores: [{ id: "s1", fiadosEnabled: true, businessType: "retail" }] });
+  await cloud((store) => store.set("layaways", "owed", { storeId: "s1", total: 90, updatedAt: minutesAgo(60) }));
+  const problem = vi.spyOn(console, "warn").mockImplementation(() => {});
+  await disableNetwork(backendDb);
+  show(<Credit />);
+  await expect.poll(() => problem.mock.calls.flat().join()).toContain("Error refreshing feature layaways");
+  problem.mockRestore();
+  await enableNetwork(backendDb);
+  await expect.poll(() => useCollections.getState().layaways.map(({ id }) => id)).toContain("owed");
 });
 
 test("support sees how much of a page the device had itself, and what the cloud was asked for", async () => {

@@ -12,6 +12,7 @@ import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 import { countCopyRead, listHeldRows, readCopyAge } from "./deviceCopies";
 import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
+import { readUntilDone } from "./readUntilDone";
 import { readInPairs, readInTurn } from "./refreshCollections";
 import { getTabCollections, isFollowedLive } from "./tabCollections";
 
@@ -40,9 +41,6 @@ interface OpenTab {
 }
 
 const IDLE_PAGE = { limitMs: 900, fallbackMs: 180 };
-/** A counter stays on one page all day: what a weak line kept from it is read again, less and less often. */
-const FIRST_RETRY_MS = 2_000;
-const LAST_RETRY_MS = 300_000;
 
 /** Gives what ends it. What is being read by then is still kept: the device has it for the next time. */
 function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void {
@@ -75,10 +73,10 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     // An empty page has nothing to answer a touch with: its records come first.
     if (hasRows) await waitForIdlePage(IDLE_PAGE);
     const read = async (name: SyncedCollection) => (await readFromCloud(name)) && unread.delete(name);
-    for (let pauseMs = FIRST_RETRY_MS; isOpen; pauseMs = Math.min(2 * pauseMs, LAST_RETRY_MS)) {
-      if (await readInPairs([...unread], read)) return;
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
-    }
+    await readUntilDone(
+      () => readInPairs([...unread], read),
+      () => isOpen,
+    );
   };
   void load();
   return () => {

@@ -1,4 +1,5 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
+import { create } from "zustand";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
@@ -17,20 +18,15 @@ import { isFirstRunCardDue } from "./firstRunOffer";
 import { whenPageIsFree } from "./freePage";
 import { listReminderOffsets } from "./nativeCreditReminders";
 
+/** What somebody in a store has still to read. It comes once a day, and mustn't go with a till that is locked meanwhile. */
+const useUnreadSummaries = create<Record<string, FiadoDueSummary | undefined>>(() => ({}));
+
 /** Says what store credit is due to whoever opens the store, on any page but the one that lists it. */
 export function CreditNotices() {
   const { store, profile, flags } = useOpenStore();
   if (!store || !flags.fiadosEnabled) return null;
   const profileId = profile?.id ?? "admin";
-  // Another person hears of it anew, and another store's window closes.
-  return (
-    <StoreCreditNotices
-      key={`${store.id}:${profileId}`}
-      store={store}
-      profileId={profileId}
-      canOpenCredits={isTabAvailable("fiados", flags)}
-    />
-  );
+  return <StoreCreditNotices store={store} profileId={profileId} canOpenCredits={isTabAvailable("fiados", flags)} />;
 }
 
 interface StoreCreditNoticesProps {
@@ -40,7 +36,9 @@ interface StoreCreditNoticesProps {
 }
 
 function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNoticesProps) {
-  const [summary, setSummary] = useState<FiadoDueSummary | null>(null);
+  // Another person hears of it anew, and another store's window closes.
+  const reader = `${store.id}:${profileId}`;
+  const summary = useUnreadSummaries((summaries) => summaries[reader]);
   const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store.id));
   const isListOpen = useNavigation(({ activeTab }) => activeTab === "fiados");
   const today = useToday();
@@ -49,12 +47,12 @@ function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNot
     if (isListOpen || offsets.length === 0 || layaways.length === 0) return;
     const owed = { storeId: store.id, profileId, layaways, offsets, today };
     return whenPageIsFree(
-      () => showFiadoDueNotices(owed, setSummary),
+      () => showFiadoDueNotices(owed, (due) => useUnreadSummaries.setState({ [reader]: due })),
       () => !isFirstRunCardDue(),
     );
-  }, [store, profileId, layaways, isListOpen, today]);
+  }, [store, profileId, reader, layaways, isListOpen, today]);
   if (!summary) return null;
-  const close = () => setSummary(null);
+  const close = () => useUnreadSummaries.setState({ [reader]: undefined });
   const openCredits = () => {
     close();
     setActiveTab("fiados");

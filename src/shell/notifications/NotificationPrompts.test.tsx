@@ -42,7 +42,8 @@ beforeEach(() => {
   setNotification(null);
   useInstallation.setState({ dialogPlatform: null });
   useNavigation.setState({ activeTab: "pos" });
-  useCollections.setState({ stores: [{ id: "s1", businessType: "retail", businessOnboardingCompleted: true }] });
+  const store = { id: "s1", businessType: "retail", businessOnboardingCompleted: true };
+  useCollections.setState({ stores: [store], layaways: [] });
   const uid = `person-${people++}`;
   useSession.setState({
     ...emptyAccount,
@@ -123,6 +124,26 @@ test.each([
   await wait(900);
   expect([readCard(), readOutcomes()]).toEqual(["", [outcome]]);
   expect(device.registerDeviceForPush).toHaveBeenCalledTimes(registers);
+});
+
+test("what is due is told after the offer, and waits for its reader while the till is locked", async () => {
+  const owed = { id: "owed", storeId: "s1", total: 90, customerName: "Marta", reminderDates: ["2026-03-05"] };
+  vi.setSystemTime(new Date(2026, 2, 5, 9));
+  const [store] = useCollections.getState().stores;
+  useCollections.setState({ stores: [{ ...store, id: "s1", fiadosEnabled: true }], layaways: [owed] });
+  start();
+  await wait(900);
+  expect(readCard()).toContain("Primer inicio en este dispositivo");
+  click(findButton("Recordar despues"));
+  await wait(900);
+  expect(readCard()).toContain("Marta");
+
+  act(() => useSession.setState({ selectedProfile: null, profileLockActive: true }));
+  expect(readCard()).toBe("");
+  act(() => useSession.setState({ selectedProfile: ana, profileLockActive: false }));
+  expect(readCard()).toContain("Marta");
+  click(findButton("Ver fiados"));
+  expect([readCard(), useNavigation.getState().activeTab]).toEqual(["", "fiados"]);
 });
 
 test("the page of chats says once that notices can be had, after the card has had its answer", async () => {

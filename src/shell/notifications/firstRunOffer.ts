@@ -70,7 +70,8 @@ async function chooseOffer(key: string): Promise<FirstRunOutcome | NotificationP
 async function chooseAndroidOffer(key: string): Promise<FirstRunOutcome | NotificationPromptCard> {
   const permission = await checkNativeNotificationPermission().catch(() => null);
   if (permission?.granted) {
-    await registerQuietly({ force: true, source: "native_permission_restored" });
+    // On a weak line it takes a while, and what else opens by itself waits for this offer.
+    void registerQuietly({ force: true, source: "native_permission_restored" });
     return "ready";
   }
   const isDenied = [permission?.receive, permission?.display].includes("denied");
