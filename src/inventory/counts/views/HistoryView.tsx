@@ -55,7 +55,10 @@ function HistoryDetails({ history, outcome, actions, texts, isMatrixAdmin }: His
   const differences = history.items.filter(({ difference }) => difference !== 0);
   return (
     <div className="flex flex-col gap-3 border-line border-t p-3">
-      <StatsTiles counts={history} texts={texts} />
+      {/* Five words in one row need the room on a small phone. */}
+      <div className="-mx-2 sm:mx-0">
+        <StatsTiles counts={history} texts={texts} />
+      </div>
       <p className="text-muted text-small">
         Estado: {outcome} - {texts.componentHistoryLabel}: {history.componentCount} - {texts.derivedHistoryLabel}:{" "}
         {history.derivedProductCount}
