@@ -10,10 +10,11 @@ import { waitForIdlePage } from "../services/idlePage";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
-import { isInviteMode } from "../state/invite";
+import { isInviteMode, useInvite } from "../state/invite";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
+import { isMultiStoreProfile } from "./multiStoreAccess";
 import { onStoreDeleted } from "./store";
 
 const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 2_000 };
@@ -28,7 +29,8 @@ export function useAccountStores(): void {
 
 /** Other devices make stores, and delete them: for whoever wants to see the account's stores as they are. */
 export async function refreshStores(): Promise<void> {
-  if (!canReachCloud() || isInviteMode()) return;
+  const mayList = !isInviteMode() || isMultiStoreProfile(useSession.getState(), useInvite.getState().session);
+  if (!canReachCloud() || !mayList) return;
   const epoch = getAccountEpoch();
   const known = useCollections.getState().stores;
   const answer = await getDocsFromServer(accountCollection("stores")).catch(() => null);

@@ -7,6 +7,7 @@ import { useCollections } from "../state/collections";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { checkMultiStoreAccess, useMultiStoreAccess } from "./multiStoreAccess";
+import { switchActiveStore } from "./switchStore";
 
 const authorize = vi.hoisted(() => vi.fn());
 vi.mock("../../core/backend/backendClients", () => ({
@@ -83,4 +84,24 @@ test("a network that fails takes nothing away, and the next time asks again", as
   expect(useSession.getState()).toMatchObject({ activeStoreId: "norte", selectedProfile: { id: "luis" } });
   await checkMultiStoreAccess();
   expect(authorize).toHaveBeenCalledTimes(2);
+});
+
+test("another store opens at once under the same profile, and the one before it returns when the cloud refuses", async () => {
+  const centre = { id: "luis", storeId: "centro", homeStoreId: "centro", permissions: ["orders", "stores_manage_all"] };
+  expect(switchActiveStore({ id: "norte" })).toBe(true);
+  expect(authorize).not.toHaveBeenCalled();
+
+  expect(switchActiveStore({ id: "centro" })).toBe(true);
+  expect(useSession.getState()).toMatchObject({ activeStoreId: "centro", selectedProfile: centre });
+  await expect.poll(() => useInvite.getState().session).toMatchObject({ storeId: "centro", membershipRevision: 3 });
+  expect(authorize).toHaveBeenCalledExactlyOnceWith({
+    ...{ ownerUid, profileId: "luis", homeStoreId: "centro", targetStoreId: "centro" },
+  });
+
+  authorize.mockRejectedValue(fail("functions/permission-denied"));
+  switchActiveStore({ id: "norte" });
+  expect(useSession.getState().activeStoreId).toBe("norte");
+  await expect.poll(() => useSession.getState()).toMatchObject({ activeStoreId: "centro", selectedProfile: centre });
+  expect(readProfileInviteSession()).toMatchObject({ storeId: "centro", homeStoreId: "centro" });
+  expect(useNotices.getState().notification).toMatchObject({ msg: "Sin permiso.", type: "error" });
 });

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { accountDataClient } from "../../core/backend/backendClients";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember, listPermissionsAsMember } from "../../core/rules/storeMembership";
 import { isStoreInUse } from "../../core/rules/storeStatus";
@@ -17,7 +18,7 @@ import { isCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { type InviteSession, useInvite } from "../state/invite";
 import { type Session, useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 
 /**
  * A profile that the owner lets work in all of the account's stores, on a device of the staff. The owner can take that
@@ -86,6 +87,39 @@ function findCheckedPlace(session = useSession.getState(), invited = useInvite.g
   return Object.values(place).every(Boolean) ? place : null;
 }
 
+let lastSwitch = 0;
+
+/**
+ * Whoever works in all of the account's stores goes to another one:
+ *
+ *   it opens at once ──> the cloud agrees ──> they work there
+ *                   └──> it doesn't, or can't be asked ──> back to the store that was open
+ *
+ * Only what came of the last change counts.
+ */
+export async function switchMemberStore(target: StoreRecord): Promise<void> {
+  const session = useSession.getState();
+  const { selectedProfile: profile } = session;
+  const invited = useInvite.getState().session;
+  const left = getActiveStore(session, useCollections.getState());
+  if (!profile || !invited || !left) return;
+  const homeStoreId = invited.homeStoreId || profile.homeStoreId || invited.storeId || profile.storeId;
+  openMemberStore(target, profile, homeStoreId);
+  const thisSwitch = ++lastSwitch;
+  const place = { ownerUid: invited.ownerUid, profileId: profile.id, homeStoreId, targetStoreId: target.id };
+  const isStillOpen = () => thisSwitch === lastSwitch && getActiveStoreId(useSession.getState()) === target.id;
+  try {
+    const answer = await accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    if (isStillOpen()) keepRevision(answer.membershipRevision ?? 0);
+  } catch (error) {
+    if (!isStillOpen()) return;
+    clearPendingNotificationNavigation();
+    openMemberStore(left, profile, homeStoreId);
+    const message = error instanceof Error && error.message;
+    showNotification(message || "La autorizacion para esa tienda ya no esta vigente.", "error");
+  }
+}
+
 function keepRevision(membershipRevision: number): void {
   if (membershipRevision <= 0) return;
   useInvite.setState(({ session }) => ({ session: session && { ...session, membershipRevision } }));
@@ -97,7 +131,8 @@ function leaveStore(homeStoreId: string): void {
   const { selectedProfile } = useSession.getState();
   const home = useCollections.getState().stores.find(({ id }) => id === homeStoreId);
   if (selectedProfile && home && isStoreInUse(home)) {
-    openHomeStore(home, selectedProfile);
+    const permissions = listPermissionsAsMember(selectedProfile, false);
+    openMemberStore(home, { ...selectedProfile, permissions }, home.id);
     return;
   }
   clearProfileInviteSession();
@@ -105,18 +140,18 @@ function leaveStore(homeStoreId: string): void {
   useSession.setState({ selectedProfile: null, trustedProfileId: "", profileLockActive: true });
 }
 
-function openHomeStore(store: { id: string }, profile: TeamProfile): void {
-  const permissions = listPermissionsAsMember(profile, false);
-  const place = { storeId: store.id, homeStoreId: store.id };
-  const atHome = { ...profile, ...place, permissions };
+/** Opens a store of the account on a device of the staff, under the profile that was unlocked on it. */
+function openMemberStore(store: StoreRecord, profile: TeamProfile, homeStoreId: string): void {
+  const place = { storeId: store.id, homeStoreId };
+  const here = { ...profile, ...place };
   const { profiles } = useCollections.getState();
   const session = {
     ...readProfileInviteSession(),
     ...useInvite.getState().session,
     ...place,
     store,
-    profile: atHome,
-    profiles: profiles.map((other) => (other.id === profile.id ? atHome : other)),
+    profile: here,
+    profiles: profiles.map((other) => (other.id === profile.id ? here : other)),
   };
   const state = buildProfileInviteShellState(session);
   if (!state) return;

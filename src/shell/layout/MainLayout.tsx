@@ -4,6 +4,7 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { isChatIsolated } from "../../core/settings/edition";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
+import { useExitAdministrationEvent } from "../actions/leaveAdministration";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
 import { useNativeSessionState } from "../boot/nativeSessionState";
 import { ChatTipDialog } from "../install/ChatTipDialog";
@@ -84,6 +85,7 @@ interface OpenTabProps {
 /** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
 function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useLeaveUnavailableTab(flags);
+  useExitAdministrationEvent();
   useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);
   usePendingNavigation();

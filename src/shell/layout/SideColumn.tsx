@@ -1,13 +1,13 @@
 import { MessagesSquare, PanelLeftClose, PanelLeftOpen } from "lucide-react";
 import { type RefObject, useEffect, useRef, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import { isStoreInUse } from "../../core/rules/storeStatus";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
 import { useIsRoomyScreen, useIsWideScreen } from "../../ui/useIsWideScreen";
+import { isMultiStoreProfile } from "../actions/multiStoreAccess";
 import { handleAppTabSelect } from "../actions/selectTab";
 import type { NavTab } from "../settings/tabIds";
-import { useCollections } from "../state/collections";
+import { useInvite } from "../state/invite";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
@@ -127,15 +127,12 @@ interface StoreRowProps extends Pick<MenuInput, "flags" | "store"> {
 
 function StoreRow({ compact, flags, store }: StoreRowProps) {
   const { translate } = useQuorviLanguage();
-  const mayChangeStore = useSession(isAccountOwner);
-  const stores = useCollections((collections) => collections.stores);
-  const otherStores = stores.filter((other) => other.id !== store?.id && isStoreInUse(other));
+  const invited = useInvite(({ session }) => session);
+  const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
   const label = translate("Abrir chats", "Open chats");
   return (
     <div className={`flex items-start gap-2 px-3 pb-1 max-md:pt-3 ${compact ? "justify-center" : ""}`}>
-      {!compact && mayChangeStore && (
-        <StorePicker key={store?.id} store={store} otherStores={otherStores} isRestaurant={flags.restaurantMode} />
-      )}
+      {!compact && mayChangeStore && <StorePicker key={store?.id} store={store} isRestaurant={flags.restaurantMode} />}
       <button
         type="button"
         aria-label={label}

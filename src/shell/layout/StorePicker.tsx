@@ -2,27 +2,33 @@ import { ChevronDown } from "lucide-react";
 import { useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isStoreInUse } from "../../core/rules/storeStatus";
 import { refreshStores } from "../actions/accountStores";
 import { switchActiveStore } from "../actions/switchStore";
 import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
 
 interface StorePickerProps {
   store: StoreRecord | null;
-  /** The account's other stores that are in use. */
-  otherStores: StoreRecord[];
   isRestaurant: boolean;
 }
 
 /** The open store, and the way to the account's others. */
-export function StorePicker({ store, otherStores, isRestaurant }: StorePickerProps) {
+export function StorePicker({ store, isRestaurant }: StorePickerProps) {
+  const otherStores = listOtherStores(
+    useCollections(({ stores }) => stores),
+    store,
+  );
   const { translate } = useQuorviLanguage();
   const [isOpen, setIsOpen] = useState(false);
   const noName = isRestaurant
     ? translate("Seleccionar sede", "Select location")
     : translate("Seleccionar tienda", "Select store");
-  const toggle = () => {
-    if (!isOpen) void refreshStores();
-    if (otherStores.length) setIsOpen(!isOpen);
+  const toggle = async () => {
+    const isRead = isOpen || refreshStores();
+    // A device that has just started may know of no other store yet.
+    if (!otherStores.length) await isRead;
+    if (listOtherStores(useCollections.getState().stores, store).length) setIsOpen(!isOpen);
     else showNotification(isRestaurant ? "No hay más sedes creadas" : "No hay más tiendas creadas", "error");
   };
   return (
@@ -57,6 +63,10 @@ export function StorePicker({ store, otherStores, isRestaurant }: StorePickerPro
     </div>
   );
 }
+
+/** Those of the account that are in use. */
+const listOtherStores = (stores: readonly StoreRecord[], open: StoreRecord | null) =>
+  stores.filter((other) => other.id !== open?.id && isStoreInUse(other));
 
 function StoreLines({ name, address }: { name: string; address?: string }) {
   return (

@@ -86,8 +86,13 @@ test("a push opens its order, and one about another store waits for that store",
   expect(readPendingNotificationNavigation()?.data).toMatchObject({ storeId: "s2", threadId: "o1" });
 });
 
-const receive = (...messages: object[]) =>
-  act(() => useCollections.setState({ internal_chats: [{ id: "chat", storeId: "s1", threads: [{ messages }] }] }));
+const receive = (...messages: object[]) => receiveIn(["ana", "luz"], messages);
+
+const receiveIn = (participants: string[], messages: object[]) =>
+  act(() => {
+    const threads = [{ participants, messages }];
+    useCollections.setState({ internal_chats: [{ id: "chat", storeId: "s1", threads }] });
+  });
 
 test("messages that come together are told once, without a banner where the chats are open", () => {
   const [first, second] = [{ senderId: "luz" }, { senderId: "luz", readBy: ["luz"] }];
@@ -103,6 +108,15 @@ test("messages that come together are told once, without a banner where the chat
   receive(first, second);
   expect(device.playNotificationChime).toHaveBeenCalledTimes(2);
   expect(banner()).toBeNull();
+});
+
+test("nobody is told of what others write to each other, nor where reading isn't noted", () => {
+  receiveIn(["luz", "eva"], [{ senderId: "luz" }]);
+  expect(device.playNotificationChime).not.toHaveBeenCalled();
+  const store = { id: "s1", internalChatEnabled: true, internalChatReadReceiptsEnabled: false };
+  act(() => useCollections.setState({ stores: [store] }));
+  receive({ senderId: "luz" });
+  expect(device.playNotificationChime).not.toHaveBeenCalled();
 });
 
 test("a locked till tells of messages, and opens what a push is about, once somebody is there", () => {

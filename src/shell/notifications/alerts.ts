@@ -75,9 +75,10 @@ function useUnreadChats(): void {
   const internalChats = useCollections(({ internal_chats }) => getStoreRecords(internal_chats, store?.id ?? ""));
   const supportChats = useCollections(({ support_chats }) => getStoreRecords(support_chats, store?.id ?? ""));
   const profileId = profile?.id ?? "";
+  const hasReadReceipts = store?.internalChatReadReceiptsEnabled !== false;
   const count = useMemo(
-    () => countUnreadChats({ internalChats, supportChats }, profileId),
-    [internalChats, supportChats, profileId],
+    () => countUnreadChats({ internalChats, supportChats, hasReadReceipts }, profileId),
+    [internalChats, supportChats, hasReadReceipts, profileId],
   );
   const alert: RisingAlert = {
     text: "Tienes mensajes pendientes por leer.",

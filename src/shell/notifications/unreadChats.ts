@@ -1,20 +1,33 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import type { StoredRecord } from "../state/collections";
 
 interface StoreChats {
   internalChats: readonly StoredRecord[];
   supportChats: readonly StoredRecord[];
+  /** Without them nobody's reading is noted: nothing could ever count as read. */
+  hasReadReceipts: boolean;
 }
 
-/** What others wrote and this profile hasn't read, and the conversations in which Quorvi's support has answered. */
-export function countUnreadChats({ internalChats, supportChats }: StoreChats, profileId: string): number {
+/**
+ * What others wrote to this profile and it hasn't read, and the conversations in which Quorvi's support has answered. Of
+ * conversations between others it isn't told: it couldn't open them.
+ */
+export function countUnreadChats(
+  { internalChats, supportChats, hasReadReceipts }: StoreChats,
+  profileId: string,
+): number {
   const isUnread = (message: unknown) => {
     const { senderId, fromProfileId, readBy } = toFields(message);
     return firstText(senderId, fromProfileId) !== profileId && !asArray(readBy).includes(profileId);
   };
-  // Older stores have all their messages in one conversation.
-  const threads = internalChats.flatMap((chat) => (chat.threads ? asArray(chat.threads) : [chat]));
-  const unread = threads.flatMap((thread) => asArray(toFields(thread).messages).filter(isUnread));
+  const threads = hasReadReceipts ? internalChats.flatMap((chat) => listThreads(chat, profileId)) : [];
+  const unread = threads.flatMap((thread) => asArray(thread.messages).filter(isUnread));
   return unread.length + supportChats.filter(({ unreadStore }) => unreadStore === true).length;
+}
+
+/** Older stores have all their messages in one conversation, which is everybody's. */
+function listThreads(chat: StoredRecord, profileId: string): Fields[] {
+  const threads = asArray(chat.threads).map(toFields);
+  return threads.length ? threads.filter(({ participants }) => asArray(participants).includes(profileId)) : [chat];
 }

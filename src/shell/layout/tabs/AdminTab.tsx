@@ -4,6 +4,7 @@ import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
 import type { DeviceNotices } from "../../../admin/settings/settingsSection";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import { isDeveloperEmail } from "../../../core/rules/profiles";
+import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
 import { disableDevicePushNotifications, usePushRegistration } from "../../notifications/deviceRegistration";
 import { enableDeviceNotifications } from "../../notifications/enableNotifications";
@@ -14,8 +15,7 @@ import { adminPanelRequest, adminSettingsRequest, answerScreenRequests } from ".
 import { useDeviceAppearance } from "../../state/appearance";
 import { forgetApprovalsVisit, usePendingRequests } from "../../state/approvalsVisit";
 import { useCollections } from "../../state/collections";
-import { getCurrentAccess } from "../../state/currentAccess";
-import { requestBottomBarEditor, setActiveTab, useNavigation } from "../../state/navigation";
+import { requestBottomBarEditor, useNavigation } from "../../state/navigation";
 import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
 import { adminWindows } from "./administration/adminWindows";
@@ -84,9 +84,4 @@ function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: Dev
   setNightModeEnabled(darkModeEnabled);
   setStoreDisplayColor(primaryColor);
   setTextScale(textScale);
-}
-
-function leaveAdministration(): void {
-  const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
-  setActiveTab(restaurantMode ? "restaurantHome" : "pos");
 }
