@@ -73,6 +73,13 @@ test.each<{ what: string; period: TrendPeriod; anchorDate?: Date; sales: TrendSa
       count: 1,
       average: 1_200,
     },
+    {
+      what: "a day without a time is one of this place",
+      period: "month",
+      sales: [{ ...line, date: "2026-03-01" }],
+      count: 1,
+      average: 1_200,
+    },
   ],
 )("$what", ({ count, average, ...request }) => {
   const { salesCount, trends } = read(request);

@@ -1,10 +1,10 @@
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
-import { toTimestampMs } from "../../core/rules/timestamps";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import { roundStock } from "../../pos/stock/lineMatching";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
 import { toFiniteNumberOr } from "../model/productEditorHelpers";
 import type { InventoryProduct } from "../model/productRecord";
+import { readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
 /** What the trends read of a sale, as any version has stored it. */
@@ -101,7 +101,7 @@ const CANCELLED_STATUSES = ["canceled", "cancelled", "deleted", "void", "annulle
 /** In milliseconds; 0 for what doesn't count: a sale that was cancelled, or whose time nobody knows. */
 function getTrendSaleTime({ status, operationalDate, date, createdAt, updatedAt }: TrendSale): number {
   if (CANCELLED_STATUSES.includes(toLowerText(status).trim())) return 0;
-  return toTimestampMs(operationalDate || date || createdAt || updatedAt) ?? 0;
+  return readMovementTime(operationalDate, date, createdAt, updatedAt) ?? 0;
 }
 
 function isInTrendPeriod(time: number, range: TrendRange | undefined): boolean {

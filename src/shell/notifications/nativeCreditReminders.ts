@@ -14,8 +14,8 @@ export function useNativeCreditReminders(): void {
   const { fiadosEnabled } = flags;
   const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
   useEffect(() => {
-    // An empty list can also mean that the device hasn't read it yet.
-    if (!storeId || layaways.length === 0) return;
+    // An empty list can also mean that the device hasn't read it yet. Who wants no reminders has none, whatever it holds.
+    if (!storeId || (layaways.length === 0 && offsets.length > 0)) return;
     return syncRemindersWhenIdle(() => describeCreditReminders({ storeId, layaways, offsets }));
   }, [storeId, layaways, offsets]);
 }

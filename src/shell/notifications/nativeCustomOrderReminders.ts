@@ -20,8 +20,8 @@ export function useNativeCustomOrderReminders(): void {
   const today = useToday();
   useEffect(() => forgetPastReminders(MARK, today), [today]);
   useEffect(() => {
-    // An empty list can also mean that the device hasn't read it yet.
-    if (!storeId || orders.length === 0) return;
+    // An empty list can also mean that the device hasn't read it yet. Who wants no reminders has none, whatever it holds.
+    if (!storeId || (orders.length === 0 && isWanted)) return;
     return syncRemindersWhenIdle(() =>
       describeCustomOrderReminders({ storeId, orders: isWanted ? orders : [], statuses }),
     );
