@@ -87,6 +87,40 @@ test.each([
     told: ["Despacho contra entrega rice -2: 10 → 8", "Anulacion de pedido rice 2: 8 → 10"],
   },
   {
+    what: "finished work that is paid at the door takes no stock with its sale: it left with the parcel, or hasn't left",
+    given: {
+      products: [rice(8)],
+      sales: ["sent", "waiting"].map((id) => sale(12, 2, { id, orderId: id, sourceType: "custom_order" })),
+      orders: [
+        {
+          ...{ id: "sent", saleId: "sent", items: [line(2)] },
+          inventoryDispatch: {
+            policyVersion: 1,
+            stockApplied: true,
+            appliedAt: at(9),
+            inventoryPlan: movedRice(10, 8),
+          },
+        },
+        { id: "waiting", saleId: "waiting", inventoryDispatch: { policyVersion: 1 }, items: [line(2)] },
+      ],
+    },
+    told: ["Despacho contra entrega rice -2: 10 → 8"],
+  },
+  {
+    what: "what was paid in part has left with its order, also once the parcel is sent",
+    given: {
+      products: [rice(8)],
+      orders: [
+        {
+          ...{ id: "advance", date: at(9), downPayment: 5_000, items: [line(2)] },
+          inventoryDispatch: { stockApplied: true, appliedAt: at(14), source: "legacy_order_creation" },
+        },
+      ],
+      purchases: [{ id: "p1", purchaseDate: at(10), items: [line(3)] }],
+    },
+    told: ["Pedido rice -2: 7 → 5", "Compra a proveedor rice 3: 5 → 8"],
+  },
+  {
     what: "a reserved order that is sold at the door is told once, by the order",
     given: {
       products: [rice(8)],

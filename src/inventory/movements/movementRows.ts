@@ -1,7 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
-import { isDispatchStockApplied } from "../../pos/records/inventoryDispatch";
 import type { InventoryProduct } from "../model/productRecord";
 import { collectAdjustmentMovementRows, type InventoryMovementAdjustment } from "./movementAdjustments";
 import { reconstructProductStock } from "./movementBalances";
@@ -73,15 +72,12 @@ function* collectRows(
   { sales = [], orders = [], purchases = [], adjustments = [] }: Partial<MovementRecords>,
   products: ProductsById,
 ): SlicedWork<InventoryMovementRow[]> {
-  const isApplied = (order: object) => isDispatchStockApplied(order);
-  const appliedOrderIds = new Set(orders.filter(isApplied).map((order) => firstText((order as Fields).id)));
-  appliedOrderIds.delete("");
-  const tellers = findSaleTellers(sales as readonly Fields[], appliedOrderIds);
+  const tellers = findSaleTellers(sales as readonly Fields[], orders as readonly Fields[]);
   const rows = new Map<string, InventoryMovementRow>();
   const add = (found: readonly InventoryMovementRow[]) => {
     for (const row of found) rows.set(row.id || getNamelessKey(row), row);
   };
-  yield* mapInSlices(sales, (sale) => add(collectSaleMovementRows(sale as Fields, products, appliedOrderIds)));
+  yield* mapInSlices(sales, (sale) => add(collectSaleMovementRows(sale as Fields, products, tellers)));
   yield* mapInSlices(orders, (order) => add(collectOrderMovementRows(order as Fields, products, tellers)));
   yield* mapInSlices(purchases, (purchase) => add(collectPurchaseMovementRows(purchase as Fields, products)));
   for (const [index, adjustment] of adjustments.entries()) {

@@ -1,7 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText } from "../../core/rules/text";
-import { isDispatchStockApplied, isDispatchStockPending } from "../../pos/records/inventoryDispatch";
+import {
+  hasInventoryDispatchPolicy,
+  isDispatchStockApplied,
+  isDispatchStockPending,
+} from "../../pos/records/inventoryDispatch";
 import { listLineRows, listPlanRows, type ProductsById } from "./movementLines";
 import {
   describeVoid,
@@ -22,15 +26,30 @@ export interface SaleTellers {
   silentSaleIds: ReadonlySet<string>;
 }
 
-export function findSaleTellers(sales: readonly Fields[], appliedOrderIds: ReadonlySet<string>): SaleTellers {
+export function findSaleTellers(sales: readonly Fields[], orders: readonly Fields[]): SaleTellers {
+  const ordersById = new Map(orders.map((order) => [firstText(order.id), order]));
+  ordersById.delete("");
   const soldIds = new Set<string>();
   const silentSaleIds = new Set<string>();
-  for (const { id, orderId, deliveredFromOrderId, layawayId } of sales) {
-    if (appliedOrderIds.has(firstText(deliveredFromOrderId))) silentSaleIds.add(firstText(id));
+  for (const sale of sales) {
+    const { id, orderId, deliveredFromOrderId, layawayId } = sale;
+    if (leavesStockToOrder(sale, ordersById)) silentSaleIds.add(firstText(id));
     else for (const named of [orderId, deliveredFromOrderId, layawayId]) soldIds.add(firstText(named));
   }
   soldIds.delete("");
   return { soldIds, silentSaleIds };
+}
+
+/** The sale of finished work only counts its money: what waits for its parcel is still on the shelf. */
+function leavesStockToOrder(
+  { orderId, deliveredFromOrderId, sourceType }: Fields,
+  ordersById: ReadonlyMap<string, Fields>,
+): boolean {
+  const delivered = ordersById.get(firstText(deliveredFromOrderId));
+  const finished = sourceType === "custom_order" ? ordersById.get(firstText(orderId)) : undefined;
+  return (
+    (delivered && isDispatchStockApplied(delivered)) || (finished && hasInventoryDispatchPolicy(finished)) || false
+  );
 }
 
 /** A voided sale isn't listed: of its order nothing is told either. */
@@ -45,7 +64,7 @@ export function collectOrderMovementRows(
   products: ProductsById,
   tellers: SaleTellers,
 ): InventoryMovementRow[] {
-  const exits = listDispatchRows(order, products);
+  const exits = isTakenWhenMade(order) ? [] : listDispatchRows(order, products);
   if (exits.length === 0) {
     // Without a note of what came back, all did, and nothing has moved in the end.
     const isUndone = isCancelledRecord(order) && order.inventoryRollbackPlan === undefined;
@@ -81,12 +100,14 @@ function listDispatchRows(order: Fields, products: ProductsById): InventoryMovem
   return listLineRows(order, products, { ...event, id: `order-dispatch-legacy:${getOrderKey(order)}`, notes });
 }
 
-/** When it was made: on credit, with a part paid in advance, or reserved by a buyer. */
-function hasTakenStock(order: Fields): boolean {
-  if (isDispatchStockPending(order)) return false;
-  const { madeToOrderDownPayment, downPayment } = order;
-  const isPaidInPart = toFields(madeToOrderDownPayment).enabled === true || toAmount(downPayment) > 0;
-  return isDispatchStockApplied(order) || isOnCredit(order) || isPaidInPart;
+/** Also what a buyer has reserved. */
+const hasTakenStock = (order: Fields) => isDispatchStockApplied(order) || isTakenWhenMade(order);
+
+/** On credit, or with a part paid in advance: its parcel takes nothing more. */
+function isTakenWhenMade(order: Fields): boolean {
+  const { madeToOrderDownPayment, downPayment, inventoryDispatch } = order;
+  if (isDispatchStockPending(order) || toFields(inventoryDispatch).source === "dispatch") return false;
+  return isOnCredit(order) || toFields(madeToOrderDownPayment).enabled === true || toAmount(downPayment) > 0;
 }
 
 const isOnCredit = ({ layawayId, sourceType }: Fields) => firstText(layawayId) !== "" || sourceType === "layaway";

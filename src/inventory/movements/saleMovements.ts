@@ -10,15 +10,15 @@ import {
   readMovementTime,
   readPlannedStock,
 } from "./movementRow";
+import type { SaleTellers } from "./orderMovements";
 
 /** What was sold, and came back when the sale was voided. */
 export function collectSaleMovementRows(
   sale: Fields,
   products: ProductsById,
-  /** Their dispatch tells of the goods. */
-  appliedOrderIds: ReadonlySet<string>,
+  { silentSaleIds }: Pick<SaleTellers, "silentSaleIds">,
 ): InventoryMovementRow[] {
-  if (appliedOrderIds.has(firstText(sale.deliveredFromOrderId))) return [];
+  if (silentSaleIds.has(firstText(sale.id))) return [];
   const { operationalDate, date, createdAt, updatedAt, id, orderNumber } = sale;
   const time = readMovementTime(operationalDate, date, createdAt, updatedAt);
   const sold = {
