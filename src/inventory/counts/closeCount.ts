@@ -4,7 +4,7 @@ import {
   type InventoryVerificationHistory,
   type VerificationHistoryItem,
 } from "./countHistory";
-import type { InventoryVerificationRow } from "./countRows";
+import { getCountedCorrection, type InventoryVerificationRow } from "./countRows";
 import type { CountingProfile, InventoryVerificationSession, VerificationResolution } from "./countSession";
 
 /** Why a count can't be closed as it was asked. The screen has words for each. */
@@ -67,7 +67,10 @@ export async function closeVerification(closing: ClosingCount): Promise<Inventor
       if (!row.directAdjustmentAllowed) throw new Error(ADJUSTMENT_UNSUPPORTED);
       units = await onAdjustStock({ row, note, sessionId: session.sessionId });
     }
-    const corrected = units && { stockBefore: units.before, stockAfter: units.after };
+    const corrected = units && {
+      ...{ stockBefore: units.before, stockAfter: units.after },
+      ...{ correction: getCountedCorrection(row), countedAt: row.countedAt },
+    };
     items.push({ ...describeHistoryItem(row, resolution, note), ...corrected });
   }
   const completedAt = new Date().toISOString();

@@ -26,6 +26,9 @@ export interface VerificationHistoryItem extends ComponentSource {
   /** Of a corrected one, at the end of the count: the shop went on selling. */
   stockBefore?: number;
   stockAfter?: number;
+  /** What all counts until then have corrected: another device may have counted the same shelf. */
+  correction?: number;
+  countedAt?: string;
 }
 
 type HistorySummary = Pick<InventoryVerificationSummary, "netDifference" | "shortageCount" | "surplusCount">;

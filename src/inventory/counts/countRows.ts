@@ -51,6 +51,10 @@ export function buildVerificationRows(
   });
 }
 
+/** How far all counts together have to correct the stock, by this one. */
+export const getCountedCorrection = ({ physicalStock, uncorrectedStock }: InventoryVerificationRow): number =>
+  roundStock(Number(physicalStock) - uncorrectedStock);
+
 /** As one text: people write a word of the name and one of the category. */
 const searchRecords = createRecordSearch<CountedRecord>((record) => [
   [

@@ -16,6 +16,7 @@ import {
   KEPT_HISTORIES,
   trimVerificationHistories,
 } from "./countHistory";
+import { getCountedCorrection } from "./countRows";
 import { type CountingProfile, getCountingName } from "./countSession";
 
 export interface StockCountStore {
@@ -39,7 +40,7 @@ export async function adjustCountedStock(
   const productId = isComponent ? row.sourceGroupId : row.productId;
   const product = store.inventory.find(({ id }) => id === productId);
   if (!product) throw new Error(ADJUSTMENT_UNSUPPORTED);
-  const correction = roundStock(Number(row.physicalStock) - row.uncorrectedStock);
+  const correction = getCountedCorrection(row);
   const componentId = isComponent ? row.sourceComponentId : "";
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
   const units = await store.correctStock({ countId, product, componentId, correction, countedAt: row.countedAt });
@@ -68,6 +69,8 @@ function describeMovement(
     virtualStock: before,
     physicalStock: after,
     difference: roundStock(after - before),
+    correction: getCountedCorrection(row),
+    countedAt: row.countedAt,
     motivo: note,
     note,
     profileId: firstText(selectedProfile?.id),

@@ -54,6 +54,23 @@ test("what a count has corrected is listed once, with the stock as it was by the
   expect(rows[0]).toMatchObject({ responsible: "Ana", reference: "count-1" });
 });
 
+test("two devices that found the same two units, and then another one, have found three", () => {
+  const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END, virtualStock: 4 };
+  const adjustments = mergeMovementAdjustments(
+    [
+      { ...found, id: "later", difference: 3, correction: 3, countedAt: "2026-03-05T12:00:00.000Z" },
+      { ...found, id: "first", difference: 2, correction: 2, countedAt: "2026-03-05T10:00:00.000Z" },
+      { ...found, id: "same", difference: 2, correction: 2, countedAt: "2026-03-05T11:00:00.000Z" },
+    ],
+    [],
+  );
+  const rows = workAtOnce(buildInventoryMovementRows({ adjustments }));
+  expect(rows.map(({ id, signedQuantity }) => [id, signedQuantity])).toEqual([
+    ["later", 1],
+    ["first", 2],
+  ]);
+});
+
 const stored = new Map<string, string>();
 beforeEach(() => {
   stored.clear();

@@ -84,7 +84,10 @@ function readDifference({ stockBefore, stockAfter, difference }: Fields): number
   return before === null || after === null ? (readFirstNumber(difference) ?? 0) : roundStock(after - before);
 }
 
-/** The device that closed a count has its corrections twice. */
+/**
+ * The device that closed a count has its corrections twice. And two devices that counted the same shelf, neither of which
+ * had heard of the other, each say that they corrected all of it.
+ */
 export function mergeMovementAdjustments(
   logged: readonly object[],
   counted: readonly InventoryMovementAdjustment[],
@@ -93,7 +96,25 @@ export function mergeMovementAdjustments(
   const others = logged.map(toFields).filter((entry) => {
     return entry.type !== COUNT_ADJUSTMENT || !countedKeys.has(getAdjustmentKey(entry));
   });
-  return [...counted, ...others];
+  return followCounts([...counted, ...others]);
+}
+
+/** Each count moved the stock as far as it says more, or less, than the one before it. */
+function followCounts(adjustments: readonly InventoryMovementAdjustment[]): InventoryMovementAdjustment[] {
+  const lastCorrections = new Map<string, number>();
+  const followed = new Map<InventoryMovementAdjustment, InventoryMovementAdjustment>();
+  const counts = adjustments.filter(({ countedAt, correction }) => countedAt && readFirstNumber(correction) !== null);
+  for (const count of counts.sort((a, b) => toText(a.countedAt).localeCompare(toText(b.countedAt)))) {
+    const shelf = [count.productId, firstText(count.sourceComponentId, count.componentId)].join(":");
+    const last = lastCorrections.get(shelf);
+    const correction = Number(count.correction);
+    lastCorrections.set(shelf, correction);
+    const difference = roundStock(correction - (last ?? 0));
+    if (last === undefined || difference === readFirstNumber(count.difference)) continue;
+    const { stockBefore, stockAfter, virtualStock, physicalStock, ...rest } = count;
+    followed.set(count, { ...rest, difference });
+  }
+  return adjustments.map((adjustment) => followed.get(adjustment) ?? adjustment);
 }
 
 function getAdjustmentKey({ sessionId, productId, sourceComponentId, componentId, difference }: Fields): string {

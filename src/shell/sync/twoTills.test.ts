@@ -33,6 +33,7 @@ test.each(SEED.split(",").map(Number))(
     expect(await shop.countWaiting()).toBe(0);
     const cloud = await shop.readCloud();
     expect(readBooks(cloud)).toEqual(shop.notebook.describe());
+    expectMovementsToBeToldOnce(shop);
     for (const person of ["alma", "luis"]) expectOneTurnAtATime(cloud, person);
     expectApprovalsToCountOnce(cloud);
     const dates = Object.values(cloud.authorization_logs).filter(({ type }) => type === "sale_date_change");
@@ -44,6 +45,14 @@ test.each(SEED.split(",").map(Number))(
   },
   LIMIT_MS,
 );
+
+/** Whatever was voided, changed, taken back, or counted on two devices. */
+function expectMovementsToBeToldOnce({ devices, notebook }: Shop): void {
+  const noted = devices.flatMap(({ application }) => application.readMovementLog());
+  const moved = notebook.sumMovements();
+  const told = devices[0].application.sumMovements(noted);
+  expect(Object.fromEntries(Object.keys(moved).map((productId) => [productId, told[productId] ?? 0]))).toEqual(moved);
+}
 
 /** Each turn begins after the one before it was counted, and with that count before its eyes. */
 function expectOneTurnAtATime({ shifts }: StoreLists, person: string): void {

@@ -40,6 +40,7 @@ export {
 } from "./counter";
 export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
+export { readMovementLog, sumMovements } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";

@@ -22,6 +22,8 @@ export interface Delivery {
   quantity: number;
   /** The cloud has said that it has it. */
   isRecorded: boolean;
+  /** It came in by hand, and a device has noted it for the report of movements. */
+  isNoted?: boolean;
 }
 
 export interface Deletion {
@@ -42,8 +44,26 @@ export class Notebook {
   /** What the administrators have agreed on, by the requests' ids. */
   readonly decisions = new Map<string, Decision>();
 
+  private listKeptSales(): Sale[] {
+    return this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
+  }
+
+  /** What was sold, found, and came in by hand, of each product that is still on the list. */
+  sumMovements(): Record<string, number> {
+    const sums: Record<string, number> = {};
+    const move = (productId: string, quantity: number) => {
+      sums[productId] = (sums[productId] ?? 0) + quantity;
+    };
+    for (const { goods, isVoid } of this.listKeptSales())
+      for (const { unit } of isVoid ? [] : goods) move(unit.productId, -1);
+    for (const { good, quantity, isNoted } of this.deliveries) if (isNoted) move(good.unit.productId, quantity);
+    for (const [place, units] of this.found) move(place.replace(/\/.*/, ""), units);
+    for (const { productId } of this.deletions) delete sums[productId];
+    return sums;
+  }
+
   describe(): Books {
-    const kept = this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
+    const kept = this.listKeptSales();
     const stock = countStock(products);
     const put = ({ place, takes }: Good, quantity: number) => {
       stock[place] = (stock[place] ?? 0) + takes * quantity;

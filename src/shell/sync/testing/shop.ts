@@ -137,7 +137,7 @@ export class Shop {
   async receiveGoods({ name, application }: Device, good: Good, quantity: number, price?: number): Promise<string> {
     const notice = await application.receiveGoods(good.unit, quantity, price);
     if (!RECEIVED.includes(notice)) return notice;
-    const delivery = { id: "", good, quantity, isRecorded: true };
+    const delivery = { id: "", good, quantity, isRecorded: true, isNoted: true };
     this.notebook.deliveries.push(delivery);
     this.justReceived.set(name, delivery);
     return notice;
