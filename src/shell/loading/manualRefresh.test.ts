@@ -10,6 +10,7 @@ const { useNotices } = await import("../services/notices");
 const { useManualRefresh, useCloudRecovery } = await import("../state/dataRefresh");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
+const { refreshFinanceData } = await import("./financeRefresh");
 const { refreshCustomOrders } = await import("./refreshCustomOrders");
 const { recoverFromCloud, refreshLocalData } = await import("./manualRefresh");
 
@@ -88,4 +89,16 @@ test("without a network, or when a list can't be read, the copy stays", async ()
   expect(failures.map(({ module }) => module)).toContain("sales");
   expect(listNotices()).toContain("Datos locales actualizados con algunos módulos pendientes.");
   expect((await listDevice()).flat()).toHaveLength(Object.keys(records).length);
+});
+
+test("whoever refreshes the finances gets the sale of finished work that never had one, once", async () => {
+  const cake = { storeId: "s1", orderNumber: "Q-7", status: "pending", total: 50_000, updatedAt };
+  const paid = { paymentMethod: "Efectivo", paymentStatus: "paid" };
+  const customOrder = { enabled: true, statusId: "done", isCompleted: true, completedAt: "2026-01-10T12:00:00.000Z" };
+  await cloud((store) => store.set("orders", "cake", { ...cake, ...paid, customOrder }));
+  await refreshFinanceData();
+  expect(listNotices()).toContain("Finanzas actualizadas. Se recuperaron 1 encargo.");
+  expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({ total: 50_000 });
+  await refreshFinanceData();
+  expect(useNotices.getState().notification?.msg).toBe("Finanzas actualizadas.");
 });

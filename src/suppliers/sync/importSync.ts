@@ -46,7 +46,7 @@ export const syncImportDeletion: OutboxHandler = async (operation, session) => {
 };
 
 /** Photos that still lie inside it as text stay on the device: they would fill the document. */
-function toCloudImportRecord(importRecord: Fields): Fields {
+export function toCloudImportRecord(importRecord: Fields): Fields {
   const items = asArray(importRecord.items).map((item) =>
     isRecord(item) && toText(item.imageAsset).startsWith("data:image/") ? { ...item, imageAsset: "" } : item,
   );

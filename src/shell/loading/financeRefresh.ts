@@ -1,0 +1,43 @@
+import type { SyncedCollection } from "../../core/backend/collectionSettings";
+import { getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../../orders/customOrders/customOrderState";
+import { createCustomOrderSale } from "../actions/customOrders";
+import { showNotification } from "../services/notices";
+import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getStoreOrders } from "../state/storeRecords";
+import { getActiveStoreId } from "../state/storeViews";
+import { readInPairs, readInTurn } from "./refreshCollections";
+
+/**
+ * For whoever looks at the store's money and doesn't trust it. Finished work whose sale was never made, on a device that
+ * closed too early or by an older version, is counted now.
+ */
+export async function refreshFinanceData(): Promise<void> {
+  const storeId = getActiveStoreId(useSession.getState());
+  if (!storeId) return;
+  const isOnline = canReachCloud();
+  // Of orders that aren't all known by now, some may have their sale.
+  if (isOnline && !(await readInPairs(financeCollections, (name) => readInTurn(name, storeId)))) {
+    showNotification("No se pudo actualizar finanzas", "error");
+    return;
+  }
+  const count = await sellFinishedWork(storeId);
+  const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
+  showNotification(`Finanzas actualizadas.${recovered}`);
+}
+
+/** Sales first, with the orders that they may come from. */
+const financeCollections: readonly SyncedCollection[] = ["sales", "orders", "finances", "inventory"];
+
+/** How many orders got their sale. One that fails keeps no other from it. */
+async function sellFinishedWork(storeId: string): Promise<number> {
+  let count = 0;
+  for (const order of getStoreOrders(useCollections.getState().orders, storeId)) {
+    const status = getCurrentCustomOrderStatus(order);
+    if (order.saleId || !shouldCreateCustomOrderSale(order, status)) continue;
+    const result = await createCustomOrderSale(order, status).catch(() => null);
+    if (result?.sale) count++;
+  }
+  return count;
+}
