@@ -10,9 +10,12 @@ import { getSelectableVariants, isComponentGroup, roundQuantity } from "./produc
  */
 export function settleStockLots(product: PlainRecord, now: string): void {
   const lots = readRecords(product, "stockLots");
-  if (lots.length === 0 || isComponentGroup(product) || product.componentStockEnabled === true) return;
-  const variants = getSelectableVariants(product);
-  if (variants.length === 0) settleScope(product, product, lotsOf("", lots), now);
+  if (lots.length === 0 || isComponentGroup(product)) return;
+  const isMadeOfComponents = product.componentStockEnabled === true;
+  const variants = getSelectableVariants(product).filter(
+    ({ componentStockEnabled }) => !isMadeOfComponents || componentStockEnabled === false,
+  );
+  if (variants.length === 0 && !isMadeOfComponents) settleScope(product, product, lotsOf("", lots), now);
   for (const variant of variants) {
     settleScope(variant, product, lotsOf(readText(variant, "id") || readText(variant, "name"), lots), now);
   }

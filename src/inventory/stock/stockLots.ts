@@ -33,14 +33,18 @@ export function getStockLotScopes(product: InventoryProduct): StockLotScope[] {
     : [getStockLotScope(product)];
 }
 
-/** The variants that have units of their own. */
-export function listStockedVariants(product: InventoryProduct): ProductVariant[] {
-  return product.componentStockEnabled ? [] : getSelectableVariants(product);
+/** The variants that have units of their own: of a product made of components, those that aren't. */
+export function listStockedVariants(product: ProductPatch): ProductVariant[] {
+  const variants = getSelectableVariants(product);
+  return product.componentStockEnabled
+    ? variants.filter(({ componentStockEnabled }) => componentStockEnabled === false)
+    : variants;
 }
 
 /** What is made of components, or is a group of them, has no units that could come in a lot. */
 export function isStockedByComponents(product: ProductPatch): boolean {
-  return isComponentGroupItem(product) || Boolean(product.componentStockEnabled);
+  if (isComponentGroupItem(product)) return true;
+  return Boolean(product.componentStockEnabled) && listStockedVariants(product).length === 0;
 }
 
 export function countLotUnits({ remaining, quantity }: StockLot): number {

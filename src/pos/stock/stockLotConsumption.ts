@@ -17,7 +17,7 @@ import type { StockPatch } from "./stockFields";
 
 /**
  * Lets the lots of a product follow its stock down. Returned units go back into no lot. Where components are taken they
- * rest, as in the cloud: a variant that has units all the same sells them for its own price.
+ * rest, as in the cloud.
  */
 export function applyLotConsumption(product: InventoryProduct, after: StockPatch): StockPatch {
   if (!product.stockLots?.length || isStockedByComponents(product)) return after;

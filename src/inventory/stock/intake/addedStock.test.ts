@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { applyInventoryPlan, buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
 import type { InventoryProduct, ProductPatch, StockLot } from "../../model/productRecord";
 import { rebaseProductEdit } from "../../sync/productChange";
 import {
@@ -6,6 +7,7 @@ import {
   buildUndoPatch,
   findIntakeFault,
   findIntakeQuestion,
+  getCurrentPricing,
   readAddedStock,
 } from "./addedStock";
 import { type AddStockForm, openAddStockForm } from "./addStockForm";
@@ -59,6 +61,23 @@ test("an empty variant takes its units' price, and its product keeps its own", (
   const { after } = receive(shirt, { ...dearer, variantId: "m", code: "7" });
   const priced = { stock: 3, cost: 70, price: 150, barcode: "7", barcodes: [{ code: "7", quantity: 3 }] };
   expect(after).toMatchObject({ stock: 7, price: 100, variants: [{ stock: 4 }, priced] });
+});
+
+test("a variant with its own units takes a new price after the older ones, though others are made of components", () => {
+  const juice: InventoryProduct = {
+    ...{ id: "juice", name: "Jugo", stock: 1, cost: 50, price: 100, componentStockEnabled: true },
+    variants: [
+      { id: "glass", name: "Vaso", componentStockEnabled: true, stock: 0 },
+      { id: "bottle", name: "Botella", componentStockEnabled: false, stock: 1 },
+    ],
+  };
+  const { after, undo } = receive(juice, { ...dearer, variantId: "bottle" });
+  expect(getCurrentPricing(after, "bottle").price).toBe(100);
+  expect(undo(after).variants?.[1]).toMatchObject({ stock: 1 });
+  const itemsToSell = [{ productId: "juice", variantId: "bottle", quantity: 1 }];
+  const [left = after] = applyInventoryPlan([after], buildInventoryPlan({ itemsToSell, activeInventory: [after] }));
+  expect(getCurrentPricing(left, "bottle")).toEqual({ cost: 70, price: 150 });
+  expect(getCurrentPricing(left, "glass").price).toBe(100);
 });
 
 test("a restaurant's portions join what other tills have left, and can be taken back there", () => {

@@ -51,6 +51,18 @@ export const products: InventoryProduct[] = [
     ...{ ...common, id: "sorbet", name: "Sorbete", price: 8_000, cost: 3_000, componentStockEnabled: true },
     componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 1 }],
   },
+  {
+    // Made of components by the glass, and with a stock of its own by the bottle.
+    ...{ ...common, id: "punch", name: "Ponche", price: 6_000, cost: 2_000, stock: 5, componentStockEnabled: true },
+    componentGroupId: "kitchen",
+    variants: [
+      {
+        ...{ id: "glass", name: "Vaso", stock: 0, componentStockEnabled: true },
+        componentRequirements: [{ groupId: "kitchen", componentId: "orange", quantity: 1 }],
+      },
+      { id: "bottle", name: "Botella", stock: 5, componentStockEnabled: false },
+    ],
+  },
   { ...common, id: "tart", name: "Torta", price: 9_000, cost: 4_000, stock: 8 },
   { ...common, id: "tamale", name: "Tamal", price: 10_000, cost: 6_000, stock: 8 },
   {
@@ -74,6 +86,8 @@ export const goods: [Good, ...Good[]] = [
   { unit: { productId: "sock", variantId: "long", code: "L1" }, place: "sock/long", takes: 1 },
   { unit: { productId: "sock", variantId: "long", code: "L2" }, place: "sock/long", takes: 1 },
   { unit: { productId: "juice" }, place: "kitchen/orange", takes: 3 },
+  { unit: { productId: "punch", variantId: "glass" }, place: "kitchen/orange", takes: 1 },
+  { unit: { productId: "punch", variantId: "bottle" }, place: "punch/bottle", takes: 1 },
   { unit: { productId: "tart" }, place: "tart", takes: 1 },
   { unit: { productId: "sorbet" }, place: "kitchen/orange", takes: 1 },
   { unit: { productId: "tamale" }, place: "tamale", takes: 1 },
