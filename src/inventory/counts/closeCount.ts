@@ -67,11 +67,9 @@ export async function closeVerification(closing: ClosingCount): Promise<Inventor
       if (!row.directAdjustmentAllowed) throw new Error(ADJUSTMENT_UNSUPPORTED);
       units = await onAdjustStock({ row, note, sessionId: session.sessionId });
     }
-    const corrected = units && {
-      ...{ stockBefore: units.before, stockAfter: units.after },
-      ...{ correction: getCountedCorrection(row), countedAt: row.countedAt },
-    };
-    items.push({ ...describeHistoryItem(row, resolution, note), ...corrected });
+    const counted = resolution === "adjust" && { correction: getCountedCorrection(row), countedAt: row.countedAt };
+    const corrected = units && { stockBefore: units.before, stockAfter: units.after };
+    items.push({ ...describeHistoryItem(row, resolution, note), ...counted, ...corrected });
   }
   const completedAt = new Date().toISOString();
   return buildVerificationHistory({ session, rows, items, storeName, profile, completedAt });
