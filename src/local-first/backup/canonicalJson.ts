@@ -1,0 +1,79 @@
+import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
+
+/** The same text for the same content, in whatever order its members came: "sorted-json-v1". */
+export function stringifyCanonicalJson(value: unknown): string {
+  return write(value, new Set());
+}
+
+function write(value: unknown, ancestors: Set<object>): string {
+  if (typeof value !== "object" || value === null) return JSON.stringify(value) ?? "null";
+  if ("toJSON" in value && typeof value.toJSON === "function") return write(value.toJSON(), ancestors);
+  if (ancestors.has(value)) return '"[circular]"';
+  ancestors.add(value);
+  const text = Array.isArray(value)
+    ? `[${Array.from(value, (item) => write(item, ancestors)).join(",")}]`
+    : `{${listMembers(value).map(([name, member]) => `${JSON.stringify(name)}:${write(member, ancestors)}`)}}`;
+  ancestors.delete(value);
+  return text;
+}
+
+const listMembers = (record: object): [string, unknown][] =>
+  Object.keys(record)
+    .sort()
+    .map((name) => [name, Reflect.get(record, name)]);
+
+const TEXT_AT_ONCE = 1_000_000;
+
+/**
+ * Writes stores of ten thousands of records: never as one text, which a phone has no room for, and in between the page
+ * answers. The browser holds what is written outside of the page's memory. Each list is written once, wherever it stands.
+ */
+export class CanonicalWriter {
+  readonly #lists = new Map<unknown, Blob>();
+
+  /** The members of the outermost record keep their order where it isn't for a digest. */
+  write(value: unknown, { isSorted = true } = {}): Promise<Blob> {
+    return finishInSlices(this.#write(value, isSorted));
+  }
+
+  async digest(value: unknown): Promise<string> {
+    if (!globalThis.crypto?.subtle) return "";
+    const written = await this.write(value);
+    const digest = await crypto.subtle.digest("SHA-256", await written.arrayBuffer());
+    return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
+  }
+
+  *#write(value: unknown, isSorted = true): SlicedWork<Blob> {
+    const known = this.#lists.get(value);
+    if (known) return known;
+    const isList = Array.isArray(value);
+    if (!isList && !isPlainRecord(value)) return new Blob([stringifyCanonicalJson(value)]);
+    const parts: Blob[] = [];
+    let text = isList ? "[" : "{";
+    let separator = "";
+    for (const member of isList ? value : isSorted ? listMembers(value) : Object.entries(value)) {
+      text += separator;
+      separator = ",";
+      if (isList) text += stringifyCanonicalJson(member);
+      else {
+        const [name, content] = member as [string, unknown];
+        parts.push(new Blob([text, JSON.stringify(name), ":"]), yield* this.#write(content));
+        text = "";
+      }
+      if (text.length > TEXT_AT_ONCE) {
+        parts.push(new Blob([text]));
+        text = "";
+      }
+      yield;
+    }
+    const written = new Blob([...parts, text, isList ? "]" : "}"], { type: "application/json" });
+    if (isList) this.#lists.set(value, written);
+    return written;
+  }
+}
+
+const isPlainRecord = (value: unknown): value is object =>
+  typeof value === "object" && value !== null && !("toJSON" in value);
+
+/** Empty where the browser offers no digest, as on a page without a secure connection. */
+export const computeCanonicalSha256 = (value: unknown): Promise<string> => new CanonicalWriter().digest(value);
