@@ -8,7 +8,7 @@ const { backend, session, cloud } = await openTestShop();
 const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
-const { createOutboxOperation } = await import("../../local-first/outbox");
+const { createOutboxOperation, LOCAL_FIRST_UPDATED_EVENT } = await import("../../local-first/outbox");
 const { useNotices } = await import("../services/notices");
 const { useCollections } = await import("../state/collections");
 const { resetAccount } = await import("../state/resetAccount");
@@ -87,6 +87,10 @@ test("an emptied store keeps its people, and what waited on the device for it do
   const setting = { storeId: "s1", entityType: "settings", operationType: "update" } as const;
   const unsentSetting = createOutboxOperation({ ...setting, payload: { settings: ratio } });
   await putLocalDbRecords("outbox", [{ ...waiting, status: "conflict" }, unsentSetting]);
+  let shownCount = 2;
+  window.addEventListener(LOCAL_FIRST_UPDATED_EVENT, async () => {
+    shownCount = (await listLocalDbRecords("outbox")).length;
+  });
   // This device has never shown them.
   await cloud((account) => account.set("suppliers", "p1", { storeId: "s1" }));
   deletionActions.formatStore(corner);
@@ -100,6 +104,7 @@ test("an emptied store keeps its people, and what waited on the device for it do
   ]);
   expect(await cloud((account) => account.get("stores", "s1"))).toMatchObject(ratio);
   expect(await listLocalDbRecords("outbox")).toEqual([]);
+  await expect.poll(() => shownCount).toBe(0);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v3" }]);
 });
 

@@ -5,6 +5,7 @@ import { backendAuth } from "../../core/backend/backendAuth";
 import { hasProfilePermission } from "../../core/rules/permissions";
 import type { StoreCollection } from "../../core/rules/storeCollections";
 import { groupIds } from "../../local-first/forgetRecords";
+import { announceOutboxChange } from "../../local-first/outbox";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { withClosedStores } from "../account/closedStores";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
@@ -41,7 +42,11 @@ export const deletionActions = createDeletionActions({
     for (const [name, ids] of groupIds(refs)) dropRows(name as StoreCollection, storeId, ids);
   },
   onProfileRemoved,
-  onStoreFormatted: (storeId) => emptyStoreInState(storeId, storeFormatCollections),
+  onStoreFormatted(storeId) {
+    emptyStoreInState(storeId, storeFormatCollections);
+    // What was refused there has gone with it: nobody is to read on that it waits.
+    announceOutboxChange();
+  },
   onStoreDeleted,
   async onAccountDeleted() {
     await signOut(backendAuth);
