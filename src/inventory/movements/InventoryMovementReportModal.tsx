@@ -128,7 +128,7 @@ export function InventoryMovementReportModal({
 }
 
 /** Two dates stand beside each other on a small phone, with their years. */
-const WHOLE_DATE = "max-sm:gap-1! max-sm:px-2! max-sm:text-small!";
+const WHOLE_DATE = "max-sm:px-2! max-sm:text-small! max-sm:[&_svg]:hidden";
 
 function startWithThisMonth() {
   const today = toIsoDateText(new Date());
