@@ -121,6 +121,20 @@ test.each([
     told: ["Pedido rice -2: 7 → 5", "Compra a proveedor rice 3: 5 → 8"],
   },
   {
+    what: "of a voided order that was paid, what had been made for its buyer stays gone",
+    given: {
+      products: [rice(8)],
+      orders: [
+        {
+          ...{ id: "cake", saleId: "voided", status: "canceled", date: at(9), canceledAt: at(10) },
+          ...{ items: [line(2), line(1, { productId: "oil" })], madeToOrderStockReturn: { returnedToStock: false } },
+          inventoryRollbackPlan: [{ productId: "oil", before: { stock: 4 }, after: { stock: 5 } }],
+        },
+      ],
+    },
+    told: ["Pedido rice -2: 10 → 8", "Pedido oil -1: 5 → 4", "Anulacion de pedido oil 1: 4 → 5"],
+  },
+  {
     what: "a reserved order that is sold at the door is told once, by the order",
     given: {
       products: [rice(8)],

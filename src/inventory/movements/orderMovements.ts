@@ -52,11 +52,16 @@ function leavesStockToOrder(
   );
 }
 
-/** A voided sale isn't listed: of its order nothing is told either. */
-function isToldBySale({ id, saleId, layawayId }: Fields, { soldIds, silentSaleIds }: SaleTellers): boolean {
-  const sale = firstText(saleId);
-  return soldIds.has(firstText(id)) || soldIds.has(firstText(layawayId)) || (sale !== "" && !silentSaleIds.has(sale));
+/** A voided sale isn't listed: of its order nothing is told either, unless some of it stayed gone. */
+function isToldBySale(order: Fields, { soldIds, silentSaleIds }: SaleTellers): boolean {
+  const sale = firstText(order.saleId);
+  const isListed = soldIds.has(firstText(order.id)) || soldIds.has(firstText(order.layawayId));
+  return isListed || (sale !== "" && !silentSaleIds.has(sale) && !hasKeptGoods(order));
 }
+
+/** Voided after something was made for its buyer, which goes back on no shelf. */
+const hasKeptGoods = (order: Fields) =>
+  isCancelledRecord(order) && toFields(order.madeToOrderStockReturn).returnedToStock === false;
 
 /** What left with an order, and came back when it was voided. */
 export function collectOrderMovementRows(
@@ -101,7 +106,8 @@ function listDispatchRows(order: Fields, products: ProductsById): InventoryMovem
 }
 
 /** Also what a buyer has reserved. */
-const hasTakenStock = (order: Fields) => isDispatchStockApplied(order) || isTakenWhenMade(order);
+const hasTakenStock = (order: Fields) =>
+  isDispatchStockApplied(order) || isTakenWhenMade(order) || (hasKeptGoods(order) && !isDispatchStockPending(order));
 
 /** On credit, or with a part paid in advance: its parcel takes nothing more. */
 function isTakenWhenMade(order: Fields): boolean {
