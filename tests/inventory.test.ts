@@ -36,7 +36,7 @@ test("a product made without a network is on sale at once, and with it in the ca
   await openPage(till, "Inventario");
   await till.getByRole("button", { name: "Fiesta", exact: true }).click();
   await expect.poll(() => listNames(till)).toEqual(["Vela De Cumpleaños"]);
-  await till.getByRole("button", { name: "Vela De Cumpleaños" }).click();
+  await till.getByRole("button", { name: "Editar producto" }).click();
   await till.getByRole("dialog", { name: "Editar Producto" }).getByText("Velas Andinas").waitFor();
 });
 

@@ -2,7 +2,7 @@ import { loadImage } from "../../ui/images/loadImage";
 import { loadFont, PHOTO_TEXT_LOOK, wrapPhotoText } from "../../ui/images/photoText/drawProductPhotoText";
 import { UNITS_PER_SIDE } from "../../ui/images/photoText/layerPlacement";
 import { getWatermarkFontFamily } from "../../ui/images/photoText/watermarkFonts";
-import { getWatermarkPosition } from "./watermarkPlacement";
+import { getShadowColor, getWatermarkPosition } from "./watermarkPlacement";
 import type { CatalogWatermarkLayer } from "./watermarkSettings";
 
 /** Draws a layer as if nothing shone through it: its opacity counts for fill, outline and shadow together. */
@@ -78,9 +78,7 @@ function moveTo(
 }
 
 function castShadow(pen: CanvasRenderingContext2D, layer: CatalogWatermarkLayer, offset: number): void {
-  const { shadowColor, shadowOpacity, shadowBlur } = layer;
-  const opacity = Math.round(shadowOpacity * 255);
-  pen.shadowColor = `${shadowColor}${opacity.toString(16).padStart(2, "0")}`;
-  pen.shadowBlur = (shadowBlur * Math.min(pen.canvas.width, pen.canvas.height)) / UNITS_PER_SIDE;
+  pen.shadowColor = getShadowColor(layer);
+  pen.shadowBlur = (layer.shadowBlur * Math.min(pen.canvas.width, pen.canvas.height)) / UNITS_PER_SIDE;
   pen.shadowOffsetY = offset;
 }

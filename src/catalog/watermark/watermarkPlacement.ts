@@ -51,3 +51,8 @@ export function getWatermarkPosition(
     y: place(photo.height, box.height, ["top", "bottom"]),
   };
 }
+
+export function getShadowColor({ shadowColor, shadowOpacity }: CatalogWatermarkLayer): string {
+  const opacity = Math.round(shadowOpacity * 255);
+  return `${shadowColor}${opacity.toString(16).padStart(2, "0")}`;
+}

@@ -16,6 +16,7 @@ interface InventoryHeaderProps extends InventoryTasks {
   products: readonly InventoryProduct[];
   stockAlertThreshold: number;
   view: InventoryView;
+  onOpenAlerts: () => void;
   onOpenComponentGroups: () => void;
   onOpenCreate: () => void;
 }
@@ -34,7 +35,6 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
         inventoryAlertBump={useAlertBump(alerts.signature)}
         componentGroupsCount={inventory.length - products.length}
         hiddenProductsCount={useHiddenCount(products)}
-        onOpenAlerts={view.showScarcestFirst}
       />
       <CategoryFilterBar
         texts={getInventoryTexts(toolbar.restaurantMode)}

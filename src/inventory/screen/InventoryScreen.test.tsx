@@ -48,8 +48,11 @@ const props: InventoryScreenProps = {
   deleteProduct: vi.fn(),
   saveWholesalePricing: vi.fn(),
   savePhotoAspectRatio: vi.fn(async () => {}),
+  catalogWatermark: undefined,
   initialEditProductId: "",
   onInitialEditConsumed: consume,
+  initialViewProductId: "",
+  onInitialViewConsumed: consume,
   initialCreateBarcode: "",
   onInitialCreateConsumed: consume,
 };
@@ -109,4 +112,36 @@ test("the order can be chosen where all is shown, and a category closes the choi
   expect(countMenus()).toBe(0);
   click(findButton("Todos"));
   expect(countMenus()).toBe(0);
+});
+
+test("what runs out is listed, and a tap leads to where there can be more of it", async () => {
+  const wheel = { id: "wheel", name: "Rueda", stock: 0 };
+  const parts: InventoryProduct = { id: "parts", name: "Partes", componentGroup: true, componentItems: [wheel] };
+  const inventory = [{ ...pan, stock: 0 }, { id: "tea", name: "Té", stock: 50, price: 900 }, parts];
+  show(<InventoryScreen {...props} inventory={inventory} />);
+  await act(async () => click(find('[aria-label="Alertas de inventario pendientes"]')));
+  await vi.waitFor(() => expect(readTitle()).toBe("Alertas de inventario"));
+  const rows = [...document.querySelectorAll('[role="dialog"] li')].map(({ textContent }) => textContent);
+  expect(rows).toEqual(["PanSin stock0", "RuedaComponente escaso · Partes0"]);
+  click(find('[role="dialog"] li:last-child button'));
+  expect(readTitle()).toBe("Editar grupo de componentes");
+});
+
+test("whoever can't edit sees a product without what it cost, and its photos one after the other", async () => {
+  const images = ["https://photos.test/1.webp", "https://photos.test/2.webp"];
+  const variants = [{ id: "l", name: "Grande", stock: 2, barcodes: [{ code: "77", quantity: 2 }] }];
+  const bread = { ...pan, cost: 200, images, variants, description: "<p>&nbsp;</p>" };
+  show(<InventoryScreen {...props} canEdit={false} inventory={[bread]} initialViewProductId="pan" />);
+  await vi.waitFor(() => expect(readTitle()).toBe("Pan"));
+  expect(find('[role="dialog"]').textContent).toContain("Sin descripción");
+  expect(find('[role="dialog"]').textContent).toContain("Grande: 2 · 77:2");
+  expect(find('[role="dialog"]').textContent).not.toContain("Costo");
+  const readPhoto = () => find('[aria-pressed="true"]').getAttribute("aria-label");
+  for (const [key, photo] of [
+    ["ArrowLeft", 2],
+    ["ArrowRight", 1],
+  ]) {
+    act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key: String(key), cancelable: true })));
+    expect(readPhoto()).toBe(`Ver foto ${photo}`);
+  }
 });

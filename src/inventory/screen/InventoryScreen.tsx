@@ -7,6 +7,7 @@ import type { StockCountProps } from "../counts/StockCount";
 import type { FormStore } from "../editor/form/formStore";
 import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
+import type { PhotoDownloadShell } from "../media/photoDownload";
 import { isRegularProductItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
 import type { MovementReportProps } from "../movements/MovementReport";
@@ -30,6 +31,7 @@ export interface InventoryScreenProps
   extends ProductEditorInputs,
     FormStore,
     InventoryRequests,
+    Pick<PhotoDownloadShell, "catalogWatermark">,
     Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
     Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
     Pick<MovementReportProps, "onLoadRecords"> {
@@ -50,6 +52,8 @@ export interface InventoryScreenProps
 }
 
 const AddStockDialog = lazy(() => import("./AddStockDialog"));
+const InventoryAlertsDialog = lazy(() => import("./InventoryAlertsDialog"));
+const ProductDetailDialog = lazy(() => import("./ProductDetailDialog"));
 const MovementReport = lazy(() => import("../movements/MovementReport"));
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
@@ -68,10 +72,13 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
   const visibility = useVisibilityDialogs(products);
   const saveStockChange = useStockSaver(props);
+  const [shownProduct, setShownProduct] = useState<InventoryProduct | null>(null);
+  const [areAlertsOpen, setAreAlertsOpen] = useState(false);
   const [stockedProduct, setStockedProduct] = useState<InventoryProduct | null>(null);
   const itemActions = useItemActions({
     ...props,
-    ...{ texts, openProduct, openVisibility: visibility.openProduct, openAddStock: setStockedProduct },
+    ...{ texts, openProduct, openVisibility: visibility.openProduct },
+    ...{ openDetail: setShownProduct, openAddStock: setStockedProduct },
   });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   const [isCounting, setIsCounting] = useState(false);
@@ -81,9 +88,17 @@ export function InventoryScreen(props: InventoryScreenProps) {
   useScreenRequests({
     ...props,
     openProduct,
+    openDetail: setShownProduct,
     startProductCreation: creation.startProductCreation,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
+
+  /** A component is kept by its group, which may be gone by now. */
+  const openAlert = (itemId: string) => {
+    const item = inventory.find(({ id }) => id === itemId);
+    if (item) openProduct(item);
+    else setOpenGroupDialog("list");
+  };
 
   const hasDialog =
     openGroupDialog !== "none" ||
@@ -91,6 +106,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
     isCounting ||
     isReportOpen ||
     stockedProduct !== null ||
+    shownProduct !== null ||
+    areAlertsOpen ||
     backup.isOpen;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
@@ -106,6 +123,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
         stockAlertThreshold={props.stockAlertThreshold}
         view={view}
         onOpenComponentGroups={() => setOpenGroupDialog("list")}
+        onOpenAlerts={() => setAreAlertsOpen(true)}
         onOpenHiddenProducts={visibility.openList}
         onOpenInventoryVerification={() => setIsCounting(true)}
         onOpenTrends={props.onOpenTrends}
@@ -147,6 +165,16 @@ export function InventoryScreen(props: InventoryScreenProps) {
       {isReportOpen !== undefined && (
         <Suspense>
           <MovementReport {...props} isOpen={isReportOpen} products={products} onClose={() => setIsReportOpen(false)} />
+        </Suspense>
+      )}
+      {shownProduct && (
+        <Suspense>
+          <ProductDetailDialog {...props} product={shownProduct} onClose={() => setShownProduct(null)} />
+        </Suspense>
+      )}
+      {areAlertsOpen && (
+        <Suspense>
+          <InventoryAlertsDialog {...props} onOpenItem={openAlert} onClose={() => setAreAlertsOpen(false)} />
         </Suspense>
       )}
       {stockedProduct && (

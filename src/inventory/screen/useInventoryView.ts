@@ -50,12 +50,6 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
       setSearchTerm(code);
       categoryFilter.chooseCategory(ALL_CATEGORIES);
     },
-    /** For this visit: the order that the person chose is back the next time. */
-    showScarcestFirst() {
-      setSearchTerm("");
-      categoryFilter.chooseCategory(ALL_CATEGORIES);
-      setSort({ sortKey, mode: "low_stock" });
-    },
   };
 }
 

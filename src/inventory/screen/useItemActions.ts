@@ -9,6 +9,7 @@ import type { InventoryItemActions } from "./list/itemView";
 interface ItemActionsInput extends DuplicationShell {
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
+  openDetail: (product: InventoryProduct) => void;
   openVisibility: (product: InventoryProduct) => void;
   openAddStock: (product: InventoryProduct) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
@@ -24,6 +25,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
   });
   const [actions] = useState(() => {
     return {
+      onOpenProduct: (product: InventoryProduct) => latest.current.openDetail(product),
       onEdit: (product: InventoryProduct) => latest.current.openProduct(product),
       /** The units of a group are its components'. */
       onOpenStock(product: InventoryProduct) {
@@ -47,5 +49,5 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
       },
     };
   });
-  return { ...actions, duplicatingProductId, onOpenProduct: input.canEdit ? actions.onEdit : undefined };
+  return { ...actions, duplicatingProductId };
 }

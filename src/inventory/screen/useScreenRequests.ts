@@ -5,6 +5,8 @@ import type { InventoryProduct } from "../model/productRecord";
 export interface InventoryRequests {
   initialEditProductId: string;
   onInitialEditConsumed: () => void;
+  initialViewProductId: string;
+  onInitialViewConsumed: () => void;
   /** "__new__" for a product without a code. */
   initialCreateBarcode: string;
   onInitialCreateConsumed: () => void;
@@ -15,18 +17,25 @@ interface ScreenRequestsInput extends InventoryRequests {
   isInitialInventoryLoaded: boolean;
   canEdit: boolean;
   openProduct: (product: InventoryProduct) => void;
+  openDetail: (product: InventoryProduct) => void;
   startProductCreation: (code: string) => void;
   tellProductIsGone: () => void;
 }
 
 /** They wait until the store's products are known. */
 export function useScreenRequests(input: ScreenRequestsInput): void {
-  const { isInitialInventoryLoaded, initialEditProductId, initialCreateBarcode, canEdit } = input;
+  const { isInitialInventoryLoaded, initialEditProductId, initialViewProductId, initialCreateBarcode, canEdit } = input;
   const answerEdit = useEffectEvent(() => {
     const product = input.inventory.find(({ id }) => id === initialEditProductId.trim());
     if (product) input.openProduct(product);
     else input.tellProductIsGone();
     input.onInitialEditConsumed();
+  });
+  // One that isn't there yet may be on its way to this device.
+  const viewed = initialViewProductId && input.inventory.find(({ id }) => id === initialViewProductId.trim());
+  const answerView = useEffectEvent((product: InventoryProduct) => {
+    input.openDetail(product);
+    input.onInitialViewConsumed();
   });
   const answerCreate = useEffectEvent(() => {
     input.startProductCreation(initialCreateBarcode);
@@ -35,6 +44,9 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   useEffect(() => {
     if (isInitialInventoryLoaded && initialEditProductId) answerEdit();
   }, [isInitialInventoryLoaded, initialEditProductId]);
+  useEffect(() => {
+    if (isInitialInventoryLoaded && viewed) answerView(viewed);
+  }, [isInitialInventoryLoaded, viewed]);
   useEffect(() => {
     if (isInitialInventoryLoaded && initialCreateBarcode && canEdit) answerCreate();
   }, [isInitialInventoryLoaded, initialCreateBarcode, canEdit]);

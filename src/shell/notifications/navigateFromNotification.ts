@@ -34,12 +34,13 @@ async function startUpdate(isBinary: boolean): Promise<void> {
 }
 
 /** A page that isn't open yet finds there what it is to show. */
-function openTab({ tab, adminPanel, asksForSupport, orderId }: Extract<NotificationTarget, { opens: "tab" }>): void {
+function openTab({ tab, orderId, productId, ...screen }: Extract<NotificationTarget, { opens: "tab" }>): void {
   if (orderId) {
     const restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: Date.now() };
     useRequests.setState({ restoreOrderDetail });
   }
+  if (productId) useRequests.setState({ initialViewProductId: productId });
   useNavigation.setState({ activeTab: tab });
-  if (adminPanel) requestScreen(adminPanelRequest, adminPanel);
-  if (asksForSupport) requestScreen(developerSupportRequest);
+  if (screen.adminPanel) requestScreen(adminPanelRequest, screen.adminPanel);
+  if (screen.asksForSupport) requestScreen(developerSupportRequest);
 }

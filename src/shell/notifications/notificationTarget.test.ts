@@ -60,7 +60,10 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
     who: describeAccess({ customOrdersEnabled: false }, {}),
     target: undefined,
   },
-  { request: { type: "inventory_low_stock_detected", threadId: "p1" }, target: tab("inventory") },
+  {
+    request: { type: "inventory_low_stock_detected", threadId: "p1" },
+    target: tab("inventory", { productId: "p1" }),
+  },
   { request: { open: "proveedores" }, target: tab("suppliers") },
   { request: { open: "finances", panel: "deudas" }, target: tab("finances") },
   { request: { url: "/?open=sync" }, who: noRights, target: { opens: "sync-center" } },

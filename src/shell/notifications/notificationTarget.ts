@@ -14,6 +14,7 @@ export type NotificationTarget =
       adminPanel?: "marketplaces" | "authorizations" | "authHistory";
       asksForSupport?: true;
       orderId?: string;
+      productId?: string;
       /** The side menu stays as it is. */
       keepsMenu?: true;
     };
@@ -137,7 +138,7 @@ const RULES: Rule[] = [
     matches: ({ open, type, source }, { inventoryEnabled }) =>
       inventoryEnabled &&
       (["inventory", "inventario"].includes(open) || /^inventory([_-]|$)/.test(type) || source === "inventory"),
-    find: openTab("inventory"),
+    find: ({ entityId }) => ({ opens: "tab", tab: "inventory", productId: entityId }),
   },
   {
     matches: ({ open }, { suppliersAvailable }) => suppliersAvailable && ["suppliers", "proveedores"].includes(open),

@@ -53,6 +53,7 @@ interface Requests {
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
   initialEditProductId: string;
+  initialViewProductId: string;
   initialCatalogImportDrafts: readonly ProductDraft[];
   /** When somebody asked to connect the store's account with 99Envios. */
   envios99ConnectRequestedAt: number;
@@ -67,6 +68,7 @@ const noRequests: Requests = {
   orderEditRequest: null,
   initialCreateBarcode: "",
   initialEditProductId: "",
+  initialViewProductId: "",
   initialCatalogImportDrafts: [],
   envios99ConnectRequestedAt: 0,
 };

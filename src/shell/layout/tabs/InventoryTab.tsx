@@ -50,6 +50,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const storeSales = useCollections((collections) => getStoreSales(collections.sales, store.id));
   const suppliers = useCollections((collections) => getStoreRecords(collections.suppliers, store.id));
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);
+  const initialViewProductId = useRequests((requests) => requests.initialViewProductId);
   const initialCreateBarcode = useRequests((requests) => requests.initialCreateBarcode);
   return (
     <InventoryScreen
@@ -69,6 +70,7 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
       suppliers={useMemo(() => listSupplierChoices(suppliers), [suppliers])}
       isInitialInventoryLoaded={useIsListKnown("inventory", store.id, inventory.length > 0)}
       initialEditProductId={initialEditProductId}
+      initialViewProductId={initialViewProductId}
       initialCreateBarcode={initialCreateBarcode}
     />
   );
@@ -83,6 +85,7 @@ function readInventorySettings(
     canEdit: canEditInventory,
     catalogCategories: store.catalogCategories,
     variableTypes: store.variableTypes,
+    catalogWatermark: store.catalogWatermark,
     stockAlertThreshold: readStockAlertThreshold(store),
     photoAspectRatio: store.catalogPhotoAspectRatio === "3:4" ? "3:4" : "1:1",
     weightSalesEnabled: store.weightSalesEnabled !== false,
@@ -136,5 +139,6 @@ const actions = {
     );
   },
   onInitialEditConsumed: () => useRequests.setState({ initialEditProductId: "" }),
+  onInitialViewConsumed: () => useRequests.setState({ initialViewProductId: "" }),
   onInitialCreateConsumed: () => useRequests.setState({ initialCreateBarcode: "" }),
 };

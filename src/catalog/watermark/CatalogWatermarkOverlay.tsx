@@ -1,0 +1,100 @@
+import { type CSSProperties, useState } from "react";
+import { UNITS_PER_SIDE } from "../../ui/images/photoText/layerPlacement";
+import { getWatermarkFontFamily } from "../../ui/images/photoText/watermarkFonts";
+import { getShadowColor, getVisibleWatermarkLayers, needsWatermarkOverlay } from "./watermarkPlacement";
+import type { CatalogWatermarkLayer } from "./watermarkSettings";
+
+interface CatalogWatermarkOverlayProps {
+  /** A store's record, a published catalog or the settings alone. */
+  settings: unknown;
+  variant?: "default" | "compact" | "fullscreen";
+}
+
+/** The store's mark over a photo that doesn't carry it yet. It fills the nearest frame that is positioned. */
+export function CatalogWatermarkOverlay({ settings, variant = "default" }: CatalogWatermarkOverlayProps) {
+  if (!needsWatermarkOverlay(settings)) return null;
+  return (
+    <span
+      aria-hidden
+      data-public-catalog-watermark="layers"
+      data-watermark-variant={variant}
+      className="pointer-events-none absolute inset-0 overflow-hidden"
+      // The lengths below are shares of the frame, as they are of the photo where the mark is drawn into it.
+      style={{ containerType: "size" }}
+    >
+      {getVisibleWatermarkLayers(settings).map((layer, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place
+        <span key={index} data-watermark-layer={index} className="absolute inset-0 grid p-[3.333cqmin]">
+          {layer.type === "image" ? <ImageLayer layer={layer} /> : <TextLayer layer={layer} />}
+        </span>
+      ))}
+    </span>
+  );
+}
+
+const toShorterSide = (units: number) => `${(units * 100) / UNITS_PER_SIDE}cqmin`;
+
+function TextLayer({ layer }: { layer: CatalogWatermarkLayer }) {
+  const shadow = `0 0.476cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)}`;
+  return (
+    <span
+      className="max-w-[78cqw] text-center leading-[1.12] [overflow-wrap:anywhere]"
+      style={{
+        ...placeLayer(layer),
+        color: layer.color,
+        fontFamily: getWatermarkFontFamily(layer.fontFamily),
+        fontSize: toShorterSide(layer.textSize),
+        fontWeight: layer.fontWeight,
+        letterSpacing: toShorterSide(layer.letterSpacing),
+        textShadow: layer.shadowEnabled ? shadow : undefined,
+        WebkitTextStroke: layer.outlineEnabled
+          ? `${toShorterSide(layer.outlineWidth)} ${layer.outlineColor}`
+          : undefined,
+      }}
+    >
+      {layer.text}
+    </span>
+  );
+}
+
+function ImageLayer({ layer }: { layer: CatalogWatermarkLayer }) {
+  /** Height by width, once the picture is there. */
+  const [ratio, setRatio] = useState(1);
+  const corner = layer.imageCornerRadiusPercent * Math.min(1, ratio);
+  const shadow = `drop-shadow(0 0.5cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)})`;
+  return (
+    <img
+      src={layer.imageUrl}
+      alt=""
+      draggable={false}
+      onLoad={({ currentTarget: { naturalHeight, naturalWidth } }) =>
+        setRatio(naturalHeight / (naturalWidth || 1) || 1)
+      }
+      className="h-auto max-w-[70cqw]"
+      style={{
+        ...placeLayer(layer),
+        width: `min(${layer.imageSizePercent}cqw, ${70 / ratio}cqh)`,
+        borderRadius: `${corner}% / ${corner / ratio}%`,
+        filter: layer.shadowEnabled ? shadow : undefined,
+      }}
+    />
+  );
+}
+
+/** At one of nine places inside the margin, or with its middle on a point; turned about its own middle. */
+function placeLayer({
+  position,
+  offsetXPercent,
+  offsetYPercent,
+  rotation,
+  opacity,
+}: CatalogWatermarkLayer): CSSProperties {
+  const rotate = `${rotation}deg`;
+  if (position === "custom") {
+    const point = { left: `${offsetXPercent}%`, top: `${offsetYPercent}%`, translate: "-50% -50%" };
+    return { position: "absolute", width: "max-content", ...point, rotate, opacity };
+  }
+  const align = (start: string, end: string) =>
+    position.includes(start) ? "start" : position.includes(end) ? "end" : "center";
+  return { alignSelf: align("top", "bottom"), justifySelf: align("left", "right"), rotate, opacity };
+}
