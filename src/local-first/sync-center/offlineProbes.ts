@@ -1,7 +1,20 @@
-import { openLocalDb } from "../../local-first/localDatabaseConnection";
+import { openLocalDb } from "../localDatabaseConnection";
+
+export interface OfflineWorkerStatus {
+  supported: boolean;
+  ready: boolean;
+  controller: boolean;
+  scope?: string;
+}
+
+export interface LocalDatabaseStatus {
+  supported: boolean;
+  ready: boolean;
+  error?: string;
+}
 
 /** What of Quorvi is on this device, for the report on how ready it is for a day without a network. */
-export async function probeOfflineWorker() {
+export async function probeOfflineWorker(): Promise<OfflineWorkerStatus> {
   const container = navigator.serviceWorker;
   if (!container) return { supported: false, ready: false, controller: false };
   // The browser's own `ready` waits for ever where there is none.
@@ -15,7 +28,7 @@ export async function probeOfflineWorker() {
 }
 
 /** A browser without databases keeps everything in memory, which counts as ready: the application works. */
-export async function probeLocalDatabase() {
+export async function probeLocalDatabase(): Promise<LocalDatabaseStatus> {
   try {
     await openLocalDb();
     return { supported: true, ready: true };
@@ -33,8 +46,12 @@ export async function probeCachedAddresses(addresses: readonly string[]) {
   for (const address of supported ? checked : []) {
     if (await caches.match(address).catch(() => undefined)) cached.push(address);
   }
+  return { supported, ...countAddresses(checked, cached) };
+}
+
+export function countAddresses(checked: readonly string[], cached: readonly string[]) {
   const missing = checked.filter((address) => !cached.includes(address));
-  return { supported, checked, cached, missing, cachedCount: cached.length, missingCount: missing.length };
+  return { checked, cached, missing, cachedCount: cached.length, missingCount: missing.length };
 }
 
 /** As the stored files are named. Empty for another site's address. */
