@@ -19,3 +19,23 @@ export async function editProduct(page: Page, name: string): Promise<Locator> {
   await product.getByRole("button", { name: "Editar producto" }).click();
   return page.getByRole("dialog", { name: "Editar Producto" });
 }
+
+interface Delivery {
+  units: string;
+  cost: string;
+  price: string;
+}
+
+/** Units that cost and sell for something else than those that are there. */
+export async function receive(page: Page, name: string, { units, cost, price }: Delivery): Promise<void> {
+  await (await findProduct(page, name)).getByRole("button", { name: "Añadir stock" }).click();
+  const form = page.getByRole("dialog", { name: "Añadir stock" });
+  await form.getByLabel("Cantidad a sumar").fill(units);
+  await form.getByRole("button", { name: "Guardar stock" }).click();
+  const question = page.getByRole("dialog", { name: "Precio del nuevo stock" });
+  await question.getByRole("button", { name: "Cambia para este lote" }).click();
+  await question.getByLabel("Nuevo costo").fill(cost);
+  await question.getByLabel("Nueva venta").fill(price);
+  await question.getByRole("button", { name: "Aplicar a este ingreso" }).click();
+  await page.getByText("Stock agregado").waitFor();
+}

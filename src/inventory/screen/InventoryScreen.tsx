@@ -55,6 +55,7 @@ const AddStockDialog = lazy(() => import("./AddStockDialog"));
 const InventoryAlertsDialog = lazy(() => import("./InventoryAlertsDialog"));
 const ProductDetailDialog = lazy(() => import("./ProductDetailDialog"));
 const MovementReport = lazy(() => import("../movements/MovementReport"));
+const StockLotsDialog = lazy(() => import("./StockLotsDialog"));
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
 const ProductList = memo(InventoryProductList);
@@ -75,10 +76,11 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const [shownProduct, setShownProduct] = useState<InventoryProduct | null>(null);
   const [areAlertsOpen, setAreAlertsOpen] = useState(false);
   const [stockedProduct, setStockedProduct] = useState<InventoryProduct | null>(null);
+  const [viewedStock, setViewedStock] = useState<InventoryProduct | null>(null);
   const itemActions = useItemActions({
     ...props,
     ...{ texts, openProduct, openVisibility: visibility.openProduct },
-    ...{ openDetail: setShownProduct, openAddStock: setStockedProduct },
+    ...{ openDetail: setShownProduct, openAddStock: setStockedProduct, openStockLots: setViewedStock },
   });
   const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
   const [isCounting, setIsCounting] = useState(false);
@@ -108,6 +110,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     stockedProduct !== null ||
     shownProduct !== null ||
     areAlertsOpen ||
+    viewedStock !== null ||
     backup.isOpen;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
@@ -186,6 +189,16 @@ export function InventoryScreen(props: InventoryScreenProps) {
             profileName={props.selectedProfile?.name ?? ""}
             askToOpen={editor.askToOpen}
             onClose={() => setStockedProduct(null)}
+          />
+        </Suspense>
+      )}
+      {viewedStock && (
+        <Suspense>
+          <StockLotsDialog
+            {...props}
+            opened={viewedStock}
+            saveStockChange={saveStockChange}
+            onClose={() => setViewedStock(null)}
           />
         </Suspense>
       )}

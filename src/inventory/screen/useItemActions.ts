@@ -1,7 +1,9 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { getSelectableVariants } from "../../pos/stock/lineMatching";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
+import { isReceivedInComponents } from "../stock/intake/addStockForm";
 import { askToDuplicate } from "./askToDuplicate";
 import { type DuplicationShell, duplicateProduct } from "./duplicateProduct";
 import type { InventoryItemActions } from "./list/itemView";
@@ -12,6 +14,7 @@ interface ItemActionsInput extends DuplicationShell {
   openDetail: (product: InventoryProduct) => void;
   openVisibility: (product: InventoryProduct) => void;
   openAddStock: (product: InventoryProduct) => void;
+  openStockLots: (product: InventoryProduct) => void;
   setConfirmDialog: (request: ConfirmRequest) => void;
   queueDelete: (product: InventoryProduct) => unknown;
 }
@@ -27,6 +30,13 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
     return {
       onOpenProduct: (product: InventoryProduct) => latest.current.openDetail(product),
       onEdit: (product: InventoryProduct) => latest.current.openProduct(product),
+      /** What is made of components has no units of its own that could have come in. */
+      onViewStock(product: InventoryProduct) {
+        const { openProduct, openAddStock, openStockLots } = latest.current;
+        if (isComponentGroupItem(product)) openProduct(product);
+        else if (isMadeOfComponents(product)) openAddStock(product);
+        else openStockLots(product);
+      },
       /** The units of a group are its components'. */
       onOpenStock(product: InventoryProduct) {
         const { openProduct, openAddStock } = latest.current;
@@ -50,4 +60,12 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
     };
   });
   return { ...actions, duplicatingProductId };
+}
+
+/** In all its variants. */
+function isMadeOfComponents(product: InventoryProduct): boolean {
+  const variants = getSelectableVariants(product);
+  return (
+    isReceivedInComponents(product, undefined) && variants.every((variant) => isReceivedInComponents(product, variant))
+  );
 }

@@ -1,0 +1,35 @@
+import type { InventoryProduct } from "../model/productRecord";
+import { StockLotsModal } from "../stock/lots/StockLotsModal";
+import type { SaveStockChange } from "../stock/saveStockChange";
+import { deleteStockLot, editStockLot } from "../stock/stockLotEdits";
+
+interface StockLotsDialogProps {
+  /** As it was when the dialog opened. */
+  opened: InventoryProduct;
+  inventory: readonly InventoryProduct[];
+  canEdit: boolean;
+  saveStockChange: SaveStockChange;
+  showNotification: (message: string) => void;
+  onClose: () => void;
+}
+
+/** Where the stock of a listed product comes from, as it is by now. */
+export default function StockLotsDialog(props: StockLotsDialogProps) {
+  const { opened, inventory, canEdit, saveStockChange, showNotification, onClose } = props;
+  const product = inventory.find(({ id }) => id === opened.id) ?? opened;
+  return (
+    <StockLotsModal
+      product={product}
+      canEdit={canEdit}
+      onClose={onClose}
+      onSave={async (entry, values) => {
+        await saveStockChange(product, (current) => editStockLot(current, entry, values));
+        showNotification("Ingreso actualizado. Las ventas anteriores conservan sus costos.");
+      }}
+      onDelete={async (entry) => {
+        await saveStockChange(product, (current) => deleteStockLot(current, entry));
+        showNotification("Ingreso eliminado. El saldo restante se descontó del stock.");
+      }}
+    />
+  );
+}

@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { StockLotEntry } from "../stockLotBreakdown";
+import type { LotChanges } from "./useLotChanges";
+
+interface StockLotEditorProps {
+  entry: StockLotEntry;
+  changes: LotChanges;
+}
+
+/** Corrects how many units came in, and what they cost and sell for. */
+export function StockLotEditor({ entry, changes: { save, close, isBusy, fault } }: StockLotEditorProps) {
+  const [values, setValues] = useState(() => ({
+    quantity: String(entry.quantity ?? entry.remaining),
+    cost: String(entry.cost),
+    price: String(entry.price),
+  }));
+  const fields = [
+    { name: "quantity", label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada" },
+    { name: "cost", label: "Capital unitario", isPrice: true },
+    { name: "price", label: "Venta unitaria", isPrice: true },
+  ] as const;
+  return (
+    <FormDialog
+      title="Editar ingreso de stock"
+      mobileFull
+      maxWidth="sm:max-w-md"
+      backLayerId="inventory:stock-lot-edit"
+      backLayerPriority={900}
+      checksFields
+      submitLabel={isBusy ? "Guardando…" : "Guardar ingreso"}
+      isSaving={isBusy}
+      fault={fault}
+      onSubmit={() => save(entry, values)}
+      onClose={() => isBusy || close()}
+    >
+      {entry.legacy && (
+        <p className="text-muted text-small">
+          Editas el saldo anterior que queda disponible. No se reconstruyen cantidades ni consumos anteriores.
+        </p>
+      )}
+      {fields.map(({ name, ...field }) => (
+        <QuorviNumberField
+          key={name}
+          {...field}
+          allowDecimal
+          required
+          disabled={isBusy}
+          value={values[name]}
+          onChange={({ target }) => setValues((latest) => ({ ...latest, [name]: target.value }))}
+        />
+      ))}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,96 @@
+import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
+import { getProductTotalStock, getSelectableVariants, roundStock } from "../../../pos/stock/lineMatching";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { formatStock } from "../../counts/countTexts";
+import type { InventoryProduct } from "../../model/productRecord";
+import { listStockLotEntries, type StockLotEntry } from "../stockLotBreakdown";
+import { StockLotCard } from "./StockLotCard";
+import { StockLotEditor } from "./StockLotEditor";
+import { type LotChanger, useLotChanges } from "./useLotChanges";
+
+interface StockLotsModalProps extends LotChanger {
+  product: InventoryProduct;
+  canEdit: boolean;
+  onClose: () => void;
+}
+
+/** What a product's stock consists of: which units came in when, at what cost, and how many of them are left. */
+export function StockLotsModal({ product, canEdit, onClose, ...changer }: StockLotsModalProps) {
+  const changes = useLotChanges(changer);
+  const lots = listStockLotEntries(product);
+  return (
+    <QuorviModal
+      isOpen
+      title="Ingresos de stock"
+      mobileFull
+      maxWidth="sm:max-w-2xl"
+      backLayerId="inventory:stock-lots"
+      backLayerPriority={870}
+      bodyClassName="flex flex-col gap-3"
+      onClose={() => changes.isBusy || onClose()}
+    >
+      <p className="font-semibold">{product.name}</p>
+      <StockFigures product={product} lots={lots} />
+      <p className="text-muted text-small">
+        Los ingresos se consumen del más antiguo al más nuevo. El capital de cada ingreso determina la ganancia de las
+        unidades vendidas. Los cambios afectan las unidades pendientes; no modifican ventas anteriores.
+      </p>
+      {lots.length === 0 && (
+        <p className="py-8 text-center text-muted">Este producto no tiene stock ni ingresos registrados.</p>
+      )}
+      <ul className="flex flex-col gap-3">
+        {lots.map((entry, place) => (
+          <StockLotCard
+            key={`${entry.variantId}/${entry.id}`}
+            product={product}
+            entry={entry}
+            place={place}
+            canEdit={canEdit}
+            changes={changes}
+          />
+        ))}
+      </ul>
+      {changes.edited && <StockLotEditor entry={changes.edited} changes={changes} />}
+    </QuorviModal>
+  );
+}
+
+interface StockFiguresProps {
+  product: InventoryProduct;
+  lots: readonly StockLotEntry[];
+}
+
+function StockFigures({ product, lots }: StockFiguresProps) {
+  const stock = getProductTotalStock(product);
+  const inLots = roundStock(lots.reduce((units, { remaining }) => units + remaining, 0));
+  const coded = countCodedUnits(product);
+  const uncoded = Math.max(0, roundStock(stock - coded));
+  const figures = [
+    { label: "Stock actual", units: stock, colour: "" },
+    { label: "Disponible en ingresos", units: inLots, colour: inLots === roundStock(stock) ? "text-good" : "text-bad" },
+  ];
+  return (
+    <div className="rounded-card border border-line bg-surface-2 p-3">
+      <dl className="grid grid-cols-2 items-end gap-3">
+        {figures.map(({ label, units, colour }) => (
+          <div key={label}>
+            <dt className="text-muted text-small">{label}</dt>
+            <dd className={`font-semibold text-title tabular-nums ${colour}`}>{formatStock(units)}</dd>
+          </div>
+        ))}
+      </dl>
+      {coded > 0 && uncoded > 0 && (
+        <p className="mt-2 text-muted text-small">
+          Del stock total, {formatStock(coded)} unidades están asociadas a códigos y {formatStock(uncoded)} no tienen
+          código.
+        </p>
+      )}
+    </div>
+  );
+}
+
+function countCodedUnits(product: InventoryProduct): number {
+  const variants = getSelectableVariants(product);
+  const holders = variants.length > 0 ? variants : [product];
+  return sumQuantities(holders.flatMap(getProductBarcodeEntries));
+}

@@ -1,0 +1,29 @@
+import { firstText } from "../../../core/rules/text";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import type { StockLotEntry } from "../stockLotBreakdown";
+
+/** As people speak of it: its place among all that the stock consists of, units without a lot included. */
+export const nameLot = (place: number) => `Ingreso ${place + 1}`;
+
+export function describeLot(entry: StockLotEntry, place: number): string {
+  const title = describeOrigin(entry, place);
+  return entry.variantName ? `${title} · ${entry.variantName}` : title;
+}
+
+function describeOrigin(entry: StockLotEntry, place: number): string {
+  if (entry.legacy) return "Stock anterior, sin ingreso detallado";
+  if (entry.id.startsWith("initial-")) return "Stock inicial al crear el producto";
+  return entry.source === "product_editor" ? "Stock añadido al editar producto" : nameLot(place);
+}
+
+export function describeIntakeTime(entry: StockLotEntry): string {
+  if (entry.legacy) return "No se conserva la cantidad ni la fecha original.";
+  return writeMoment(firstText(entry.createdAt, entry.receivedAt));
+}
+
+const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });
+
+export function writeMoment(moment: unknown): string {
+  const time = toTimestampMs(moment);
+  return time === undefined ? "Fecha no registrada" : momentStyle.format(time);
+}
