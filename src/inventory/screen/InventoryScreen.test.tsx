@@ -124,7 +124,7 @@ test("what runs out is listed, and a tap leads to where there can be more of it"
   const rows = [...document.querySelectorAll('[role="dialog"] li')].map(({ textContent }) => textContent);
   expect(rows).toEqual(["PanSin stock0", "RuedaComponente escaso · Partes0"]);
   click(find('[role="dialog"] li:last-child button'));
-  expect(readTitle()).toBe("Editar grupo de componentes");
+  expect(readTitle()).toBe("Editar componentes");
 });
 
 test("whoever can't edit sees a product without what it cost, and its photos one after the other", async () => {
