@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { NotificationServices } from "./notifications/NotificationServices";
+import { useAutomaticBackup } from "./services/automaticBackup";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
@@ -9,5 +10,6 @@ export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();
   usePhotoCopies();
+  useAutomaticBackup();
   return <NotificationServices />;
 }
