@@ -1,5 +1,5 @@
 import { isMissingFile } from "../../core/offlineWorker/storedFiles";
-import { checkStoragePersistence, type StorageHealth } from "../backup/storageHealth";
+import { checkStoragePersistence, type StorageHealth } from "../backup/storagePersistence";
 import {
   countAddresses,
   type LocalDatabaseStatus,

@@ -1,5 +1,5 @@
 import { isStandalone } from "../../core/startup/entryRoute";
-import type { StorageHealth } from "../backup/storageHealth";
+import type { StorageHealth } from "../backup/storagePersistence";
 import type { OfflinePreparationResult, OfflineReadinessCheck } from "./offlinePreparation";
 
 export const OFFLINE_READINESS_STATUS = Object.freeze({
