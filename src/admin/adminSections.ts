@@ -1,8 +1,9 @@
-import { Building2, History, type LucideIcon, Settings, ShieldCheck, Stamp, Users } from "lucide-react";
+import { ArchiveRestore, Building2, History, type LucideIcon, Settings, ShieldCheck, Stamp, Users } from "lucide-react";
 import type { ComponentType } from "react";
 import type { StoreSettingsForm } from "./settings/storeSettingsForm";
 
-export type AdminSectionId = "security" | "store" | "profiles" | "authorizations" | "authHistory" | "cleanup";
+export type AdminSectionId =
+  "security" | "store" | "profiles" | "authorizations" | "authHistory" | "recoveryBackup" | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
@@ -58,6 +59,13 @@ export const adminSections: readonly AdminSection[] = [
     restaurantLabel: "Sedes y datos",
     icon: Building2,
     isShown: ({ canManageStores }) => canManageStores,
+  },
+  {
+    id: "recoveryBackup",
+    label: "Recuperación y backup",
+    restaurantLabel: "Recuperación y respaldo",
+    icon: ArchiveRestore,
+    isShown: () => true,
   },
 ];
 

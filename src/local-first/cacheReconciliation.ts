@@ -2,7 +2,7 @@ import type { LocalDbRecord } from "./localDatabase";
 import type { LocalStoreName } from "./localDatabaseSchema";
 import { readLocalDb, writeInTurns } from "./localTransaction";
 import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache";
-import { type CachedRecordStamps, isLocallyDirtyRecord, isSameRecord } from "./recordStamps";
+import { type CachedRecordStamps, isLocallyDirtyRecord, isRestoredCopy, isSameRecord } from "./recordStamps";
 import { archiveLocalRecoveryRecords } from "./recoveryHistory";
 
 export interface ReconcileOptions {
@@ -89,7 +89,8 @@ export async function mergeCloudRows(
   const held: LocalDbRecord[] = [];
   await writeInTurns(storeName, rows, async (transaction, row) => {
     const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
-    const current = stored && isNewerThanCloud(storeName, stored, options) ? { ...row, ...stored } : row;
+    const rules = stored && isRestoredCopy(stored) ? { ...options, preserveLocalDirty: false } : options;
+    const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;
     const prepared = prepareRecord(storeName, current.storeId || storeId, current);
     const isKnown = stored !== undefined && isSameRecord(stored, prepared);
     if (!isKnown) await transaction.put(storeName, prepared);

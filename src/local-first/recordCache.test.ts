@@ -168,6 +168,16 @@ test("a record that is on the device again keeps its changes when its older self
   expect(await page.getLocalDbRecord("inventory", "tea")).toEqual(record);
 });
 
+test("a record that was brought back stays when the cloud doesn't have it, and gives way when it does", async () => {
+  const removed = { storeId: "centro", localStoreName: "inventory" as const, records: [{ id: "tea", stock: 10 }] };
+  const [entry] = await page.archiveLocalRecoveryRecords(removed);
+  await page.restoreLocalRecoveryHistoryEntry(entry?.id ?? "");
+  await page.reconcileCachedStoreScopedRecords("inventory", "centro", []);
+  expect(await page.getLocalDbRecord("inventory", "tea")).toMatchObject({ stock: 10 });
+  await page.reconcileCachedStoreScopedRecords("inventory", "centro", [{ id: "tea", stock: 3 }]);
+  expect(await page.getLocalDbRecord("inventory", "tea")).toMatchObject({ stock: 3 });
+});
+
 test("the history keeps a store's newest 120 removals, and gives them back", async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: NOW });
   const remove = (storeId: string, ids: string[]) =>

@@ -75,6 +75,20 @@ export function isLocallyDirtyRecord(record: object): boolean {
   );
 }
 
+/**
+ * A record that came back from a backup or from the device's history, for as long as nobody changes it: it stands in for
+ * what the cloud may have lost, gives way to what the cloud has, and isn't sent.
+ */
+export function markRestored<Row extends object>(record: Row) {
+  const { localFirst } = record as LocalChangeMarks;
+  const marks = { pendingSync: false, status: "local_only", restored: true } as const;
+  return { ...record, localFirst: { ...localFirst, ...marks } satisfies LocalFirstRecordState };
+}
+
+export function isRestoredCopy({ localFirst }: LocalChangeMarks): boolean {
+  return localFirst?.restored === true && localFirst.status === "local_only";
+}
+
 /** Whether the record's last change still waits for its turn to reach the cloud. */
 export function isLocalFirstPending({ localFirst }: LocalChangeMarks): boolean {
   return localFirst?.pendingSync === true && localFirst.status !== "synced";

@@ -9,7 +9,7 @@ import {
 } from "./localDatabase";
 import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import { writeLocalDb } from "./localTransaction";
-import { isLocallyDirtyRecord, markRecordStale } from "./recordStamps";
+import { isLocallyDirtyRecord, isRestoredCopy, markRecordStale, markRestored } from "./recordStamps";
 
 /** A record that left the device, kept for a person who wants it back. */
 export interface LocalRecoveryEntry {
@@ -98,8 +98,8 @@ export async function listLocalRecoveryHistory(
 }
 
 /**
- * The record comes back marked as old, so that the next look at its collection asks the cloud what became of it. One that
- * is there again, with changes that the cloud hasn't learned, stays as it is.
+ * The record comes back marked as old, so that the next look at its collection asks the cloud what became of it. It stays
+ * when the cloud doesn't have it. One that is there again, with changes that the cloud hasn't learned, stays as it is.
  */
 export async function restoreLocalRecoveryHistoryEntry(
   entryId: string,
@@ -111,7 +111,7 @@ export async function restoreLocalRecoveryHistoryEntry(
   const { localStoreName, storeId } = archived;
   const now = new Date().toISOString();
   const restored = {
-    ...markRecordStale(archived.record, "recovered-from-local-history"),
+    ...markRestored(markRecordStale(archived.record, "recovered-from-local-history")),
     storeId: archived.record.storeId || storeId,
     recoveredFromLocalHistoryAt: now,
   };
@@ -119,7 +119,7 @@ export async function restoreLocalRecoveryHistoryEntry(
   const record = await writeLocalDb([localStoreName, "recovery_history"], async (transaction) => {
     await transaction.put("recovery_history", entry);
     const current = await transaction.get<LocalDbRecord>(localStoreName, getRecordKey(localStoreName, restored));
-    if (current && isLocallyDirtyRecord(current)) return current;
+    if (current && isLocallyDirtyRecord(current) && !isRestoredCopy(current)) return current;
     await transaction.put(localStoreName, restored);
     return restored;
   });

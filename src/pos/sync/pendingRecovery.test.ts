@@ -56,6 +56,13 @@ test("a sale of which the cloud would never hear is queued again, with its order
   expect(await recover()).toEqual(nothing);
 });
 
+test("what came back from a backup isn't sent", async () => {
+  const localFirst = { ...sale.localFirst, pendingSync: false, status: "local_only", restored: true };
+  await page.putLocalDbRecord("salesPending", { ...sale, localFirst });
+  expect(await recover()).toEqual({ ...nothing, skipped: 1 });
+  expect(await page.listOutboxOperations()).toEqual([]);
+});
+
 test.each([
   { status: "pending", outcome: {} },
   { status: "synced", outcome: { requeued: 1 } },

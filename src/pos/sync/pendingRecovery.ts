@@ -7,6 +7,7 @@ import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { changeOutboxOperation } from "../../local-first/outboxStatus";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { listCachedKeys } from "../../local-first/recordCache";
+import { isRestoredCopy } from "../../local-first/recordStamps";
 import { isDispatchStockPending } from "../records/inventoryDispatch";
 import { isManualCartItem, type SaleItem } from "../records/saleItems";
 import type { DownPaymentFinanceRecord, OrderRecord, PosOutboxPayload, SaleRecord } from "../records/saleRecords";
@@ -60,11 +61,16 @@ async function listPending<Row extends Transaction>(storeName: LocalStoreName, s
 const getMutationId = ({ localFirst, clientMutationId, id }: Transaction) =>
   localFirst?.clientMutationId || clientMutationId || id;
 
-/** Others wait with a change of their own, such as a delivery. Store credit goes up with its order. */
+/**
+ * Others wait with a change of their own, such as a delivery. Store credit goes up with its order. What came back from a
+ * backup may have been in the cloud for long, or have been deleted there.
+ */
 function isNewRecord(record: Transaction): boolean {
   const { operation = "" } = record.localFirst ?? {};
   return (
-    ["", "create", "sale-create", "order-create"].includes(operation) && !("layawayId" in record && record.layawayId)
+    !isRestoredCopy(record) &&
+    ["", "create", "sale-create", "order-create"].includes(operation) &&
+    !("layawayId" in record && record.layawayId)
   );
 }
 

@@ -8,4 +8,5 @@ export const adminWindows: AdminWindows = {
   authorizations: lazy(() => import("./ApprovalsWindow")),
   authHistory: lazy(() => import("./ApprovalHistoryWindow")),
   cleanup: lazy(() => import("./StoresWindow")),
+  recoveryBackup: lazy(() => import("./RecoveryWindow")),
 };

@@ -1,0 +1,106 @@
+import type { BackupStatus } from "../../local-first/backup/backupFile";
+import type { BackupPreview } from "../../local-first/backup/backupPreview";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { useFileChooser } from "../../ui/controls/useFileChooser";
+import { AdminWindow } from "../AdminWindow";
+import type { AdminWindowProps } from "../adminSections";
+import { type BackupModule, getAdminBackupModules } from "./backupModules";
+import { RecoveryHistory } from "./RecoveryHistory";
+import { RecoveryPanel } from "./RecoveryPanel";
+import { describeBackupCounts, describeLastBackup } from "./recoveryTexts";
+
+interface BackupServices {
+  localBackupStatus: BackupStatus | null;
+  /** A backup is being written. */
+  localBackupBusy: boolean;
+  restorePreviewState: { loading: boolean; preview: BackupPreview | null; restoring: boolean };
+  /** The Android shell asks for the file in a window of its own. */
+  nativeBackupPicker: boolean;
+  onExportBackup: () => Promise<void>;
+  onExportScopedBackup: (module: BackupModule) => Promise<void>;
+  onPreviewBackup: (file?: File) => Promise<void>;
+  onRestoreBackup: () => Promise<void>;
+}
+
+export interface RecoveryBackupSectionProps extends AdminWindowProps, BackupServices {
+  storeId: string;
+  showNotification: (message: string, type?: "success" | "error") => void;
+}
+
+/** What keeps a store's data safe on this device. Nothing here writes to the cloud. */
+export function RecoveryBackupSection({ storeId, showNotification, onClose, ...props }: RecoveryBackupSectionProps) {
+  return (
+    <AdminWindow id="recovery-backup" title="Recuperacion y backup" onClose={onClose}>
+      <div className="grid items-start gap-4 lg:grid-cols-[1.15fr_1fr]">
+        <RecoveryHistory storeId={storeId} showNotification={showNotification} />
+        <div className="flex min-w-0 flex-col gap-4">
+          <ExportPanel {...props} />
+          <RestorePanel {...props} />
+        </div>
+      </div>
+    </AdminWindow>
+  );
+}
+
+type PanelProps = BackupServices & Pick<AdminWindowProps, "restaurantMode">;
+
+function ExportPanel({ restaurantMode, localBackupStatus, localBackupBusy, ...actions }: PanelProps) {
+  const save = (module: BackupModule) =>
+    module.id === "global" ? actions.onExportBackup() : actions.onExportScopedBackup(module);
+  return (
+    <RecoveryPanel
+      title="Crear copias de seguridad"
+      text="Exporta una copia completa o por módulo. No borra datos y no escribe en la nube."
+    >
+      <div className="grid gap-2 sm:grid-cols-2">
+        {getAdminBackupModules(restaurantMode).map((module) => (
+          <QuorviSecondaryButton
+            key={module.id}
+            icon={module.icon}
+            loading={localBackupBusy}
+            onClick={() => save(module)}
+            className={module.id === "global" ? "sm:col-span-2" : ""}
+          >
+            {module.label}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+      <p className="text-muted text-small tabular-nums">{describeLastBackup(localBackupStatus)}</p>
+    </RecoveryPanel>
+  );
+}
+
+function RestorePanel({ restaurantMode, restorePreviewState, nativeBackupPicker, ...actions }: PanelProps) {
+  const { loading, preview, restoring } = restorePreviewState;
+  const chooser = useFileChooser({
+    label: "Cargar backup",
+    accept: "application/json,.json",
+    onChoose: (file) => void actions.onPreviewBackup(file),
+  });
+  const choose = () => (nativeBackupPicker ? actions.onPreviewBackup() : chooser.chooseFile());
+  return (
+    <RecoveryPanel
+      title="Recuperar desde backup anterior"
+      text="Primero carga una vista previa. Quorvi mezcla el backup: agrega lo que no existe y conserva coincidencias."
+    >
+      {chooser.input}
+      {preview && (
+        <div className="wrap-break-word flex flex-col gap-1 rounded-control bg-surface-2 px-3 py-2">
+          <p className="font-semibold">{preview.storeName || "Backup Quorvi"}</p>
+          <p className="text-small tabular-nums">{describeBackupCounts(preview.counts, restaurantMode)}</p>
+          {preview.warnings[0] && <p className="text-small text-warn">{preview.warnings[0]}</p>}
+        </div>
+      )}
+      <div className="flex flex-wrap gap-2 *:whitespace-nowrap">
+        <QuorviSecondaryButton loading={loading} disabled={restoring} onClick={choose} className="flex-1">
+          {loading ? "Leyendo" : "Cargar backup"}
+        </QuorviSecondaryButton>
+        {preview && (
+          <QuorviPrimaryButton loading={restoring} onClick={actions.onRestoreBackup} className="flex-1">
+            {restoring ? "Mezclando" : "Mezclar backup"}
+          </QuorviPrimaryButton>
+        )}
+      </div>
+    </RecoveryPanel>
+  );
+}

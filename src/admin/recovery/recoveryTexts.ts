@@ -1,0 +1,38 @@
+import { firstText } from "../../core/rules/text";
+import type { BackupStatus } from "../../local-first/backup/backupFile";
+import type { LocalRecoveryEntry } from "../../local-first/recoveryHistory";
+
+const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });
+
+export function formatMoment(time: string, fallback = "Sin fecha"): string {
+  const moment = Date.parse(time);
+  return Number.isNaN(moment) ? fallback : momentStyle.format(moment);
+}
+
+export function getRecoveryTitle({ record, recordId }: LocalRecoveryEntry): string {
+  const { name, customerName, clientName, orderNumber, title } = record;
+  return firstText(name, customerName, clientName, orderNumber, title, recordId) || "Registro";
+}
+
+const KIB = 1_024;
+
+/** "0 KB", "1 KB", "1.5 MB" */
+export function formatBackupSize(bytes = 0): string {
+  if (!bytes) return "0 KB";
+  return bytes < KIB * KIB ? `${Math.max(1, Math.round(bytes / KIB))} KB` : `${(bytes / KIB / KIB).toFixed(1)} MB`;
+}
+
+/** The last one that a person made, also when the device has made others since. */
+export function describeLastBackup(status: BackupStatus | null): string {
+  const time = formatMoment(firstText(status?.lastManualBackupAt, status?.lastAutoBackupAt), "Sin backup");
+  return `Ultimo backup: ${time} - ${formatBackupSize(status?.lastBackupSize)}`;
+}
+
+const SHOP_COUNTS = { inventory: "Inventario", customers: "Clientes", orders: "Pedidos", sales: "Ventas" };
+const RESTAURANT_COUNTS = { inventory: "Menú e insumos", customers: "Comensales", orders: "Pedidos", sales: "Cobros" };
+
+export function describeBackupCounts(counts: Partial<Record<string, number>>, restaurantMode: boolean): string {
+  return Object.entries(restaurantMode ? RESTAURANT_COUNTS : SHOP_COUNTS)
+    .map(([source, label]) => `${label} ${counts[source] ?? 0}`)
+    .join(" - ");
+}

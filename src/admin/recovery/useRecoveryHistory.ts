@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useState } from "react";
+import {
+  clearLocalRecoveryHistoryEntry,
+  type LocalRecoveryEntry,
+  listLocalRecoveryHistory,
+  restoreLocalRecoveryHistoryEntry,
+} from "../../local-first/recoveryHistory";
+
+type Notify = (message: string, type?: "success" | "error") => void;
+
+const SHOWN_ENTRIES = 80;
+
+/** What this device took out of its copy of a store because the cloud no longer had it. */
+export function useRecoveryHistory(storeId: string, showNotification: Notify) {
+  const [entries, setEntries] = useState<LocalRecoveryEntry[]>([]);
+  const [isLoading, setIsLoading] = useState(false);
+  const [workingId, setWorkingId] = useState("");
+
+  const load = useCallback(async () => {
+    setIsLoading(true);
+    const found = storeId ? await listLocalRecoveryHistory(storeId, { limit: SHOWN_ENTRIES }).catch(() => []) : [];
+    setEntries(found);
+    setIsLoading(false);
+  }, [storeId]);
+  useEffect(() => void load(), [load]);
+
+  async function work(id: string, change: () => Promise<unknown>, success: string, failure: string): Promise<void> {
+    if (!id) return;
+    setWorkingId(id);
+    try {
+      await change();
+      await load();
+      showNotification(success);
+    } catch (error) {
+      console.warn("The history could not be changed:", error);
+      showNotification(failure, "error");
+    } finally {
+      setWorkingId("");
+    }
+  }
+
+  return {
+    ...{ entries, isLoading, workingId, load },
+    restore: ({ id }: LocalRecoveryEntry) =>
+      work(
+        id,
+        () => restoreLocalRecoveryHistoryEntry(id),
+        "Registro recuperado localmente. No se modifico la nube.",
+        "No se pudo recuperar este registro local.",
+      ),
+    remove: ({ id }: LocalRecoveryEntry) =>
+      work(
+        id,
+        () => clearLocalRecoveryHistoryEntry(id),
+        "Entrada quitada del historial local.",
+        "No se pudo limpiar esta entrada.",
+      ),
+  };
+}

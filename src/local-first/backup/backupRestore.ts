@@ -1,0 +1,151 @@
+import { isRecord } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { isCollectionSyncKey } from "../collectionSyncState";
+import { type LocalDbRecord, putLocalDbRecord } from "../localDatabase";
+import { LOCAL_FIRST_STORE_KEY_PATHS } from "../localDatabaseSchema";
+import { writeInTurns } from "../localTransaction";
+import { markRestored } from "../recordStamps";
+import { slugifyBackupName } from "./backupFile";
+import { listBackupRows, type ParsedBackup, previewLocalBackup } from "./backupPreview";
+import { redactBackupPayload } from "./backupRedaction";
+import { type BackupSource, LOCAL_BACKUP_STORES } from "./backupSources";
+import { readFinanceDebtsBackupSource, saveFinanceDebts } from "./financeDebts";
+
+/** Old changes aren't among them: sent a second time, they would undo what has happened since. */
+export const LOCAL_BACKUP_RESTORE_STORES = Object.freeze(LOCAL_BACKUP_STORES.filter((source) => source !== "outbox"));
+
+export interface BackupRestoreResult {
+  id: string;
+  storeId: string;
+  createdAt: string;
+  type: "backup-restore-merge-add-only";
+  backupId: string;
+  /** How many records each source got. */
+  restored: Record<string, number>;
+  skipped: { outbox: number; existing: Record<string, number>; invalid: Record<string, number> };
+  warnings: string[];
+}
+
+interface RestoreOptions {
+  targetStoreId?: string;
+  stores?: readonly BackupSource[];
+}
+
+/** Adds what the device lacks, and changes nothing of what it has. What is added stays on this device. */
+export async function restoreLocalBackupMerge(
+  backup: ParsedBackup,
+  { targetStoreId = "", stores = LOCAL_BACKUP_RESTORE_STORES }: RestoreOptions = {},
+): Promise<BackupRestoreResult> {
+  const preview = await previewLocalBackup(backup);
+  const storeId = targetStoreId.trim() || preview.storeId;
+  if (!storeId) throw new Error("restore-store-id-required");
+  const token = createRestoreToken(preview.id);
+  const result: BackupRestoreResult = {
+    id: `restore-${token}`,
+    storeId,
+    createdAt: new Date().toISOString(),
+    type: "backup-restore-merge-add-only",
+    backupId: preview.id,
+    restored: {},
+    skipped: { outbox: listBackupRows(backup.localData, "outbox").length, existing: {}, invalid: {} },
+    warnings: preview.warnings,
+  };
+  for (const source of stores) {
+    if (source === "outbox") continue;
+    const rows = listBackupRows(backup.localData, source);
+    const { restored, skippedExisting, skippedInvalid } =
+      source === "finance_debts"
+        ? restoreFinanceDebtsFromBackup(rows, storeId, token)
+        : await restoreRows(source, rows, storeId, token);
+    result.restored[source] = restored;
+    if (skippedExisting) result.skipped.existing[source] = skippedExisting;
+    if (skippedInvalid) result.skipped.invalid[source] = skippedInvalid;
+  }
+  await putLocalDbRecord("syncLogs", result).catch(() => {});
+  return result;
+}
+
+/** The time at its end tells two merges of one backup apart. */
+const createRestoreToken = (backupId: string) =>
+  `${slugifyBackupName(backupId || "backup").slice(0, 18)}-${Date.now()}`;
+
+type StoredSource = Exclude<BackupSource, "finance_debts">;
+
+interface RestoreCounts {
+  restored: number;
+  skippedExisting: number;
+  skippedInvalid: number;
+}
+
+/** Each record is looked for in the commit that writes it: a sale made meanwhile isn't painted over. */
+async function restoreRows(
+  source: StoredSource,
+  rows: LocalDbRecord[],
+  storeId: string,
+  token: string,
+): Promise<RestoreCounts> {
+  const counts = { restored: 0, skippedExisting: 0, skippedInvalid: 0 };
+  await writeInTurns(source, rows, async (transaction, row) => {
+    const prepared = prepareRestoredRow(source, row, storeId, token);
+    const key = toText(prepared?.[LOCAL_FIRST_STORE_KEY_PATHS[source]]);
+    if (!prepared || !key) counts.skippedInvalid++;
+    else if (await transaction.get(source, key)) counts.skippedExisting++;
+    else {
+      await transaction.put(source, prepared);
+      counts.restored++;
+    }
+  });
+  return counts;
+}
+
+/** Null for what has no name, and for the notes on what this device has read of the cloud: another copy was meant. */
+function prepareRestoredRow(
+  source: StoredSource,
+  row: LocalDbRecord,
+  storeId: string,
+  token: string,
+): LocalDbRecord | null {
+  const key = isRecord(row) ? getBackupRestoreKey(source, row) : "";
+  if (!key || (source === "settings" && isCollectionSyncKey(key))) return null;
+  return markRestoredRow(
+    {
+      ...row,
+      ...(source === "local_summaries" ? { key } : { id: key }),
+      ...(source === "storeSnapshot" && { key: storeId }),
+    },
+    storeId,
+    token,
+  );
+}
+
+export function getBackupRestoreKey(source: BackupSource, { id, key }: LocalDbRecord): string {
+  return toText(source === "local_summaries" ? key || id : id || key).trim();
+}
+
+/** A file may have been written by hand: what it names as a secret stays out of the device as well. */
+function markRestoredRow(row: LocalDbRecord, storeId: string, token: string): LocalDbRecord {
+  const restoredAtLocal = new Date().toISOString();
+  const marked = { ...markRestored(row), storeId, restoredFromBackupId: token, restoredAtLocal };
+  return redactBackupPayload(marked, "backup").value;
+}
+
+export function restoreFinanceDebtsFromBackup(rows: LocalDbRecord[], storeId: string, token: string): RestoreCounts {
+  const known = storeId ? readFinanceDebtsBackupSource(storeId) : [];
+  const ids = new Set(known.map(({ id }) => toText(id).trim()));
+  const added: LocalDbRecord[] = [];
+  let skippedInvalid = 0;
+  for (const row of rows) {
+    const id = storeId && isRecord(row) ? toText(row.id).trim() : "";
+    if (!id) skippedInvalid++;
+    else if (!ids.has(id)) {
+      ids.add(id);
+      added.push(markRestoredRow({ ...row, cloudUpdatedAt: "", cloudSyncPending: true }, storeId, token));
+    }
+  }
+  const skippedExisting = rows.length - skippedInvalid - added.length;
+  // Without room for them none is there, and the result says so.
+  const isSaved = added.length > 0 && saveFinanceDebts(storeId, [...known, ...added]);
+  return isSaved || !added.length
+    ? { restored: added.length, skippedExisting, skippedInvalid }
+    : { restored: 0, skippedExisting, skippedInvalid: skippedInvalid + added.length };
+}

@@ -1,0 +1,242 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import {
+  trackLocalBackup,
+  trackRestorePreview,
+  trackStoragePersistence,
+} from "../../core/diagnostics/firestoreDebug/offlineTrackers";
+import {
+  getNativeFileOpenErrorMessage,
+  isNativeFileOpenCancelled,
+  isNativeFileSaveCancelled,
+} from "../../core/native/fileErrors";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
+import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
+import { readStockAuditEntries } from "../../inventory/stock/stockAudit";
+import {
+  type BackupRequest,
+  createLocalBackup,
+  getLocalBackupStatus,
+  saveLocalBackupFile,
+} from "../../local-first/backup/backupFile";
+import { previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
+import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
+import { collectCompleteStoreBackupSources } from "../../local-first/backup/completeBackupSources";
+import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
+import { checkStoragePersistence } from "../../local-first/backup/storagePersistence";
+import { loadCartDraft } from "../../pos/storage/cartDraft";
+import { showNotification } from "../services/notices";
+import { showBackupPanel, useBackups } from "../state/backups";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
+import { getDeviceScope } from "../state/deviceScope";
+import { useSession } from "../state/session";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
+import { loadSyncCenterItems } from "../sync/syncCenter";
+
+/** What people do to keep a store's data safe, and to have it back. */
+const tellProblem = (text: string) => showNotification(text, "error");
+
+const getAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
+const getStoreId = () => getActiveStoreId(useSession.getState());
+
+/** Whose backup it is: the same for each that the shell builds. */
+export function buildBackupContext() {
+  const session = useSession.getState();
+  const collections = useCollections.getState();
+  const storeId = getActiveStoreId(session);
+  const profile = getEffectiveProfile(session, collections);
+  return {
+    storeId,
+    storeInfo: { ...getActiveStore(session, collections), storeId, id: storeId },
+    userInfo: {
+      uid: session.authUser?.uid ?? "",
+      email: session.authUser?.email ?? "",
+      profileId: profile?.id ?? "",
+      profileRole: isMatrixAdmin(session) ? "administrador" : profile?.role || "perfil",
+    },
+    profiles: collections.profiles.filter((member) => member.storeId === storeId),
+    settings: { localBootStatus: session.localBootStatus },
+  } satisfies BackupRequest;
+}
+
+/** The store as the cloud has it, with what this device still has to tell. All of it, or no file. */
+export async function exportCompleteStoreBackup(): Promise<void> {
+  await exportBackup({
+    build: async () => {
+      const migrationData = await readCompleteSources();
+      if (listFailedRequiredSources(migrationData.coverage).length) throw new Error(INCOMPLETE);
+      const notes = ["Backup integral de tienda preparado para migracion a GRELIX."];
+      return { migrationData, includeImages: true, notes };
+    },
+    success: "Copia integral de la tienda exportada y lista para migrar a GRELIX.",
+    failure: "No se pudo exportar la copia de seguridad integral.",
+  });
+}
+
+const INCOMPLETE = "backup-complete-source-read-failed";
+
+interface PartialBackup {
+  label?: string;
+  stores?: readonly string[];
+}
+
+/** Some of the device's lists, also without a network. */
+export async function exportPartialStoreBackup({
+  label = "Backup parcial",
+  stores = [],
+}: PartialBackup): Promise<void> {
+  const named = stores.filter((name) => name.trim());
+  if (!named.length) return exportCompleteStoreBackup();
+  await exportBackup({
+    build: async () => ({ stores: named, notes: [`Backup parcial: ${label}.`] }),
+    success: `${label} exportado sin borrar datos locales.`,
+    failure: "No se pudo exportar este backup.",
+  });
+}
+
+interface BackupExport {
+  build(): Promise<BackupRequest>;
+  success: string;
+  failure: string;
+}
+
+async function exportBackup({ build, success, failure }: BackupExport): Promise<void> {
+  if (!getAccess().canManageStoreSettings) return tellProblem("Tu perfil no tiene permiso para exportar respaldos.");
+  const context = buildBackupContext();
+  if (!context.storeId) return tellProblem("Selecciona una tienda antes de exportar respaldo.");
+  if (useBackups.getState().localBackupBusy) return;
+  useBackups.setState({ localBackupBusy: true });
+  try {
+    const backup = await createLocalBackup({ ...context, ...(await build()) });
+    const { saved } = await saveLocalBackupFile(backup);
+    if (!saved) throw new Error("backup-file-not-saved");
+    countBackup(backup);
+    await refreshBackupAndOfflineStatus();
+    showNotification(success);
+  } catch (error) {
+    if (isNativeFileSaveCancelled(error)) return showNotification("Guardado cancelado.", "info");
+    console.warn("The backup could not be exported:", error);
+    tellProblem(getMessage(error) === INCOMPLETE ? INCOMPLETE_TEXT : failure);
+  } finally {
+    useBackups.setState({ localBackupBusy: false });
+  }
+}
+
+const INCOMPLETE_TEXT =
+  "No se exporto una copia incompleta. Conectate y vuelve a intentar para incluir todos los datos de la tienda.";
+
+const getMessage = (error: unknown) => (error instanceof Error ? error.message : "");
+
+const sum = (counts: Record<string, number>) => Object.values(counts).reduce((total, count) => total + count, 0);
+
+/** For support's counters. */
+export function countBackup({ storeId, type, sizeBytes, counts }: Awaited<ReturnType<typeof createLocalBackup>>): void {
+  trackLocalBackup({ storeId, type, sizeBytes, count: sum(counts) });
+}
+
+async function readCompleteSources() {
+  const session = useSession.getState();
+  const collections = useCollections.getState();
+  const storeId = getActiveStoreId(session);
+  const dataOwner = getAccountDataOwner();
+  const ownerUid = dataOwner || (session.authUser?.uid ?? "");
+  const profileId = getEffectiveProfile(session, collections)?.id ?? "";
+  const cloud = await collectCompleteStoreBackupSources({
+    ...{ storeId, ownerUid, profileId },
+    supportThread: collections.support_chats.find((thread) => thread.storeId === storeId),
+    stockAudit: readStockAuditEntries(ownerUid, storeId),
+  });
+  return {
+    ...cloud,
+    runtime: {
+      posDrafts: loadCartDraft([getDeviceScope().identity || "anon", storeId, profileId].join(":")),
+      restaurant: null,
+    },
+    sourceMetadata: {
+      ownerUid,
+      accountScope: dataOwner ? "account" : "legacy-or-owner",
+      appVersion: APP_VERSION,
+      appBuildId: BUILD_ID,
+      capturedOnline: session.isOnline,
+      restaurantEnabled: getAccess().restaurantMode,
+    },
+  };
+}
+
+/** Reads anew how safe this device's data are. Null without a store. */
+export async function refreshBackupAndOfflineStatus() {
+  const storeId = getStoreId();
+  if (!storeId) return null;
+  const [localBackupStatus, storageHealth] = await Promise.all([
+    getLocalBackupStatus(storeId).catch(() => null),
+    checkStoragePersistence().catch(() => null),
+  ]);
+  if (getStoreId() === storeId) useBackups.setState({ localBackupStatus, storageHealth });
+  if (storageHealth) {
+    const { persisted, estimate } = storageHealth;
+    trackStoragePersistence({ persisted, usage: estimate.usage, quota: estimate.quota });
+  }
+  return { backupStatus: localBackupStatus, storageHealth };
+}
+
+/** Shows what a file holds. Without a file the Android shell asks for one. */
+export async function pickLocalBackupForPreview(file?: File): Promise<void> {
+  const storeId = getStoreId();
+  showBackupPanel({ loading: true, preview: null, lastRestore: null });
+  try {
+    const preview = await readPreview(file);
+    if (getStoreId() !== storeId) return;
+    showBackupPanel({ loading: false, preview });
+    if (!preview) return;
+    trackRestorePreview({ storeId, warnings: preview.warnings, sizeBytes: preview.sizeBytes });
+    showNotification("Vista previa del respaldo lista. No se escribieron datos.");
+  } catch (error) {
+    showBackupPanel({ loading: false, preview: null });
+    if (isNativeFileOpenCancelled(error)) showNotification("Lectura cancelada.", "info");
+    else tellProblem(describeReadingError(error));
+  }
+}
+
+async function readPreview(file?: File) {
+  if (file) return readLocalBackupFile(file);
+  if (!isQuorviNativeAndroid()) return null;
+  const opened = await openTextFileWithNativePicker({ mimeType: "application/json" });
+  if (!opened?.text) throw Object.assign(new Error(), { code: "backup-native-open-unavailable" });
+  return previewLocalBackupText(opened.text, opened.filename || "quorvi-backup.json");
+}
+
+const READING_ERRORS: Partial<Record<string, string>> = {
+  "backup-file-empty": "El archivo seleccionado esta vacio.",
+  "backup-file-too-large": "El archivo supera el limite permitido.",
+  "backup-damaged": "El archivo esta dañado y no se restauro nada. Usa otra copia de seguridad.",
+};
+
+function describeReadingError(error: unknown): string {
+  const known = READING_ERRORS[getMessage(error)];
+  if (known) return known;
+  const hasCode = error instanceof Error && "code" in error && typeof error.code === "string";
+  return hasCode ? getNativeFileOpenErrorMessage(error) : "El archivo no parece ser un backup valido de Quorvi.";
+}
+
+/** Adds to the open store what this device lacks of it. The cloud hears nothing of it. */
+export async function mergeRestoreLocalBackup(): Promise<void> {
+  if (!getAccess().canManageStoreSettings) return tellProblem("Tu perfil no tiene permiso para restaurar respaldos.");
+  const { preview, restoring } = useBackups.getState().panel;
+  const storeId = getStoreId();
+  if (!preview || !storeId) return tellProblem("Carga primero un backup valido y selecciona una tienda.");
+  if (restoring) return;
+  showBackupPanel({ restoring: true });
+  try {
+    const lastRestore = await restoreLocalBackupMerge(preview.backup, { targetStoreId: storeId });
+    if (getStoreId() === storeId) showBackupPanel({ restoring: false, lastRestore });
+    const operation = "restore-merge-add-only";
+    trackRestorePreview({ storeId, operation, warnings: preview.warnings, restoredCount: sum(lastRestore.restored) });
+    await Promise.all([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);
+    showNotification("Backup mezclado con datos actuales. Coincidencias conservadas sin cambios.");
+  } catch (error) {
+    console.warn("The backup could not be merged:", error);
+    showBackupPanel({ restoring: false });
+    tellProblem("No se pudo mezclar el backup con los datos actuales.");
+  }
+}

@@ -1,0 +1,34 @@
+import { useEffect } from "react";
+import type { AdminWindowProps } from "../../../../admin/adminSections";
+import { RecoveryBackupSection } from "../../../../admin/recovery/RecoveryBackupSection";
+import { isQuorviNativeAndroid } from "../../../../core/native/nativeBridge";
+import {
+  exportCompleteStoreBackup,
+  exportPartialStoreBackup,
+  mergeRestoreLocalBackup,
+  pickLocalBackupForPreview,
+  refreshBackupAndOfflineStatus,
+} from "../../../actions/backups";
+import { showNotification } from "../../../services/notices";
+import { useBackups } from "../../../state/backups";
+import { useSession } from "../../../state/session";
+import { getActiveStoreId } from "../../../state/storeViews";
+
+export default function RecoveryWindow(props: AdminWindowProps) {
+  const storeId = useSession(getActiveStoreId);
+  const { localBackupStatus, localBackupBusy, panel } = useBackups();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each store has backups of its own
+  useEffect(() => void refreshBackupAndOfflineStatus(), [storeId]);
+  return (
+    <RecoveryBackupSection
+      {...props}
+      {...{ storeId, localBackupStatus, localBackupBusy, restorePreviewState: panel }}
+      nativeBackupPicker={isQuorviNativeAndroid()}
+      onExportBackup={exportCompleteStoreBackup}
+      onExportScopedBackup={exportPartialStoreBackup}
+      onPreviewBackup={pickLocalBackupForPreview}
+      onRestoreBackup={mergeRestoreLocalBackup}
+      showNotification={showNotification}
+    />
+  );
+}

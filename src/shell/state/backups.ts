@@ -1,0 +1,43 @@
+import { create } from "zustand";
+import type { BackupStatus } from "../../local-first/backup/backupFile";
+import type { BackupPreview } from "../../local-first/backup/backupPreview";
+import type { BackupRestoreResult } from "../../local-first/backup/backupRestore";
+import type { StorageHealth } from "../../local-first/backup/storagePersistence";
+import { useSession } from "./session";
+import { getActiveStoreId } from "./storeViews";
+
+/** What somebody looks at before it is merged into the open store. */
+export interface BackupPanelState {
+  loading: boolean;
+  preview: BackupPreview | null;
+  restoring: boolean;
+  lastRestore: BackupRestoreResult | null;
+}
+
+interface Backups {
+  /** Null until the device has been asked. */
+  localBackupStatus: BackupStatus | null;
+  storageHealth: StorageHealth | null;
+  /** A backup is being written. */
+  localBackupBusy: boolean;
+  panel: BackupPanelState;
+}
+
+const none: Backups = {
+  localBackupStatus: null,
+  storageHealth: null,
+  localBackupBusy: false,
+  panel: { loading: false, preview: null, restoring: false, lastRestore: null },
+};
+
+/** Outlives the window that shows it: a preview is still there when the window opens again. */
+export const useBackups = create<Backups>(() => none);
+
+export function showBackupPanel(change: Partial<BackupPanelState>): void {
+  useBackups.setState(({ panel }) => ({ panel: { ...panel, ...change } }));
+}
+
+// A file that was looked at for one store isn't merged into the next by mistake.
+useSession.subscribe((session, previous) => {
+  if (getActiveStoreId(session) !== getActiveStoreId(previous)) useBackups.setState(none);
+});
