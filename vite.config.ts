@@ -9,5 +9,6 @@ import { rootScripts } from "./scripts/site/rootScripts.ts";
 
 export default defineConfig({
   plugins: [react(), tailwindcss(), buildIdentity(), pageValues(), inlineScripts(), rootScripts(), appFileList()],
+  worker: { format: "es" },
   server: { port: 5173 },
 });

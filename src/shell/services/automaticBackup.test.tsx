@@ -7,11 +7,12 @@ import { useSession } from "../state/session";
 import { useAutomaticBackup } from "./automaticBackup";
 
 const device = vi.hoisted(() => ({
-  createLocalBackup: vi.fn(async (_request: { stores: string[] }) => ({ sizeBytes: 1, counts: {} })),
+  createBackupInBackground: vi.fn(async (_request: { stores: string[] }) => ({ sizeBytes: 1, counts: {} })),
   shouldCreateAutoBackup: vi.fn(async () => true),
 }));
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../../local-first/backup/backupFile", () => device);
+vi.mock("../../local-first/backup/backgroundBackup", () => device);
 vi.mock("../../local-first/recordCache", async (load) => ({
   ...(await load<object>()),
   listCachedKeys: async (source: string) => Array.from({ length: source === "sales" ? 50_000 : 3 }),
@@ -40,10 +41,10 @@ test("many changes in a row give one copy, once they rest, and without what woul
     useCollections.setState({ inventory: [] });
     announceOutboxChange();
   }
-  expect(device.createLocalBackup).not.toHaveBeenCalled();
+  expect(device.createBackupInBackground).not.toHaveBeenCalled();
   await wait(30);
-  expect(device.createLocalBackup).toHaveBeenCalledOnce();
-  const [request] = device.createLocalBackup.mock.calls[0] ?? [];
+  expect(device.createBackupInBackground).toHaveBeenCalledOnce();
+  const [request] = device.createBackupInBackground.mock.calls[0] ?? [];
   expect(request).toMatchObject({ storeId: "s1", type: "auto", includeImages: false });
   expect(request?.stores).toEqual(expect.arrayContaining(["inventory", "salesPending", "outbox", "finance_debts"]));
   expect(request?.stores).not.toContain("sales");
@@ -51,5 +52,5 @@ test("many changes in a row give one copy, once they rest, and without what woul
   device.shouldCreateAutoBackup.mockResolvedValue(false);
   announceOutboxChange();
   await wait(30);
-  expect(device.createLocalBackup).toHaveBeenCalledOnce();
+  expect(device.createBackupInBackground).toHaveBeenCalledOnce();
 });

@@ -1,7 +1,8 @@
 import { useEffect } from "react";
 import { trackLocalBackup } from "../../core/diagnostics/firestoreDebug/offlineTrackers";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
-import { createLocalBackup, shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
+import { createBackupInBackground } from "../../local-first/backup/backgroundBackup";
+import { shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
 import { LOCAL_BACKUP_STORES } from "../../local-first/backup/backupSources";
 import { LOCAL_FIRST_STORE_ID_INDEXES } from "../../local-first/localDatabaseSchema";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
@@ -52,7 +53,7 @@ async function backUpStore(storeId: string): Promise<void> {
     if (getActiveStoreId(useSession.getState()) !== storeId || !(await shouldCreateAutoBackup(storeId))) return;
     const { profiles } = useCollections.getState();
     const { storeInfo, userInfo } = getSyncCenterExportContext();
-    const { sizeBytes, counts } = await createLocalBackup({
+    const { sizeBytes, counts } = await createBackupInBackground({
       ...{ storeId, storeInfo, userInfo, type: "auto", includeImages: false },
       profiles: profiles.filter((profile) => profile.storeId === storeId),
       notes: ["Backup automatico local generado con debounce."],
@@ -66,8 +67,8 @@ async function backUpStore(storeId: string): Promise<void> {
 const MAX_RECORDS = 2_000;
 
 /**
- * Seven copies of 50,000 sales would fill a phone, and each would keep it busy while somebody sells. The cloud has what a
- * long list holds; what it doesn't have yet lies in the short ones too.
+ * Seven copies of 50,000 sales would fill a phone. The cloud has what a long list holds; what it doesn't have yet lies in the
+ * short ones too.
  */
 async function listShortSources(storeId: string): Promise<string[]> {
   const short: string[] = [];

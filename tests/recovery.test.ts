@@ -4,6 +4,31 @@ import { sell } from "./counterPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
+test("a device keeps a copy of its store by itself, once nobody has changed anything for a while", async ({
+  openTill,
+}) => {
+  const till = await openTill(await createOwner("automatic-copy@quorvi.test"));
+  await till.getByRole("button", { name: "Agregar Almojábana al carrito" }).waitFor();
+  await till.clock.install();
+  await sell(till, "Almojábana", 1);
+  const waitAndCount = async () => {
+    await till.clock.fastForward(30_000);
+    return till.evaluate(countCopies);
+  };
+  await expect.poll(waitAndCount, ONE_STEP).toBe(1);
+});
+
+function countCopies(): Promise<number> {
+  return new Promise((resolve) => {
+    const opening = indexedDB.open("quorvi-local-first");
+    opening.onsuccess = () => {
+      const counting = opening.result.transaction("local_backups").objectStore("local_backups").count();
+      counting.onsuccess = () => resolve(counting.result);
+      opening.result.close();
+    };
+  });
+}
+
 test("whoever lost a phone has the whole shop on the next one, also once the cloud can't be reached", async ({
   openTill,
 }) => {
