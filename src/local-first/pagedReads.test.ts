@@ -34,6 +34,8 @@ test("a store's records are read page by page, all or those that changed", async
     "firestore-incremental-cursor-required",
   );
   expect(await reads.countStoreDocuments(sales.collectionRef, "s1")).toBe(50);
+  const ids = [...all.rows.slice(0, 40).map(({ id }) => String(id)), "elsewhere", "unsent"];
+  expect(await reads.countKnownDocuments(sales.collectionRef, "s1", ids)).toBe(40);
 });
 
 test.each([

@@ -11,6 +11,7 @@ import {
   startAfter,
   where,
 } from "firebase/firestore";
+import { listDocumentIds } from "../core/rules/cloudValues";
 import type { LocalDbRecord } from "./localDatabase";
 
 export const FIRESTORE_SYNC_PAGE_SIZE = 250;
@@ -113,6 +114,26 @@ export function getIncrementalCursor(rows: readonly LocalDbRecord[], askedAt: st
 export async function countStoreDocuments(collectionRef: CollectionReference, storeId: string): Promise<number> {
   const answer = await getCountFromServer(query(collectionRef, where("storeId", "==", storeId)));
   return answer.data().count;
+}
+
+/** The cloud takes no longer list of names in one question. */
+const MAX_NAMES = 30;
+
+/** How many of these the store has in the cloud. */
+export async function countKnownDocuments(
+  collectionRef: CollectionReference,
+  storeId: string,
+  ids: readonly string[],
+): Promise<number> {
+  const names = listDocumentIds(ids);
+  const groups = Array.from({ length: Math.ceil(names.length / MAX_NAMES) }, (_, group) =>
+    names.slice(group * MAX_NAMES, (group + 1) * MAX_NAMES),
+  );
+  const ofStore = query(collectionRef, where("storeId", "==", storeId));
+  const answers = await Promise.all(
+    groups.map((group) => getCountFromServer(query(ofStore, where(documentId(), "in", group)))),
+  );
+  return answers.reduce((sum, answer) => sum + answer.data().count, 0);
 }
 
 /** A store's newest documents, to be followed live. */

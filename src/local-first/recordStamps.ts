@@ -85,7 +85,8 @@ export function markRestored<Row extends object>(record: Row) {
   return { ...record, localFirst: { ...localFirst, ...marks } satisfies LocalFirstRecordState };
 }
 
-export function isRestoredCopy({ localFirst }: LocalChangeMarks): boolean {
+export function isRestoredCopy(record: object): boolean {
+  const { localFirst }: LocalChangeMarks = record;
   return localFirst?.restored === true && localFirst.status === "local_only";
 }
 

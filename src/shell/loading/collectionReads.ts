@@ -24,12 +24,13 @@ import {
 } from "../../local-first/collectionSyncState";
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import {
+  countKnownDocuments,
   countStoreDocuments,
   getIncrementalCursor,
   readStoreCollectionBaseline,
   readStoreCollectionIncremental,
 } from "../../local-first/pagedReads";
-import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
+import { isLocallyDirtyRecord, isRestoredCopy } from "../../local-first/recordStamps";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import type { TabId } from "../settings/tabIds";
 import { dropRows, showDeviceRows } from "../state/collections";
@@ -163,14 +164,22 @@ async function readChanges(reading: Reading, updatedSince: string): Promise<stri
   return next;
 }
 
+/**
+ * Counts on both sides without the changes that still wait here: the cloud may know those records, when they were only
+ * changed or when its answer got lost, or not. None of them makes up for one that was deleted.
+ */
 async function holdsAllRows(reading: Reading, { duplicateCount }: CollectionSyncState): Promise<boolean> {
-  const stored = await countStoreDocuments(reading.source.collectionRef, reading.storeId);
-  const count = stored - duplicateCount - countPendingDeletions(reading.name);
+  const { name, storeId, source } = reading;
   const held = listHeldRows(reading);
-  if (held.length === count) return true;
-  // The cloud may know them, when they were only changed here, or not.
-  const unsent = held.filter(isLocallyDirtyRecord).length;
-  return count < held.length && count >= held.length - unsent;
+  const unsent = held.filter(isLocallyDirtyRecord);
+  // Tens of thousands can come back from a backup. They give way to what the cloud has, so it knows none of them.
+  const unclearIds = unsent.filter((row) => !isRestoredCopy(row)).map(({ id }) => id);
+  const [stored, unsentKnown] = await Promise.all([
+    countStoreDocuments(source.collectionRef, storeId),
+    countKnownDocuments(source.collectionRef, storeId, unclearIds),
+  ]);
+  const count = stored - duplicateCount - countPendingDeletions(name);
+  return held.length - unsent.length === count - unsentKnown;
 }
 
 const READ_ALL_PAUSE_PER_ROW_MS = 20;

@@ -115,17 +115,21 @@ test("whoever works here has at once the rights that another device gives them, 
     .toEqual([{ ...luis, name: "Lucho", permissions: ["finances"] }]);
 });
 
-test("what another device deleted goes here too", async () => {
-  await cacheStoreScopedRecords("sales", "s1", [{ id: "unsent", total: 5_000, ...pending }]);
+test("what another device deleted goes here too, whatever still waits here to be sent", async () => {
+  await cacheStoreScopedRecords("sales", "s1", [
+    { id: "unsent", total: 5_000, ...pending },
+    { id: "changed", total: 6_000, ...pending },
+  ]);
+  await cloud((store) => store.set("sales", "changed", { storeId: "s1", total: 7_000, updatedAt: minutesAgo(60) }));
   show(<Services />);
-  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000, unsent: 5_000 });
+  await expect.poll(() => listShown("sales")).toEqual({ first: 1_000, unsent: 5_000, changed: 6_000 });
   await sellElsewhere("second", 7);
   await expect.poll(() => listShown("sales")).toHaveProperty("second");
   await cloud((store) => {
     store.delete("sales", "first");
     store.merge("stores", "s1", { ...buildLocalSyncMarkerPatch(["sales"]).patch });
   });
-  await expect.poll(() => listShown("sales")).toEqual({ second: 2_000, unsent: 5_000 });
+  await expect.poll(() => listShown("sales")).toEqual({ second: 2_000, unsent: 5_000, changed: 6_000 });
 });
 
 test("of many records, one that is deleted soon after they were read goes too", async () => {
