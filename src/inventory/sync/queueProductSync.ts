@@ -1,7 +1,7 @@
 import { firstText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey, createClientMutationId } from "../../local-first/outbox";
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
-import { isLocalFirstPending } from "../../local-first/recordStamps";
+import { isLocalFirstPending, markWaiting } from "../../local-first/recordStamps";
 import type { ComponentStockIntakeUpdate } from "../../pos/stock/componentStockIntake";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ComponentStockIntake } from "./componentStockIntake";
@@ -59,7 +59,7 @@ export function createInventoryActions(shell: InventoryShell) {
     const { storeId, entityId: id, clientMutationId } = operation;
     if (!id || !storeId) return { queued: false, reason: "inventory-product-sync-invalid" };
     const kind = "inventory-product-sync";
-    const product = markPending({ ...change.product, id, storeId }, kind, clientMutationId);
+    const product = markWaiting({ ...change.product, id, storeId }, kind, clientMutationId);
     const saved = await saveProductWithOutboxOperation({ ...operation, payload: { kind, ...change, product } });
     announce([saved]);
     return { queued: true, clientMutationId, product: saved };
@@ -73,7 +73,7 @@ export function createInventoryActions(shell: InventoryShell) {
     const { operation, announce } = openOperation(product, "component-intake");
     const { clientMutationId, entityId: productId } = operation;
     const kind = "component-stock-intake";
-    const groups = updates.map(({ group }) => markPending(group, kind, clientMutationId));
+    const groups = updates.map(({ group }) => markWaiting(group, kind, clientMutationId));
     // A group that was made here has to be in the cloud before anything can be added to it.
     const waiting = updates.filter(({ group }) => isLocalFirstPending(group));
     const saved = await saveComponentGroupsWithOutboxOperation(
@@ -89,10 +89,4 @@ export function createInventoryActions(shell: InventoryShell) {
   }
 
   return { queueInventoryProductSync, queueComponentStockIntake };
-}
-
-export function markPending(product: InventoryProduct, operation: string, clientMutationId: string): InventoryProduct {
-  const updatedAtLocal = new Date().toISOString();
-  const mark = { pendingSync: true, status: "pending", conflictReason: "", updatedAtLocal } as const;
-  return { ...product, localFirst: { ...product.localFirst, ...mark, operation, clientMutationId } };
 }
