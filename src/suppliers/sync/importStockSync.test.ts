@@ -9,8 +9,9 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { session, cloud } = await openTestShop();
 const { createImportStockActions, syncImportInventoryProduct } = await import("./importStockSync");
 
+const show = vi.fn();
 const { applyImportInventoryProducts } = createImportStockActions({
-  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show: vi.fn() }),
+  beginLocalChange: () => ({ storeId: "s1", author: { profileId: "ana" }, show }),
   sendNow: vi.fn(),
 });
 
@@ -48,6 +49,17 @@ test("an import's units join what other tills have left, and go again, once each
   await sendTwice();
   const reversal = { key: "i1:lamp-item:r1", quantity: 10 };
   expect(await readCloud()).toMatchObject({ stock: 3, importSources: [], importReceiptReversals: [reversal] });
+});
+
+test("units that the device can't keep aren't shown", async () => {
+  show.mockClear();
+  const unstorable = { inventoryProductId: "fan", itemId: "fan-item", note: () => {} };
+  const receiving = applyImportInventoryProducts([{ ...received, id: "fan" }], {
+    plan: { entries: [unstorable] },
+    receipt,
+  });
+  await expect(receiving).rejects.toThrow();
+  expect(show).not.toHaveBeenCalled();
 });
 
 test("a product that came with the import is made in the cloud, and another store's is left alone", async () => {

@@ -50,19 +50,20 @@ export function createImportStockActions(shell: InventoryShell) {
       const change = describeChange(product, received);
       const record = { storeId, entityType: "product", operationType: "upsert", entityId: given.id } as const;
       const idempotencyKey = [storeId, "product", change.mode, given.id, getImportKey(readSource(change))].join(":");
-      await commitOutboxOperation(
+      let saved: InventoryProduct = product;
+      const { deduplicated } = await commitOutboxOperation(
         { ...record, ...author, clientMutationId, idempotencyKey },
         ["inventory"],
         async (device) => {
           const stored = await device.get<InventoryProduct>("inventory", given.id);
           const { localFirst } = product;
           const current = stored ? { ...stored, ...workIn(stored, change), localFirst, updatedAt } : product;
-          const saved = prepareRecord("inventory", storeId, current);
+          saved = prepareRecord("inventory", storeId, current);
           await device.put("inventory", saved);
-          show("inventory", saved);
           return change;
         },
       );
+      if (!deduplicated) show("inventory", saved);
     });
     await Promise.all(saving);
     shell.sendNow();
