@@ -40,7 +40,8 @@ interface StoredSale {
   items?: unknown;
 }
 
-interface SoldLine {
+/** A sale's line, as any version has stored it. */
+export interface SoldLine {
   productId?: unknown;
   inventoryId?: unknown;
   baseProductId?: unknown;
@@ -48,12 +49,15 @@ interface SoldLine {
   quantity?: unknown;
 }
 
+export const getSoldProductId = ({ productId, inventoryId, baseProductId, id }: SoldLine): string =>
+  firstText(productId, inventoryId, baseProductId, id);
+
 /** Units, or weight, by product id. The caller chooses which sales count. */
 export function countSoldUnitsByProduct(sales: readonly StoredSale[]): Map<string, number> {
   const soldUnits = new Map<string, number>();
   for (const sale of sales) {
     for (const line of asArray(sale.items) as SoldLine[]) {
-      const productId = firstText(line.productId, line.inventoryId, line.baseProductId, line.id);
+      const productId = getSoldProductId(line);
       if (productId) soldUnits.set(productId, (soldUnits.get(productId) ?? 0) + getLineStockQuantity(line));
     }
   }

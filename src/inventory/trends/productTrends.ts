@@ -1,10 +1,11 @@
-import { asArray, firstText, toLowerText } from "../../core/rules/text";
+import { asArray, firstText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import { roundStock } from "../../pos/stock/lineMatching";
 import { getLineStockQuantity } from "../../pos/stock/productWeightPricing";
+import { getSoldProductId, type SoldLine } from "../model/inventoryList";
 import { toFiniteNumberOr } from "../model/productEditorHelpers";
 import type { InventoryProduct } from "../model/productRecord";
-import { readMovementTime } from "../movements/movementRow";
+import { isCancelledRecord, readMovementTime } from "../movements/movementRow";
 import { countTrendAverageMonths, getTrendPeriodRange, type TrendPeriod, type TrendRange } from "./trendPeriods";
 
 /** What the trends read of a sale, as any version has stored it. */
@@ -20,12 +21,7 @@ export interface TrendSale {
   items?: unknown;
 }
 
-interface SoldLine {
-  productId?: unknown;
-  inventoryId?: unknown;
-  baseProductId?: unknown;
-  id?: unknown;
-  quantity?: unknown;
+interface PricedLine extends SoldLine {
   price?: unknown;
   cost?: unknown;
 }
@@ -96,11 +92,9 @@ export function* buildProductTrends({
   return { salesCount, trends: yield* sortInSlices(trends, compareTrends) };
 }
 
-const CANCELLED_STATUSES = ["canceled", "cancelled", "deleted", "void", "annulled"];
-
 /** In milliseconds; 0 for what doesn't count: a sale that was cancelled, or whose time nobody knows. */
 function getTrendSaleTime({ status, operationalDate, date, createdAt, updatedAt }: TrendSale): number {
-  if (CANCELLED_STATUSES.includes(toLowerText(status).trim())) return 0;
+  if (isCancelledRecord({ status })) return 0;
   return readMovementTime(operationalDate, date, createdAt, updatedAt) ?? 0;
 }
 
@@ -112,7 +106,7 @@ const NOTHING_SOLD: SalesContribution = { soldUnits: 0, salesCount: 0, revenue: 
 
 /** By product id. The sale's discount is shared out by what each line is worth. */
 export function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string, SalesContribution> {
-  const lines = asArray(sale.items) as SoldLine[];
+  const lines = asArray(sale.items) as PricedLine[];
   const base = toFiniteNumberOr(sale.subtotal) || lines.reduce((sum, line) => sum + readLine(line).gross, 0);
   const discount = Math.max(0, toFiniteNumberOr(sale.discountAmount));
   const contributions = new Map<string, SalesContribution>();
@@ -125,10 +119,10 @@ export function getSaleProductContributions(sale: TrendSale): ReadonlyMap<string
   return contributions;
 }
 
-function readLine(line: SoldLine) {
+function readLine(line: PricedLine) {
   const quantity = Math.max(0, toFiniteNumberOr(line.quantity));
   return {
-    productId: firstText(line.productId, line.inventoryId, line.baseProductId, line.id),
+    productId: getSoldProductId(line),
     gross: quantity * toFiniteNumberOr(line.price),
     cost: quantity * toFiniteNumberOr(line.cost),
   };
