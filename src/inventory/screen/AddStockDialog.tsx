@@ -1,8 +1,9 @@
 import { ScanBarcode } from "lucide-react";
 import { useState } from "react";
 import { getEffectiveProductStock } from "../../pos/stock/componentStock";
-import { getProductTotalStock, getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
+import { getSelectableVariants, getVariantKey } from "../../pos/stock/lineMatching";
 import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../pos/stock/productWeightPricing";
+import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { UnitStepper } from "../../ui/controls/UnitStepper";
@@ -54,12 +55,11 @@ export default function AddStockDialog({ opened, scannerModeSetting, onClose, ..
           <p className="text-muted text-small">{texts.product}</p>
           <p className="font-semibold">{product.name}</p>
           <p className="text-small tabular-nums">
-            {texts.stock}: {describeStock(product, inventory)}
+            {texts.stock}: {writeUnits(product, getEffectiveProductStock(product, inventory))}
           </p>
         </div>
         {variants.length > 0 && (
-          <div className="flex flex-col gap-1.5">
-            <span className="font-medium text-small">{texts.variant}</span>
+          <LabelledField label={texts.variant}>
             <QuorviSelect
               ariaLabel={texts.variant}
               modalTitle={texts.chooseVariant}
@@ -70,10 +70,9 @@ export default function AddStockDialog({ opened, scannerModeSetting, onClose, ..
                 return { value: getVariantKey(variant), label: `${variant.name} · ${texts.variantStock} ${stock}` };
               })}
             />
-          </div>
+          </LabelledField>
         )}
-        <div className="flex flex-col gap-1.5">
-          <span className="font-medium text-small">{texts.quantity + unit}</span>
+        <LabelledField label={texts.quantity + unit}>
           <UnitStepper
             name={product.name}
             labels={{ less: "Restar cantidad", amount: texts.quantity + unit, more: "Sumar cantidad" }}
@@ -82,7 +81,7 @@ export default function AddStockDialog({ opened, scannerModeSetting, onClose, ..
             value={form.quantity}
             onChange={(quantity) => change({ quantity })}
           />
-        </div>
+        </LabelledField>
         {isMadeOfComponents && (
           <p className="text-muted text-small">
             Ingresa los productos completos. Quorvi sumará automáticamente las cantidades correspondientes a cada
@@ -173,13 +172,6 @@ function IntakeCodeSection({ product, intake, shell, scannerModeSetting }: Intak
       )}
     </div>
   );
-}
-
-function describeStock(product: InventoryProduct, inventory: readonly InventoryProduct[]): string {
-  const stock = product.componentStockEnabled
-    ? getEffectiveProductStock(product, inventory)
-    : getProductTotalStock(product);
-  return writeUnits(product, stock);
 }
 
 function describeVariantStock(

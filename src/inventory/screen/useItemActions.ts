@@ -1,9 +1,8 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { getSelectableVariants } from "../../pos/stock/lineMatching";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
-import { isReceivedInComponents } from "../stock/intake/addStockForm";
+import { isStockedByComponents } from "../stock/stockLots";
 import { askToDuplicate } from "./askToDuplicate";
 import { type DuplicationShell, duplicateProduct } from "./duplicateProduct";
 import type { InventoryItemActions } from "./list/itemView";
@@ -34,7 +33,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
       onViewStock(product: InventoryProduct) {
         const { openProduct, openAddStock, openStockLots } = latest.current;
         if (isComponentGroupItem(product)) openProduct(product);
-        else if (isMadeOfComponents(product)) openAddStock(product);
+        else if (isStockedByComponents(product)) openAddStock(product);
         else openStockLots(product);
       },
       /** The units of a group are its components'. */
@@ -60,12 +59,4 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
     };
   });
   return { ...actions, duplicatingProductId };
-}
-
-/** In all its variants. */
-function isMadeOfComponents(product: InventoryProduct): boolean {
-  const variants = getSelectableVariants(product);
-  return (
-    isReceivedInComponents(product, undefined) && variants.every((variant) => isReceivedInComponents(product, variant))
-  );
 }
