@@ -3,7 +3,7 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openInNewTab } from "../../core/native/openDownloadedFile";
 import { shareNativeBase64File } from "../../core/native/sharing";
 import { toFields } from "../../core/rules/cloudValues";
-import { removeAccents } from "../../core/rules/text";
+import { slugify } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { InventoryProduct } from "../model/productRecord";
@@ -108,9 +108,5 @@ interface NamedReport {
 
 /** "La Ñapa" of March: "la-napa-movimientos-2026-03-01-2026-03-31.pdf". */
 export function buildMovementReportFileName({ storeName, dateFrom, dateTo }: NamedReport): string {
-  const store = removeAccents(storeName)
-    .replace(/[^a-zA-Z0-9]+/g, "-")
-    .replace(/^-|-$/g, "")
-    .toLowerCase();
-  return `${store || "quorvi"}-movimientos-${dateFrom || "inicio"}-${dateTo || "hoy"}.pdf`;
+  return `${slugify(storeName) || "quorvi"}-movimientos-${dateFrom || "inicio"}-${dateTo || "hoy"}.pdf`;
 }
