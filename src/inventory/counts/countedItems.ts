@@ -24,13 +24,6 @@ export interface ComponentSource {
   sourceComponentName: string;
 }
 
-export const NO_SOURCE: ComponentSource = {
-  sourceGroupId: "",
-  sourceGroupName: "",
-  sourceComponentId: "",
-  sourceComponentName: "",
-};
-
 /** A product, or a component of a group as if it were one. */
 export interface CountedRecord extends InventoryProduct, Partial<ComponentSource> {
   inventoryVerificationItemType?: "component";
