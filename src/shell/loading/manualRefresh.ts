@@ -46,14 +46,14 @@ const endedAs = (status: RefreshStatus): RefreshResult => ({ status, failures: [
  */
 export async function refreshLocalData({ reason = "manual", notify = true } = {}): Promise<RefreshResult> {
   const tell = notify ? showNotification : () => {};
-  const { isOnline, ...session } = useSession.getState();
-  const storeId = getActiveStoreId({ ...session, isOnline });
+  const session = useSession.getState();
+  const storeId = getActiveStoreId(session);
   const count = (status: string) => trackLocalFirstRefresh({ storeId, reason, status });
   if (!storeId) {
     tell("No hay tienda activa para actualizar datos.", "error");
     return endedAs("skipped");
   }
-  if (!isOnline) {
+  if (!session.isOnline) {
     count("offline");
     tell("Sin conexion. Tus datos locales siguen disponibles.", "error");
     return endedAs("offline");
