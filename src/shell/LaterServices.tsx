@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
+import { useAutomaticPreparation } from "./services/automaticPreparation";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
@@ -11,5 +12,6 @@ export default function LaterServices(): ReactNode {
   useDuplicateSaleRepair();
   usePhotoCopies();
   useAutomaticBackup();
+  useAutomaticPreparation();
   return <NotificationServices />;
 }

@@ -1,3 +1,4 @@
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { saveBlobFileWithNativePicker, saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { asArray, firstText, removeAccents, toText } from "../../core/rules/text";
 import { type LocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "../localDatabase";
@@ -154,9 +155,14 @@ export async function saveLocalBackupFile(backup: LocalBackupFile, filename = ge
     notificationTitle: "Copia de seguridad guardada",
     notificationBody: `${filename} quedo guardada en tu dispositivo.`,
   };
-  return backup.sizeBytes > MAX_INDENTED_BYTES
-    ? saveBlobFileWithNativePicker({ ...file, blob: await writeBackup(backup) })
-    : saveTextFileWithNativePicker({ ...file, content: JSON.stringify(backup, null, 2) });
+  if (backup.sizeBytes <= MAX_INDENTED_BYTES) {
+    return saveTextFileWithNativePicker({ ...file, content: JSON.stringify(backup, null, 2) });
+  }
+  const content = await writeBackup(backup);
+  // The Android shell takes a file as text; a browser writes it from where it is.
+  return isQuorviNativeAndroid()
+    ? saveTextFileWithNativePicker({ ...file, content: await content.text() })
+    : saveBlobFileWithNativePicker({ ...file, blob: content });
 }
 
 const writeBackup = (backup: LocalBackupFile) => new CanonicalWriter().write(backup, { isSorted: false });

@@ -58,8 +58,7 @@ export async function previewLocalBackup(backup: ParsedBackup): Promise<BackupPr
     migrationStatus: toText(status) || "missing",
     migrationCounts: toFields(totals),
     warnings: listWarnings(backup),
-    // Its other half is for another application: a phone needs the room.
-    backup: backup.migration ? { ...backup, migration: { ...migration, data: undefined } } : backup,
+    backup,
   };
 }
 
@@ -91,21 +90,30 @@ export async function readBackupFileText(file: File | null | undefined): Promise
   return file.text();
 }
 
+/** Lets go of the text as soon as it has been read: it is as large as all that is made of it. */
 export async function previewLocalBackupText(text: string, fileName = ""): Promise<BackupPreview> {
+  return previewWholeBackup(openBackup(text), fileName.trim());
+}
+
+function openBackup(text: string): ParsedBackup {
   if (!text.trim()) throw new Error("backup-file-empty");
   // No letter takes more than three bytes: most files needn't be measured.
   const isLarge = text.length * 3 > MAX_BACKUP_BYTES && new Blob([text]).size > MAX_BACKUP_BYTES;
   if (isLarge) throw new Error("backup-file-too-large");
-  const backup = parseLocalBackupText(text);
-  await requireWhole(backup);
-  return { ...(await previewLocalBackup(backup)), fileName: fileName.trim() };
+  return dropMigrationData(parseLocalBackupText(text));
+}
+
+/** The half for another application. A phone needs the room, and nothing of it is restored. */
+function dropMigrationData(backup: ParsedBackup): ParsedBackup {
+  return backup.migration ? { ...backup, migration: { ...toFields(backup.migration), data: undefined } } : backup;
 }
 
 /** A price that lost a digit on a bad memory card is still a price. Older files don't say what they held. */
-async function requireWhole({ metadata, localData }: ParsedBackup): Promise<void> {
-  const { localDataSha256 } = toFields(metadata);
-  const found = localDataSha256 ? await computeCanonicalSha256(localData) : "";
+async function previewWholeBackup(backup: ParsedBackup, fileName: string): Promise<BackupPreview> {
+  const { localDataSha256 } = toFields(backup.metadata);
+  const found = localDataSha256 ? await computeCanonicalSha256(backup.localData) : "";
   if (found && found !== localDataSha256) throw new Error("backup-damaged");
+  return { ...(await previewLocalBackup(backup)), fileName };
 }
 
 export async function readLocalBackupFile(file: File | null | undefined): Promise<BackupPreview> {

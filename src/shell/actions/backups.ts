@@ -1,9 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import {
-  trackLocalBackup,
-  trackRestorePreview,
-  trackStoragePersistence,
-} from "../../core/diagnostics/firestoreDebug/offlineTrackers";
+import { trackRestorePreview } from "../../core/diagnostics/firestoreDebug/offlineTrackers";
 import {
   getNativeFileOpenErrorMessage,
   isNativeFileOpenCancelled,
@@ -13,17 +9,11 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
 import { readStockAuditEntries } from "../../inventory/stock/stockAudit";
-import {
-  type BackupRequest,
-  createLocalBackup,
-  getLocalBackupStatus,
-  saveLocalBackupFile,
-} from "../../local-first/backup/backupFile";
-import { previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
+import { type BackupRequest, createLocalBackup, saveLocalBackupFile } from "../../local-first/backup/backupFile";
+import { MAX_BACKUP_BYTES, previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
 import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
 import { collectCompleteStoreBackupSources } from "../../local-first/backup/completeBackupSources";
 import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
-import { checkStoragePersistence } from "../../local-first/backup/storagePersistence";
 import { loadCartDraft } from "../../pos/storage/cartDraft";
 import { showNotification } from "../services/notices";
 import { showBackupPanel, useBackups } from "../state/backups";
@@ -31,34 +21,16 @@ import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { getDeviceScope } from "../state/deviceScope";
 import { useSession } from "../state/session";
-import { getActiveStore, getActiveStoreId, getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenter";
+import { buildBackupContext, countBackup } from "./backupContext";
+import { refreshBackupAndOfflineStatus } from "./offlineStatus";
 
 /** What people do to keep a store's data safe, and to have it back. */
 const tellProblem = (text: string) => showNotification(text, "error");
 
 const getAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
 const getStoreId = () => getActiveStoreId(useSession.getState());
-
-/** Whose backup it is: the same for each that the shell builds. */
-export function buildBackupContext() {
-  const session = useSession.getState();
-  const collections = useCollections.getState();
-  const storeId = getActiveStoreId(session);
-  const profile = getEffectiveProfile(session, collections);
-  return {
-    storeId,
-    storeInfo: { ...getActiveStore(session, collections), storeId, id: storeId },
-    userInfo: {
-      uid: session.authUser?.uid ?? "",
-      email: session.authUser?.email ?? "",
-      profileId: profile?.id ?? "",
-      profileRole: isMatrixAdmin(session) ? "administrador" : profile?.role || "perfil",
-    },
-    profiles: collections.profiles.filter((member) => member.storeId === storeId),
-    settings: { localBootStatus: session.localBootStatus },
-  } satisfies BackupRequest;
-}
 
 /** The store as the cloud has it, with what this device still has to tell. All of it, or no file. */
 export async function exportCompleteStoreBackup(): Promise<void> {
@@ -112,8 +84,10 @@ async function exportBackup({ build, success, failure }: BackupExport): Promise<
     const { saved } = await saveLocalBackupFile(backup);
     if (!saved) throw new Error("backup-file-not-saved");
     countBackup(backup);
-    await refreshBackupAndOfflineStatus();
-    showNotification(success);
+    // The file is there, whatever comes of this.
+    await refreshBackupAndOfflineStatus().catch(() => null);
+    if (backup.sizeBytes > MAX_BACKUP_BYTES) showNotification(TOO_LARGE_TO_READ, "warning");
+    else showNotification(success);
   } catch (error) {
     if (isNativeFileSaveCancelled(error)) return showNotification("Guardado cancelado.", "info");
     console.warn("The backup could not be exported:", error);
@@ -126,14 +100,13 @@ async function exportBackup({ build, success, failure }: BackupExport): Promise<
 const INCOMPLETE_TEXT =
   "No se exporto una copia incompleta. Conectate y vuelve a intentar para incluir todos los datos de la tienda.";
 
+/** Better known now than on the day on which it is needed. */
+const TOO_LARGE_TO_READ =
+  "La copia quedo guardada, pero es demasiado grande para recuperarla en Quorvi. Exporta tambien cada modulo.";
+
 const getMessage = (error: unknown) => (error instanceof Error ? error.message : "");
 
 const sum = (counts: Record<string, number>) => Object.values(counts).reduce((total, count) => total + count, 0);
-
-/** For support's counters. */
-export function countBackup({ storeId, type, sizeBytes, counts }: Awaited<ReturnType<typeof createLocalBackup>>): void {
-  trackLocalBackup({ storeId, type, sizeBytes, count: sum(counts) });
-}
 
 async function readCompleteSources() {
   const session = useSession.getState();
@@ -162,22 +135,6 @@ async function readCompleteSources() {
       restaurantEnabled: getAccess().restaurantMode,
     },
   };
-}
-
-/** Reads anew how safe this device's data are. Null without a store. */
-export async function refreshBackupAndOfflineStatus() {
-  const storeId = getStoreId();
-  if (!storeId) return null;
-  const [localBackupStatus, storageHealth] = await Promise.all([
-    getLocalBackupStatus(storeId).catch(() => null),
-    checkStoragePersistence().catch(() => null),
-  ]);
-  if (getStoreId() === storeId) useBackups.setState({ localBackupStatus, storageHealth });
-  if (storageHealth) {
-    const { persisted, estimate } = storageHealth;
-    trackStoragePersistence({ persisted, usage: estimate.usage, quota: estimate.quota });
-  }
-  return { backupStatus: localBackupStatus, storageHealth };
 }
 
 /** Shows what a file holds. Without a file the Android shell asks for one. */
@@ -232,7 +189,7 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
     if (getStoreId() === storeId) showBackupPanel({ restoring: false, lastRestore });
     const operation = "restore-merge-add-only";
     trackRestorePreview({ storeId, operation, warnings: preview.warnings, restoredCount: sum(lastRestore.restored) });
-    await Promise.all([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);
+    await Promise.allSettled([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);
     showNotification("Backup mezclado con datos actuales. Coincidencias conservadas sin cambios.");
   } catch (error) {
     console.warn("The backup could not be merged:", error);

@@ -1,5 +1,4 @@
 import { useEffect } from "react";
-import { trackLocalBackup } from "../../core/diagnostics/firestoreDebug/offlineTrackers";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { createBackupInBackground } from "../../local-first/backup/backgroundBackup";
 import { shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
@@ -7,10 +6,10 @@ import { LOCAL_BACKUP_STORES } from "../../local-first/backup/backupSources";
 import { LOCAL_FIRST_STORE_ID_INDEXES } from "../../local-first/localDatabaseSchema";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listCachedKeys } from "../../local-first/recordCache";
+import { buildBackupContext, countBackup } from "../actions/backupContext";
 import { type Collections, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { getSyncCenterExportContext } from "../sync/syncCenterActions";
 import { waitForIdlePage } from "./idlePage";
 
 const QUIET_MS = 25_000;
@@ -51,16 +50,13 @@ async function backUpStore(storeId: string): Promise<void> {
   await waitForIdlePage(IDLE_PAGE);
   await withoutOtherWindows(`quorvi-automatic-backup-${storeId}`, async () => {
     if (getActiveStoreId(useSession.getState()) !== storeId || !(await shouldCreateAutoBackup(storeId))) return;
-    const { profiles } = useCollections.getState();
-    const { storeInfo, userInfo } = getSyncCenterExportContext();
-    const { sizeBytes, counts } = await createBackupInBackground({
-      ...{ storeId, storeInfo, userInfo, type: "auto", includeImages: false },
-      profiles: profiles.filter((profile) => profile.storeId === storeId),
+    const summary = await createBackupInBackground({
+      ...buildBackupContext(),
+      ...{ type: "auto", includeImages: false },
       notes: ["Backup automatico local generado con debounce."],
       stores: await listShortSources(storeId),
     });
-    const count = Object.values(counts).reduce((sum, records) => sum + records, 0);
-    trackLocalBackup({ storeId, type: "auto", sizeBytes, count });
+    countBackup({ storeId, type: "auto", ...summary });
   }).catch((error) => console.warn("The device kept no copy of the store:", error));
 }
 

@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { BackupStatus } from "../../local-first/backup/backupFile";
 import type { BackupPreview } from "../../local-first/backup/backupPreview";
 import type { BackupRestoreResult } from "../../local-first/backup/backupRestore";
-import type { StorageHealth } from "../../local-first/backup/storagePersistence";
+import type { OfflinePreparationState } from "../../local-first/sync-center/offlineReadiness";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
 
@@ -17,7 +17,8 @@ export interface BackupPanelState {
 interface Backups {
   /** Null until the device has been asked. */
   localBackupStatus: BackupStatus | null;
-  storageHealth: StorageHealth | null;
+  /** How ready the device is for a day without a network. */
+  offline: OfflinePreparationState;
   /** A backup is being written. */
   localBackupBusy: boolean;
   panel: BackupPanelState;
@@ -25,7 +26,7 @@ interface Backups {
 
 const none: Backups = {
   localBackupStatus: null,
-  storageHealth: null,
+  offline: { loading: false, autoPreparing: false, lastResult: null, storageHealth: null },
   localBackupBusy: false,
   panel: { loading: false, preview: null, restoring: false, lastRestore: null },
 };
@@ -35,6 +36,10 @@ export const useBackups = create<Backups>(() => none);
 
 export function showBackupPanel(change: Partial<BackupPanelState>): void {
   useBackups.setState(({ panel }) => ({ panel: { ...panel, ...change } }));
+}
+
+export function showOfflineState(change: Partial<OfflinePreparationState>): void {
+  useBackups.setState(({ offline }) => ({ offline: { ...offline, ...change } }));
 }
 
 // A file that was looked at for one store isn't merged into the next by mistake.

@@ -7,8 +7,8 @@ import {
   exportPartialStoreBackup,
   mergeRestoreLocalBackup,
   pickLocalBackupForPreview,
-  refreshBackupAndOfflineStatus,
 } from "../../../actions/backups";
+import { refreshBackupAndOfflineStatus } from "../../../actions/offlineStatus";
 import { showNotification } from "../../../services/notices";
 import { useBackups } from "../../../state/backups";
 import { useSession } from "../../../state/session";

@@ -1,0 +1,109 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const saveFile = vi.hoisted(() => vi.fn());
+vi.mock("../../core/native/nativeFileDownloads", () => ({ saveTextFileWithNativePicker: saveFile }));
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { listLocalDbRecords, putLocalDbRecord } = await import("../../local-first/localDatabase");
+const { purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { useNotices } = await import("../services/notices");
+const { useBackups } = await import("../state/backups");
+const { useCollections } = await import("../state/collections");
+const { resetAccount } = await import("../state/resetAccount");
+const { useSession } = await import("../state/session");
+const backups = await import("./backups");
+
+const uid = session.ownerUid;
+const ana = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true, pinHash: "hash" } as const;
+const store = { id: "s1", name: "La Esquina" };
+
+beforeEach(async () => {
+  resetAccount();
+  saveFile.mockReset().mockResolvedValue({ saved: true });
+  Object.assign(navigator, { onLine: true });
+  Object.assign(window, { matchMedia: () => ({ matches: false }) });
+  setAccountDataOwner(uid);
+  useCollections.setState({ stores: [store], profiles: [ana] });
+  useSession.setState({
+    authUser: { uid, email: null, displayName: null, isAnonymous: false },
+    currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
+    ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+  });
+  await purgeCachedStoreScopedRecords("s1");
+  await putLocalDbRecord("customers", { id: "rosa", storeId: "s1", localFirst: { status: "pending" } });
+  await cloud((account) => {
+    account.set("stores", "s1", store);
+    account.set("profiles", "ana", ana);
+    account.set("sales", "v1", { id: "v1", storeId: "s1", total: 5 });
+    account.set("sales", "far", { id: "far", storeId: "s2" });
+  });
+});
+
+const getNotice = () => useNotices.getState().notification;
+const readSavedFile = () => JSON.parse(saveFile.mock.lastCall?.[0].content);
+const listKept = () => listLocalDbRecords("local_backups");
+
+test("a complete copy has what the cloud holds and what only this device knows, and no PIN", async () => {
+  await backups.exportCompleteStoreBackup();
+  expect(getNotice()?.msg).toBe("Copia integral de la tienda exportada y lista para migrar a GRELIX.");
+  const { migration, userInfo } = readSavedFile();
+  expect(migration.manifest).toMatchObject({ status: "complete", failedRequiredSources: [] });
+  expect(migration.data.collections).toMatchObject({
+    ...{ sales: [{ id: "v1" }], customers: [{ id: "rosa" }] },
+    ...{ stores: [store], profiles: [{ id: "ana" }] },
+  });
+  expect(userInfo).toMatchObject({ uid, profileRole: "administrador" });
+  expect(JSON.stringify(migration)).not.toContain('"hash"');
+  expect(await listKept()).toHaveLength(1);
+  expect(useBackups.getState()).toMatchObject({ localBackupBusy: false, localBackupStatus: { backupCount: 1 } });
+});
+
+test("without a network there is no complete copy, and none that looks like one; a part of it can be had", async () => {
+  Object.assign(navigator, { onLine: false });
+  await backups.exportPartialStoreBackup({ stores: [" "] });
+  expect(getNotice()).toMatchObject({
+    msg: expect.stringMatching(/^No se exporto una copia incompleta/),
+    type: "error",
+  });
+  expect([saveFile.mock.calls.length, (await listKept()).length]).toEqual([0, 0]);
+
+  await backups.exportPartialStoreBackup({ label: "Clientes", stores: ["customers"] });
+  expect(getNotice()?.msg).toBe("Clientes exportado sin borrar datos locales.");
+  expect(readSavedFile()).toMatchObject({ localData: { customers: [{ id: "rosa" }] }, metadata: { scope: "partial" } });
+});
+
+test("who closes the window for saving is told so; who may not export reads nothing", async () => {
+  saveFile.mockRejectedValue(new Error("file_save_cancelled"));
+  await backups.exportPartialStoreBackup({ stores: ["customers"] });
+  expect(getNotice()).toMatchObject({ msg: "Guardado cancelado.", type: "info" });
+  expect(await listKept()).toHaveLength(1);
+
+  useSession.setState({ selectedProfile: { id: "luis", storeId: "s1", name: "Luis", role: "seller" } });
+  await backups.exportCompleteStoreBackup();
+  expect(getNotice()?.msg).toBe("Tu perfil no tiene permiso para exportar respaldos.");
+  await backups.mergeRestoreLocalBackup();
+  expect(getNotice()?.msg).toBe("Tu perfil no tiene permiso para restaurar respaldos.");
+});
+
+test.each([
+  { what: "nothing", content: "", notice: "El archivo seleccionado esta vacio." },
+  { what: "a picture", content: "\u0089PNG", notice: "El archivo no parece ser un backup valido de Quorvi." },
+  {
+    what: "another list",
+    content: '{"reportType":"x"}',
+    notice: "El archivo no parece ser un backup valido de Quorvi.",
+  },
+  {
+    what: "a damaged one",
+    content: '{"reportType":"quorvi_local_backup","schemaVersion":2,"metadata":{"localDataSha256":"1"},"localData":{}}',
+    notice: "El archivo esta dañado y no se restauro nada. Usa otra copia de seguridad.",
+  },
+])("a file with $what is no backup, and nothing can be merged", async ({ content, notice }) => {
+  await backups.pickLocalBackupForPreview(new File([content], "copia.json"));
+  expect(getNotice()).toMatchObject({ msg: notice, type: "error" });
+  await backups.mergeRestoreLocalBackup();
+  expect(getNotice()?.msg).toBe("Carga primero un backup valido y selecciona una tienda.");
+});
