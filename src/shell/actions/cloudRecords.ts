@@ -2,6 +2,7 @@ import { getLocalStoreNameForCollection, type SyncedCollection } from "../../cor
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
+import { countInSummaries } from "../loading/localSummaries";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -18,7 +19,7 @@ export function onCloudRecordsWritten(
   changes: readonly StoredRecord[],
   reason?: string,
 ): void {
-  mergeRowsIntoState(collection, changes);
+  countInSummaries(collection, changes, () => mergeRowsIntoState(collection, changes));
   const changedIds = new Set(changes.map(({ id }) => id));
   const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
   const records = shown.filter(({ id }) => changedIds.has(id));

@@ -1,4 +1,5 @@
 import type { StoreCollection } from "../../core/rules/storeCollections";
+import { countInSummaries } from "../loading/localSummaries";
 import { showDeviceRows } from "../state/collections";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -13,11 +14,9 @@ export function beginLocalChange() {
     author: { profileId: session.selectedProfile?.id, userId: session.authUser?.uid },
     /** Saved all the same when the account changed meanwhile, but nothing for the next one to see. */
     show(collection: StoreCollection, ...records: (object | null)[]): void {
-      if (epoch === getAccountEpoch())
-        showDeviceRows(
-          collection,
-          records.filter((record) => record !== null),
-        );
+      if (epoch !== getAccountEpoch()) return;
+      const rows = records.filter((record) => record !== null);
+      countInSummaries(collection, rows, () => showDeviceRows(collection, rows));
     },
   };
 }

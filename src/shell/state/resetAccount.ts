@@ -3,6 +3,7 @@ import { forgetAllNotices, setConfirmDialog, withdrawNoticeAction } from "../ser
 import { emptyBusinessDraft, useBusinessDraft } from "./businessDraft";
 import { emptyCollections, useCollections } from "./collections";
 import { forgetDataRefreshes } from "./dataRefresh";
+import { noSummaries, useLocalSummaries } from "./localSummaries";
 import { forgetPendingDeletions } from "./pendingDeletions";
 import { forgetSaleDates } from "./saleDate";
 import { emptyAccount, useSession } from "./session";
@@ -26,6 +27,7 @@ export function resetAccount(): void {
   forgetDataRefreshes();
   forgetPendingDeletions();
   forgetStoreMemories();
+  useLocalSummaries.setState(noSummaries);
   forgetAllNotices();
   // What they ask and offer is about the account that is gone.
   setConfirmDialog(null);

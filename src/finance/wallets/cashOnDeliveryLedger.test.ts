@@ -1,0 +1,32 @@
+import { expect, test } from "vitest";
+import { summarizeCashOnDeliveryWallets } from "./cashOnDeliveryLedger";
+
+const delivered = { id: "p1", total: 80_000, paymentMethod: "Contra entrega", deliveredAt: "2026-03-07T10:00:00Z" };
+const guide = { provider: "99envios", guideNumber: "123", AplicaContrapago: false };
+const prepaid = {
+  ...{ id: "p2", total: 50_000, paymentMethod: "Efectivo" },
+  shipping: { enabled: true, provider: "99envios", providerAmount: 9_500, envios99: guide },
+};
+const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000 };
+const exclusion = {
+  ...{ id: "f2", financeScope: "cash_on_delivery_wallet", movementType: "source_exclusion" },
+  excludedSourceKey: "order:p1:cash-on-delivery-credit",
+};
+
+test.each([
+  { what: "a delivered order is owed", orders: [delivered], finances: [], kept: 80_000, whole: 80_000 },
+  { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
+  { what: "a cancelled one isn't", orders: [{ ...delivered, status: "canceled" }], finances: [], kept: 0, whole: 0 },
+  { what: "a prepaid guide is kept back", orders: [delivered, prepaid], finances: [], kept: 70_500, whole: 80_000 },
+  { what: "what was paid out goes", orders: [delivered], finances: [movement], kept: 50_000, whole: 50_000 },
+  {
+    what: "what was left out goes",
+    orders: [delivered],
+    finances: [movement, exclusion],
+    kept: -30_000,
+    whole: -30_000,
+  },
+])("$what", ({ orders, finances, kept, whole }) => {
+  const { with99EnviosDiscount, without99EnviosDiscount } = summarizeCashOnDeliveryWallets(orders, finances);
+  expect([with99EnviosDiscount.balance, without99EnviosDiscount.balance]).toEqual([kept, whole]);
+});

@@ -1,0 +1,139 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { SummaryRules } from "./summaryRebuild";
+
+async function openDevice() {
+  vi.resetModules();
+  const modules = await Promise.all([
+    import("./summaryChanges"),
+    import("./summaryRebuild"),
+    import("./periodSummaries"),
+    import("../localDatabase"),
+  ]);
+  const [changes, rebuild, periods, database] = modules;
+  return { ...changes, ...rebuild, ...periods, ...database };
+}
+
+let device: Awaited<ReturnType<typeof openDevice>>;
+
+beforeEach(async () => {
+  vi.stubEnv("TZ", "America/Bogota");
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-12-31T23:40:00-05:00") });
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  device = await openDevice();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.unstubAllEnvs();
+});
+
+const storeId = "centro";
+/** In Greenwich it is the next year already. */
+const date = "2026-12-31T23:30:00-05:00";
+const items = [{ id: "arroz", quantity: 2, cost: 1_000 }];
+const sale = { id: "v1", storeId, date, total: 5_000, paymentMethod: "Efectivo", status: "completed", items };
+
+const apply = (type: string, record: object, mutationId = "") =>
+  device.applyLocalSummaryMutation({ storeId, type, record: { ...record }, mutationId });
+const voidSale = (record: object) =>
+  device.applyLocalSummaryReversal({ storeId, type: "sale", record: { ...record }, mutationId: "void-v1" });
+const readYear = async (module: string) =>
+  (await device.getLocalPeriodSummary(storeId, module, "year", "2026"))?.data ?? {};
+
+test("a sale counts once in its day, month and year, with its last amounts", async () => {
+  expect(await apply("sale", sale)).toMatchObject({ updated: 4, skippedDuplicate: 0 });
+  expect(await apply("sales", sale)).toMatchObject({ updated: 0, skippedDuplicate: 4 });
+  const { summaries } = await apply("sale", { ...sale, total: 7_000, paymentMethod: "Nequi" });
+  expect(summaries.map(({ key }) => key)).toEqual([
+    "centro:sales:day:2026-12-31",
+    "centro:sales:month:2026-12",
+    "centro:sales:year:2026",
+    "centro:finance:year:2026",
+  ]);
+  for (const { data } of summaries.slice(0, 3)) {
+    expect(data).toMatchObject({ totalSalesCount: 1, grossSalesAmount: 7_000, estimatedProfit: 5_000 });
+    expect(data.paymentMethodBreakdown).toEqual({ Nequi: 7_000 });
+  }
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 7_000, availableProfit: 5_000 });
+});
+
+test("a voided sale gives back what it gave, once, and counts as cancelled", async () => {
+  await apply("sale", sale);
+  await voidSale(sale);
+  expect(await voidSale(sale)).toMatchObject({ updated: 0 });
+  await apply("sale", { ...sale, status: "canceled" });
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 0, grossSalesAmount: 0, cancelledCount: 1 });
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 0, availableProfit: 0 });
+});
+
+test("an order that becomes a sale earns once", async () => {
+  const order = { ...sale, id: "p1", status: "pending", paymentStatus: "paid" };
+  await apply("order", order);
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000 });
+  await apply("order", { ...order, saleId: "v1", status: "delivered" });
+  await apply("sale", sale);
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 5_000 });
+  expect(await readYear("orders")).toMatchObject({ totalOrders: 1, pendingOrders: 0, completedOrders: 1 });
+});
+
+test.each([
+  { finance: { type: "profit", financeDirection: "income" }, totals: { incomeProfit: 900, availableProfit: 900 } },
+  { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900 } },
+  { finance: { type: "Gasto fijo" }, totals: { expenses: 900, availableProfit: -900 } },
+  { finance: { type: "abono" }, totals: { income: 900, availableProfit: 900 } },
+  { finance: { type: "profit", financeScope: " Cash_on_delivery_wallet" }, totals: {} },
+])("a movement of $finance counts as $totals", async ({ finance, totals }) => {
+  await apply("finance", { id: "f1", storeId, date: "2026-12-31", amount: 900, ...finance });
+  expect(await readYear("finance")).toEqual(totals);
+});
+
+test("summaries that two windows change at once lose nothing", async () => {
+  await Promise.all(Array.from({ length: 20 }, (_, number) => apply("sale", { ...sale, id: `v${number}` })));
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 20, grossSalesAmount: 100_000 });
+});
+
+test("a rebuild counts what the device holds, each record once, and waiting changes before their copies", async () => {
+  const rules: SummaryRules = {
+    dedupeByOrderNumber: (records) => [...records],
+    summarizeCashOnDeliveryWallets: (orders) => ({ orders: orders.length }),
+  };
+  await device.putLocalDbRecords("sales", [
+    sale,
+    { ...sale, id: "v2", total: 3_000 },
+    { ...sale, storeId: "sur", id: "x" },
+  ]);
+  await device.putLocalDbRecord("salesPending", { ...sale, total: 6_000 });
+  await device.putLocalDbRecord("finances", { id: "f1", storeId, date, type: "gasto", amount: 400 });
+  await device.putLocalDbRecord("inventory", { id: "arroz", storeId, cost: 1_000, stock: 8 });
+  await apply("sale", { ...sale, total: 99_999 });
+  const summaries = await device.rebuildLocalSummaries(storeId, rules);
+  expect(summaries).toHaveLength(6);
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 2, grossSalesAmount: 9_000 });
+  expect(await readYear("finance")).toMatchObject({
+    ...{ totalRevenue: 9_000, totalCost: 4_000, grossProfit: 5_000, expenses: 400 },
+    // Without the expenses, unlike what is kept from sale to sale.
+    ...{ availableProfit: 5_000, availableCapital: 4_000, inventoryCapital: 8_000 },
+    cashOnDeliveryWallet: { orders: 0 },
+  });
+});
+
+test("a summary remembers its last 600 records and 180 changes", () => {
+  const summary = device.createLocalPeriodSummary({ storeId, module: "sales", periodType: "year", periodKey: "2026" });
+  for (let number = 0; number < 700; number++) {
+    const entry = {
+      ...summary,
+      entityKey: `sale:${number}`,
+      version: "1",
+      mutationId: `m${number}`,
+      data: { count: 1 },
+    };
+    device.applySummaryContribution(summary, entry as never);
+  }
+  expect(summary.data).toEqual({ count: 700 });
+  expect(Object.keys(summary.entityIndex)).toHaveLength(600);
+  expect(summary.appliedMutationIds).toHaveLength(180);
+  expect(summary.appliedMutationIds[0]).toBe("m520");
+});

@@ -1,0 +1,143 @@
+import { toText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
+import { normalizeSummaryModule } from "./summaryIdentity";
+import { mergeSummaryTotals, type SummaryTotals } from "./summaryTotals";
+
+export const PERIOD_TYPES = ["day", "month", "year"] as const;
+
+export type PeriodType = (typeof PERIOD_TYPES)[number];
+
+/** What a store sold, ordered or moved in one day, month or year: read at once, where its records would take long. */
+export interface LocalPeriodSummary {
+  key: string;
+  storeId: string;
+  module: string;
+  periodType: PeriodType;
+  periodKey: string;
+  data: SummaryTotals;
+  /** Who wrote it last. */
+  source: string;
+  /** Something was applied since it was made. */
+  dirty: boolean;
+  version: 2;
+  appliedMutationIds: string[];
+  /** What each record has given so far: its next version takes that out again first. */
+  entityIndex: Record<string, CountedEntity>;
+  localUpdatedAt: string;
+}
+
+/** What one record gives to one summary. */
+export interface SummaryEntry {
+  storeId: string;
+  module: string;
+  periodType: PeriodType;
+  periodKey: string;
+  entityKey: string;
+  version: string;
+  mutationId: string;
+  source: string;
+  data: SummaryTotals;
+}
+
+interface CountedEntity {
+  version: string;
+  data: SummaryTotals;
+  updatedAt: string;
+  /** Only where a record was voided, like the reason. */
+  originalEntityKey?: string;
+  reason?: string;
+}
+
+const KEY_LENGTHS: Record<PeriodType, number> = { day: 10, month: 7, year: 4 };
+
+/** On the device's own calendar: "2026-03-07", "2026-03" or "2026". Empty for what isn't a date. */
+export function getLocalPeriodKey(date: unknown = new Date(), periodType: PeriodType = "month"): string {
+  // A day without a time is one of this place: toIsoDateText leaves it as it stands.
+  const time = typeof date === "object" ? toTimestampMs(date) : undefined;
+  return toIsoDateText(time === undefined ? date : new Date(time)).slice(0, KEY_LENGTHS[periodType]);
+}
+
+export function buildLocalSummaryKey(storeId: string, module = "", periodType = "", periodKey = ""): string {
+  const parts = [storeId, normalizeSummaryModule(module), toText(periodType).trim() || "month", periodKey];
+  return parts.map((part) => part.trim()).join(":");
+}
+
+type SummaryName = Pick<LocalPeriodSummary, "storeId" | "module" | "periodType" | "periodKey">;
+
+export function createLocalPeriodSummary(
+  { storeId, module, periodType, periodKey }: SummaryName,
+  source = "local-cache",
+): LocalPeriodSummary {
+  return {
+    key: buildLocalSummaryKey(storeId, module, periodType, periodKey),
+    storeId: storeId.trim(),
+    module: normalizeSummaryModule(module),
+    periodType,
+    periodKey,
+    data: {},
+    source,
+    dirty: false,
+    version: 2,
+    appliedMutationIds: [],
+    entityIndex: {},
+    localUpdatedAt: new Date().toISOString(),
+  };
+}
+
+/** A record that gives nothing here, and has given nothing. */
+export function isUntouchedBy({ entityIndex }: LocalPeriodSummary, { entityKey, data }: SummaryEntry): boolean {
+  return Object.keys(data).length === 0 && !(entityKey in entityIndex);
+}
+
+/** False when this version of the record is counted already. The summary is changed in place: a rebuild adds many. */
+export function applySummaryContribution(summary: LocalPeriodSummary, entry: SummaryEntry): boolean {
+  const { entityKey, version, data, mutationId } = entry;
+  const counted = summary.entityIndex[entityKey];
+  noteMutation(summary, mutationId);
+  if (counted?.version === version) return false;
+  const others = counted ? mergeSummaryTotals(summary.data, counted.data, -1) : summary.data;
+  summary.data = mergeSummaryTotals(others, data, 1);
+  indexEntity(summary, entityKey, { version, data, updatedAt: markChanged(summary, entry) });
+  return true;
+}
+
+/** False when it was taken back before. What isn't known to be counted is taken back all the same. */
+export function applySummaryReversal(summary: LocalPeriodSummary, entry: SummaryEntry, reason: string): boolean {
+  const { entityKey, mutationId, version } = entry;
+  const { entityIndex, appliedMutationIds } = summary;
+  const reversalKey = `reversal:${entityKey}`;
+  if (appliedMutationIds.includes(mutationId) || reversalKey in entityIndex) return false;
+  const data = entityIndex[entityKey]?.data ?? entry.data;
+  delete entityIndex[entityKey];
+  summary.data = mergeSummaryTotals(summary.data, data, -1);
+  noteMutation(summary, mutationId);
+  const updatedAt = markChanged(summary, entry);
+  indexEntity(summary, reversalKey, { version, data, updatedAt, originalEntityKey: entityKey, reason });
+  return true;
+}
+
+/** When that was. */
+function markChanged(summary: LocalPeriodSummary, { source }: SummaryEntry): string {
+  const now = new Date().toISOString();
+  summary.dirty = true;
+  summary.source = source || summary.source;
+  summary.localUpdatedAt = now;
+  return now;
+}
+
+const MAX_ENTITIES = 600;
+const MAX_MUTATIONS = 180;
+
+/** A key that is known keeps its place; of too many the oldest goes. */
+function indexEntity({ entityIndex }: LocalPeriodSummary, key: string, entity: CountedEntity): void {
+  const isNew = !(key in entityIndex);
+  entityIndex[key] = entity;
+  const keys = isNew ? Object.keys(entityIndex) : [];
+  for (const oldest of keys.slice(0, Math.max(0, keys.length - MAX_ENTITIES))) delete entityIndex[oldest];
+}
+
+function noteMutation({ appliedMutationIds: ids }: LocalPeriodSummary, mutationId: string): void {
+  if (!ids.includes(mutationId)) ids.push(mutationId);
+  if (ids.length > MAX_MUTATIONS) ids.shift();
+}

@@ -1,0 +1,94 @@
+import { firstText, toLowerText } from "../../core/rules/text";
+import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummaries";
+import {
+  buildSummaryTimeToken,
+  getSummaryEntityId,
+  getSummaryEntityVersion,
+  getSummaryRecordDate,
+  getSummaryStoreId,
+  type SummaryRecord,
+} from "./summaryIdentity";
+import {
+  getFinanceTotals,
+  getOrderFinanceTotals,
+  getOrderTotals,
+  getSaleFinanceTotals,
+  getSalesTotals,
+  type SummaryTotals,
+} from "./summaryTotals";
+
+/** A record that was written, for the summaries of the periods in which it falls. */
+export interface SummaryChange {
+  storeId: string;
+  /** "sale", "order" or "finance", also in the plural. Others touch no summary. */
+  type: string;
+  record: SummaryRecord;
+  mutationId?: string;
+  source?: string;
+}
+
+type EntityType = "sale" | "order" | "finance";
+
+interface SummaryKind {
+  module: string;
+  getTotals: (record: SummaryRecord) => SummaryTotals;
+  /** What it earns besides, for the year's finances. */
+  getFinanceTotals?: (record: SummaryRecord) => SummaryTotals;
+}
+
+const KINDS: Record<EntityType, SummaryKind> = {
+  sale: { module: "sales", getTotals: getSalesTotals, getFinanceTotals: getSaleFinanceTotals },
+  order: { module: "orders", getTotals: getOrderTotals, getFinanceTotals: getOrderFinanceTotals },
+  finance: { module: "finance", getTotals: getFinanceTotals },
+};
+
+function readEntityType(type: string): EntityType | undefined {
+  const name = toLowerText(type).trim().replace(/s$/, "");
+  return name in KINDS ? (name as EntityType) : undefined;
+}
+
+export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] {
+  const { record, source = "incremental" } = change;
+  const entityType = readEntityType(change.type);
+  const storeId = getSummaryStoreId(record, change.storeId);
+  if (!entityType || !storeId) return [];
+  const entityId = getSummaryEntityId(record, change.mutationId);
+  const mutationId = change.mutationId || firstText(entityType !== "finance" && record.clientMutationId, entityId);
+  const version = getSummaryEntityVersion(record) || mutationId || buildSummaryTimeToken();
+  const date = getSummaryRecordDate(record);
+  const kind = KINDS[entityType];
+  const describe = (module: string, periodType: PeriodType, entityKey: string, data: SummaryTotals): SummaryEntry => {
+    const periodKey = getLocalPeriodKey(date, periodType);
+    return { storeId, module, periodType, periodKey, entityKey, version, mutationId, source, data };
+  };
+  const totals = kind.getTotals(record);
+  const entries = PERIOD_TYPES.map((period) => describe(kind.module, period, `${entityType}:${entityId}`, totals));
+  if (kind.getFinanceTotals) {
+    // Also when it earns nothing: an order that has become a sale may have been counted until now.
+    const earned = kind.getFinanceTotals(record);
+    entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
+  }
+  return entries.filter(({ periodKey }) => periodKey);
+}
+
+/** Takes out of the same summaries what the record gave while it was in force. */
+export function planLocalSummaryReversal(change: SummaryChange): SummaryEntry[] {
+  const entityType = readEntityType(change.type);
+  if (!entityType) return [];
+  const { record, source = "reversal" } = change;
+  const reversalId =
+    change.mutationId || `reversal:${entityType}:${getSummaryEntityId(record)}:${buildSummaryTimeToken()}`;
+  const inForce = readAsInForce(entityType, record);
+  const entries = planLocalSummaryMutation({ ...change, record: inForce, mutationId: reversalId, source });
+  return entries.map((entry) => ({ ...entry, version: reversalId }));
+}
+
+const VOID_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted", "void"];
+
+function readAsInForce(entityType: EntityType, record: SummaryRecord): SummaryRecord {
+  const { status, orderStatus, paymentStatus } = record;
+  const isVoid = VOID_STATUSES.includes(toLowerText(firstText(status, orderStatus, paymentStatus)).trim());
+  if (!isVoid || entityType === "finance") return record;
+  if (entityType === "order") return { ...record, status: "pending" };
+  return { ...record, status: "completed", paymentStatus: paymentStatus === "canceled" ? "paid" : paymentStatus };
+}

@@ -1,0 +1,178 @@
+import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
+import { getSaleItemsCost, getSaleNetRevenue } from "../../core/rules/saleFinance";
+import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
+import type { LocalStoreName } from "../localDatabaseSchema";
+import { writeLocalDb } from "../localTransaction";
+import { listCachedRecordsInTurns } from "../recordCache";
+import {
+  applySummaryContribution,
+  buildLocalSummaryKey,
+  createLocalPeriodSummary,
+  getLocalPeriodKey,
+  isUntouchedBy,
+  type LocalPeriodSummary,
+} from "./periodSummaries";
+import {
+  getSummaryEntityId,
+  getSummaryEntityVersion,
+  LOCAL_SUMMARIES_STORE_NAME,
+  type SummaryRecord,
+  toSummaryNumber,
+} from "./summaryIdentity";
+import { planLocalSummaryMutation } from "./summaryPlan";
+
+/** Rules of the business that the summaries go by. */
+export interface SummaryRules {
+  /** Each sale or order once, as its better copy. */
+  dedupeByOrderNumber: (records: readonly SummaryRecord[], storeId: string) => SummaryRecord[];
+  summarizeCashOnDeliveryWallets: (orders: readonly SummaryRecord[], finances: readonly SummaryRecord[]) => object;
+}
+
+interface SummarySources {
+  sales: readonly SummaryRecord[];
+  orders: readonly SummaryRecord[];
+  finances: readonly SummaryRecord[];
+  inventory: readonly SummaryRecord[];
+}
+
+/** All summaries of a store, from its records alone. */
+export function* buildLocalSummaries(
+  storeId: string,
+  sources: SummarySources,
+  rules: SummaryRules,
+  source = "local-cache",
+): SlicedWork<LocalPeriodSummary[]> {
+  const ofStore = (records: readonly SummaryRecord[]) => records.filter((record) => record.storeId === storeId);
+  const sales = rules.dedupeByOrderNumber(ofStore(sources.sales), storeId);
+  yield;
+  const orders = rules.dedupeByOrderNumber(ofStore(sources.orders), storeId);
+  const finances = ofStore(sources.finances);
+  const summaries = new Map<string, LocalPeriodSummary>();
+  for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
+    for (const record of records) {
+      countRecord(summaries, { type, record, storeId, source });
+      yield;
+    }
+  }
+  const year = describeCurrentYear(storeId);
+  const finance = summaries.get(year.key) ?? createLocalPeriodSummary(year, source);
+  yield;
+  Object.assign(finance.data, sumYear(finance, sales, orders), {
+    inventoryCapital: ofStore(sources.inventory).reduce((sum, { cost, stock }) => sum + multiply(cost, stock), 0),
+    cashOnDeliveryWallet: rules.summarizeCashOnDeliveryWallets(orders, finances),
+  });
+  summaries.set(finance.key, finance);
+  const localUpdatedAt = new Date().toISOString();
+  return [...summaries.values()].map((summary) => ({ ...summary, source, localUpdatedAt }));
+}
+
+interface CountedRecord {
+  type: string;
+  record: SummaryRecord;
+  storeId: string;
+  source: string;
+}
+
+function countRecord(summaries: Map<string, LocalPeriodSummary>, { type, record, storeId, source }: CountedRecord) {
+  const mutationId = `rebuild-${type}:${getSummaryEntityId(record)}:${getSummaryEntityVersion(record)}`;
+  for (const entry of planLocalSummaryMutation({ storeId, type, record, mutationId, source })) {
+    const key = buildLocalSummaryKey(entry.storeId, entry.module, entry.periodType, entry.periodKey);
+    const summary = summaries.get(key) ?? createLocalPeriodSummary(entry, source);
+    if (isUntouchedBy(summary, entry)) continue;
+    applySummaryContribution(summary, entry);
+    summaries.set(key, summary);
+  }
+}
+
+function describeCurrentYear(storeId: string) {
+  const name = {
+    storeId,
+    module: "finance",
+    periodType: "year",
+    periodKey: getLocalPeriodKey(new Date(), "year"),
+  } as const;
+  return { ...name, key: buildLocalSummaryKey(storeId, name.module, name.periodType, name.periodKey) };
+}
+
+const multiply = (one: unknown, other: unknown) => toSummaryNumber(one) * toSummaryNumber(other);
+
+/** Expenses and other income are told apart from what sales leave. */
+function sumYear({ data, periodKey }: LocalPeriodSummary, sales: SummaryRecord[], orders: SummaryRecord[]) {
+  const isOfYear = ({ date, createdAt, updatedAt }: SummaryRecord) =>
+    getLocalPeriodKey(date || createdAt || updatedAt || "", "year") === periodKey;
+  const records = mergeFinanceSalesAndPaidOrders(sales, orders).filter(isOfYear);
+  const totalRevenue = records.reduce((sum, record) => sum + getSaleNetRevenue(record), 0);
+  const totalCost = records.reduce((sum, record) => sum + getSaleItemsCost(record), 0);
+  const names = ["income", "expenses", "incomeProfit", "incomeCapital", "withdrawalsProfit", "withdrawalsCapital"];
+  const noted = Object.fromEntries(names.map((name) => [name, toSummaryNumber(data[name])]));
+  const { incomeProfit = 0, incomeCapital = 0, withdrawalsProfit = 0, withdrawalsCapital = 0 } = noted;
+  const grossProfit = totalRevenue - totalCost;
+  return {
+    ...{ ...noted, totalRevenue, totalCost, grossProfit },
+    availableProfit: grossProfit + incomeProfit - withdrawalsProfit,
+    availableCapital: totalCost + incomeCapital - withdrawalsCapital,
+  };
+}
+
+export async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[]): Promise<LocalPeriodSummary[]> {
+  const localUpdatedAt = new Date().toISOString();
+  const stored = summaries.filter(({ key, storeId }) => key && storeId).map((one) => ({ ...one, localUpdatedAt }));
+  // Some are large: a sale that wants to be saved meanwhile waits for one of them.
+  for (const summary of stored) {
+    await writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) =>
+      transaction.put(LOCAL_SUMMARIES_STORE_NAME, summary),
+    );
+  }
+  return stored;
+}
+
+/** From all that the device holds of the store. A day whose records have all gone keeps its totals. */
+export async function rebuildLocalSummaries(
+  storeId: string,
+  rules: SummaryRules,
+  { source = "local-cache-rebuild" } = {},
+): Promise<LocalPeriodSummary[]> {
+  if (!storeId) return [];
+  const read = (storeName: LocalStoreName) => listCachedRecordsInTurns<SummaryRecord>(storeName, storeId);
+  const [sales, orders, finances, inventory] = await Promise.all([
+    readWithWaiting(storeId, "sales", "salesPending"),
+    readWithWaiting(storeId, "orders", "ordersPending"),
+    read("finances"),
+    read("inventory"),
+  ]);
+  const sources = { sales, orders, finances, inventory };
+  return saveLocalSummaries(await finishInSlices(buildLocalSummaries(storeId, sources, rules, source)));
+}
+
+/** What waits for the cloud is newer than its copy in the list. */
+async function readWithWaiting(storeId: string, storeName: LocalStoreName, waitingName: LocalStoreName) {
+  const [records, waiting] = await Promise.all(
+    [storeName, waitingName].map((name) => listCachedRecordsInTurns<SummaryRecord>(name, storeId)),
+  );
+  const byId = new Map((records ?? []).map((record) => [record.id, record]));
+  for (const record of waiting ?? []) byId.set(record.id, { ...byId.get(record.id), ...record });
+  return [...byId.values()];
+}
+
+/** The balance with the carrier, as the finances of the current year show it before the store's records are loaded. */
+export async function refreshCashOnDeliveryWalletSummary(
+  storeId: string,
+  rules: SummaryRules,
+  source = "cash-on-delivery-wallet-refresh",
+): Promise<LocalPeriodSummary | null> {
+  if (!storeId) return null;
+  const [orders, finances] = await Promise.all([
+    readWithWaiting(storeId, "orders", "ordersPending"),
+    listCachedRecordsInTurns<SummaryRecord>("finances", storeId),
+  ]);
+  const cashOnDeliveryWallet = rules.summarizeCashOnDeliveryWallets(orders, finances);
+  const year = describeCurrentYear(storeId);
+  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
+    const stored = await transaction.get<LocalPeriodSummary>(LOCAL_SUMMARIES_STORE_NAME, year.key);
+    const { data, ...summary } = stored ?? createLocalPeriodSummary(year, source);
+    const localUpdatedAt = new Date().toISOString();
+    const refreshed = { ...summary, source, localUpdatedAt, data: { ...data, cashOnDeliveryWallet } };
+    await transaction.put(LOCAL_SUMMARIES_STORE_NAME, refreshed);
+    return refreshed;
+  });
+}

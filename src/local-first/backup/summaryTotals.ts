@@ -1,0 +1,132 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
+import { isFinanceEligibleSale } from "../../core/rules/orderState";
+import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
+import { firstText, toLowerText } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { type SummaryRecord, toSummaryNumber } from "./summaryIdentity";
+
+/** What a period adds up to, or what one record gives to it. A total that nothing has touched is absent. */
+export interface SummaryTotals {
+  [total: string]: unknown;
+  /** The amount that came in by each way of paying. */
+  paymentMethodBreakdown?: Record<string, number>;
+  lastSaleAt?: unknown;
+}
+
+const VOID_STATUSES = ["canceled", "cancelled", "deleted", "void"];
+
+const isVoidStatus = (status: string) => VOID_STATUSES.includes(toLowerText(status).trim());
+const countWhen = (holds: unknown) => (holds ? 1 : 0);
+const isWaiting = ({ localFirst }: SummaryRecord) => countWhen(toFields(localFirst).pendingSync);
+
+export function getSalesTotals(sale: SummaryRecord): SummaryTotals {
+  if (isVoidStatus(firstText(sale.status, sale.paymentStatus))) return { cancelledCount: 1 };
+  const total = toSummaryNumber(sale.total);
+  const method = firstText(sale.paymentMethod, sale.paymentType).trim() || "sin_metodo";
+  return {
+    totalSalesCount: 1,
+    grossSalesAmount: total,
+    netSalesAmount: getSaleNetRevenue(sale),
+    totalDiscounts: toSummaryNumber(sale.discountAmount),
+    totalShipping: toSummaryNumber(toFields(sale.shipping).amount || sale.shippingAmount),
+    totalCost: getSaleItemsCost(sale),
+    estimatedProfit: getSaleNetProfit(sale),
+    pendingSyncCount: isWaiting(sale),
+    paymentMethodBreakdown: { [method]: total },
+    lastSaleAt: sale.date || sale.createdAt,
+  };
+}
+
+const PENDING_WORDS = ["pending", "pendiente", "saved", "draft"];
+const COMPLETED_WORDS = ["complete", "delivered", "enviado", "entregado", "done"];
+
+export function getOrderTotals(order: SummaryRecord): SummaryTotals {
+  const status = toLowerText(firstText(order.status, order.orderStatus) || "pending");
+  if (isVoidStatus(status)) return { cancelledOrders: 1 };
+  const amount = toSummaryNumber(order.total || order.totalAmount || order.amount);
+  const shipping = toFields(order.shipping);
+  const isPending = PENDING_WORDS.some((word) => status.includes(word));
+  const method = toLowerText(firstText(order.paymentMethod, order.paymentType));
+  return {
+    totalOrders: 1,
+    totalOrderAmount: amount,
+    pendingSyncCount: isWaiting(order),
+    pendingOrders: countWhen(isPending),
+    completedOrders: countWhen(COMPLETED_WORDS.some((word) => status.includes(word))),
+    withShipping: countWhen(shipping.enabled || order.shippingSnapshot),
+    withEnvios99: countWhen(order.shipping99 || order.envios99 || shipping.provider === "99envios"),
+    codOrders: countWhen(method.includes("contra") || order.cod === true),
+    pendingAmount: isPending ? amount : 0,
+  };
+}
+
+export function getFinanceTotals(finance: SummaryRecord): SummaryTotals {
+  const scope = toLowerText(firstText(finance.financeScope, finance.scope)).trim();
+  // That money is the carrier's until it pays: it has its own balance.
+  if (scope === "cash_on_delivery_wallet") return {};
+  const amount = toSummaryNumber(finance.amount);
+  const type = toLowerText(finance.type);
+  const direction = toLowerText(firstText(finance.financeDirection, finance.transactionType, finance.operationType));
+  const isIncoming = ["income", "receipt", "inflow"].includes(direction);
+  if (type === "profit") {
+    return isIncoming
+      ? { incomeProfit: amount, availableProfit: amount }
+      : { withdrawalsProfit: amount, availableProfit: -amount };
+  }
+  if (type === "capital") {
+    return isIncoming
+      ? { incomeCapital: amount, availableCapital: amount }
+      : { withdrawalsCapital: amount, availableCapital: -amount };
+  }
+  const isExpense = ["expense", "gasto", "egreso"].some((word) => type.includes(word));
+  return isExpense ? { expenses: amount, availableProfit: -amount } : { income: amount, availableProfit: amount };
+}
+
+/** What a sale earns. Nothing until the money is the store's. */
+export function getSaleFinanceTotals(sale: SummaryRecord): SummaryTotals {
+  if (!isFinanceEligibleSale(sale)) return {};
+  const [totalRevenue, totalCost] = [getSaleNetRevenue(sale), getSaleItemsCost(sale)];
+  return {
+    totalRevenue,
+    totalCost,
+    grossProfit: totalRevenue - totalCost,
+    availableProfit: getSaleNetProfit(sale),
+    availableCapital: totalCost,
+  };
+}
+
+/** What a paid order earns that has no sale: with one, the sale counts. */
+export function getOrderFinanceTotals(order: SummaryRecord): SummaryTotals {
+  if (firstText(order.saleId, order.originalSaleId).trim()) return {};
+  const [paidOrder] = mergeFinanceSalesAndPaidOrders([], [order]);
+  return paidOrder ? getSaleFinanceTotals(paidOrder) : {};
+}
+
+/** Less than that is left over from adding fractions. */
+const SMALLEST_AMOUNT = 0.00001;
+
+/** Adds what a record gives to a period, or takes it out again. The time of the last sale never goes back. */
+export function mergeSummaryTotals(base: SummaryTotals, contribution: SummaryTotals, sign: 1 | -1): SummaryTotals {
+  const totals = { ...base };
+  for (const [name, value] of Object.entries(contribution)) {
+    if (name === "paymentMethodBreakdown") totals[name] = mergeMethods(base[name], contribution[name], sign);
+    else if (name === "lastSaleAt") totals[name] = sign > 0 ? pickLater(base[name], value) : base[name];
+    else if (typeof value === "number") totals[name] = toSummaryNumber(base[name]) + value * sign;
+  }
+  if (totals.lastSaleAt === undefined) delete totals.lastSaleAt;
+  return totals;
+}
+
+function mergeMethods(base: Record<string, number> = {}, added: Record<string, number> = {}, sign: 1 | -1) {
+  const amounts = { ...base };
+  for (const [method, amount] of Object.entries(added)) {
+    const sum = toSummaryNumber(amounts[method]) + amount * sign;
+    if (Math.abs(sum) < SMALLEST_AMOUNT) delete amounts[method];
+    else amounts[method] = sum;
+  }
+  return amounts;
+}
+
+const pickLater = (known: unknown, added: unknown) =>
+  !known || (toTimestampMs(added) ?? 0) > (toTimestampMs(known) ?? 0) ? added : known;

@@ -1,0 +1,23 @@
+import { create } from "zustand";
+import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
+
+/** What the open store adds up to, known before its records are loaded. */
+interface LocalSummaries {
+  loaded: boolean;
+  rebuilding: boolean;
+  financeYear: LocalPeriodSummary | null;
+  salesMonth: LocalPeriodSummary | null;
+  ordersMonth: LocalPeriodSummary | null;
+  lastUpdatedAt: string;
+}
+
+export const noSummaries: LocalSummaries = {
+  loaded: false,
+  rebuilding: false,
+  financeYear: null,
+  salesMonth: null,
+  ordersMonth: null,
+  lastUpdatedAt: "",
+};
+
+export const useLocalSummaries = create<LocalSummaries>(() => noSummaries);
