@@ -25,6 +25,19 @@ export function listPayloadRecords(payload: Record<string, unknown>): PayloadRec
   });
 }
 
+/**
+ * Of a new sale that the cloud has, what people know it by. Whole, the sales of a year would fill a cheap phone, and the
+ * device has them in its lists besides: whoever needs more of one reads it there.
+ */
+export function shortenPayload(payload: Record<string, unknown>): Record<string, unknown> {
+  const facts = Object.entries(payload).filter(([, value]) => typeof value !== "object");
+  const records = listPayloadRecords(payload).map(({ entityType, id }) => {
+    const { orderNumber } = toFields(payload[entityType]);
+    return [entityType, orderNumber ? { id, orderNumber } : { id }];
+  });
+  return { ...Object.fromEntries([...facts, ...records]), isShortened: true };
+}
+
 /** The products whose stock a change moves, as sales, voids and purchases do. */
 export function listStockProducts({ inventoryPlan, inventoryPatches }: Record<string, unknown>): string[] {
   const ids = [

@@ -7,6 +7,7 @@ import type { LocalTransaction, LocalWork } from "../localWork";
 import { announceOutboxChange } from "../outbox";
 import { settleAsSynced } from "../outboxStatus";
 import type { LocalFirstRecordState, OutboxOperation } from "../outboxTypes";
+import { shortenPayload } from "../payloadRecords";
 import { prepareRecord } from "../recordCache";
 import { isLocalFirstPending } from "../recordStamps";
 import type { OutboxHandlerResult } from "./outboxHandlerTable";
@@ -50,8 +51,9 @@ export function confirmOperation(
 ): OutboxHandlerResult {
   const settleOperation = async (transaction: LocalTransaction) => {
     const stored = await transaction.get<OutboxOperation>("outbox", operation.clientMutationId);
-    const fields = { remoteResult, requiresManualReview: false };
-    if (stored) await transaction.put("outbox", settleAsSynced(stored, fields));
+    if (!stored) return;
+    const fields = { remoteResult, requiresManualReview: false, payload: shortenPayload(stored.payload) };
+    await transaction.put("outbox", settleAsSynced(stored, fields));
   };
   void settleRecords(session, operation, outcomes, createSyncedMark(), settleOperation).then(announceOutboxChange);
   return { summary: remoteResult, isNoted: true };

@@ -1,6 +1,6 @@
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
-import { writeLocalDb } from "../../local-first/localTransaction";
+import { readLocalDb, writeLocalDb } from "../../local-first/localTransaction";
 import type { LocalTransaction, LocalWork } from "../../local-first/localWork";
 import { commitOutboxOperation } from "../../local-first/outbox";
 import { listTeamNoticeSteps } from "../afterSale/teamNoticeSteps";
@@ -90,7 +90,7 @@ async function storeTransaction(shell: PosShell, toStore: SaleToStore): Promise<
 
 async function storeForCloud(
   { settings }: PosShell,
-  { clientMutationId, transactionType }: SaleToStore,
+  { clientMutationId, transactionType, findKnown }: SaleToStore,
   store: LocalWork<PosOutboxPayload>,
   signal: AbortSignal,
 ): Promise<PosOutboxPayload> {
@@ -98,7 +98,8 @@ async function storeForCloud(
   const change = { ...creation, clientMutationId, profileId: settings.selectedProfile?.id };
   const { operation, deduplicated } = await commitOutboxOperation(change, TRANSACTION_STORES, store, signal);
   const payload = operation.payload as unknown as PosOutboxPayload;
-  if (deduplicated) throw new KnownSale(payload);
+  // Once it is sent, only its own records have it whole.
+  if (deduplicated) throw new KnownSale((await readLocalDb(["sales", "orders", "layaways"], findKnown)) ?? payload);
   return payload;
 }
 

@@ -91,6 +91,15 @@ test("what an operation lacks is completed from the records, and what it has sta
   });
 });
 
+test("what counted as sent and wasn't goes up whole, also where only its name was kept", async () => {
+  await page.putLocalDbRecord("salesPending", sale);
+  await recover();
+  const payload = { sale: { id: "sale-1", orderNumber: "Q-1" }, isShortened: true };
+  await page.setOutboxOperationStatus("sale-1", "synced", { payload });
+  expect(await recover()).toMatchObject({ requeued: 1 });
+  expect((await page.listOutboxOperations())[0]?.payload).toMatchObject({ sale, itemsToSell: [coffee] });
+});
+
 test("an order that waits for another change of it, or goes up with its store credit, isn't made again", async () => {
   await page.putLocalDbRecord("ordersPending", { ...order, id: "o1", saleId: "", layawayId: "l1" });
   const localFirst = { ...sale.localFirst, clientMutationId: "delivery" };

@@ -113,7 +113,8 @@ async function enrichRecoveredOutboxOperation(
 ): Promise<("enriched" | "requeued")[]> {
   let outcomes: ("enriched" | "requeued")[] = [];
   await changeOutboxOperation(clientMutationId, (stored) => {
-    const payload = buildRecoveredOutboxPayload(stored.payload, records);
+    // Of what counted as sent only names are left.
+    const payload = buildRecoveredOutboxPayload(stored.payload.isShortened ? {} : stored.payload, records);
     const isEnriched = Object.entries(payload).some(([name, value]) => value && !stored.payload[name]);
     const isRequeued = stored.status === "synced";
     outcomes = [...(isEnriched ? ["enriched" as const] : []), ...(isRequeued ? ["requeued" as const] : [])];

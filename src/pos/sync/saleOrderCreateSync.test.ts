@@ -59,6 +59,19 @@ const send = (operation: OutboxOperation, pass = beginPass()) => {
   return handle?.(operation, pass);
 };
 
+test("of a sale that the cloud has, the outbox keeps only what people know it by", async () => {
+  const operation = sell("sale-whole", { transactionType: "sale", inventoryPlan: [{ productId: "coffee" }] });
+  await putLocalDbRecord("outbox", operation);
+  await send(operation);
+  await vi.waitFor(async () =>
+    expect(await getLocalDbRecord("outbox", "sale-whole")).toMatchObject({ status: "synced", entityId: "sale-whole" }),
+  );
+  const sale = { id: "sale-whole", orderNumber: "Q-sale-whole" };
+  const { payload } = (await getLocalDbRecord<OutboxOperation>("outbox", "sale-whole")) ?? {};
+  expect(payload).toEqual({ transactionType: "sale", sale, isShortened: true });
+  expect(await getLocalDbRecord("sales", "sale-whole")).toMatchObject({ items: take(1) });
+});
+
 test("a sale reaches the cloud with its order, its advance and its stock, once", async () => {
   const order = { id: "sale-1-order", storeId: "s1" };
   const finance = { id: "advance-1", storeId: "s1", amount: 5_000 };
