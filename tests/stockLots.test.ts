@@ -4,7 +4,9 @@ import { readOffer } from "./counterPage";
 import { openInventory, receive } from "./inventoryPage";
 import { createOwner } from "./signIn";
 
-test("on a phone a person corrects an intake and deletes another", async ({ openTill }) => {
+test("on a phone a person corrects an intake and deletes another, and the history says who it was", async ({
+  openTill,
+}) => {
   const owner = await createOwner("stock-lots@quorvi.test");
   const phone = await openInventory(await openTill(owner, PHONE));
   const till = await openTill(owner);
@@ -17,14 +19,20 @@ test("on a phone a person corrects an intake and deletes another", async ({ open
   await first.getByRole("button", { name: "Editar ingreso 1" }).click();
   const editor = phone.getByRole("dialog", { name: "Editar ingreso de stock" });
   await editor.getByLabel("Cantidad ingresada").fill("10");
-  await editor.getByLabel("Venta unitaria").fill("20500");
+  await phone.keyboard.press("Tab");
+  await phone.keyboard.press("Tab");
+  await phone.keyboard.type("20500");
   await editor.getByRole("button", { name: "Guardar ingreso" }).click();
-  await expect.poll(() => first.textContent()).toMatch(/En consumo.*Ingresadas10.*20\.500/);
-  await expect.poll(() => readOffer(till, "Huevos AA x 30"), ONE_STEP).toMatch(/20\.500.*Stock: 15/);
+  await expect.poll(() => first.textContent()).toMatch(/En consumo.*Ingresadas10.*\$.20\.500$/);
+  await expect.poll(() => readOffer(till, "Huevos AA x 30"), ONE_STEP).toMatch(/\$.20\.500.*Stock: 15/);
 
   await second.getByRole("button", { name: "Eliminar ingreso 2" }).click();
   await second.getByText("El stock total pasará de 15 a 10").waitFor();
   await second.getByRole("button", { name: "Eliminar ingreso", exact: true }).click();
   await expect.poll(() => lots.getByRole("listitem").count()).toBe(1);
-  await expect.poll(() => readOffer(till, "Huevos AA x 30"), ONE_STEP).toMatch(/20\.500.*Stock: 10/);
+  await expect.poll(() => readOffer(till, "Huevos AA x 30"), ONE_STEP).toMatch(/\$.20\.500.*Stock: 10/);
+
+  await lots.getByRole("button", { name: "Historial" }).click();
+  const correction = lots.getByRole("listitem").filter({ hasText: "Ana Torres" }).nth(1);
+  await expect.poll(() => correction.textContent(), ONE_STEP).toMatch(/Ingreso 1 · Cantidad ingresada:810/);
 });

@@ -3,6 +3,7 @@ import type { Caller } from "../auth/tokens";
 import type { Draft } from "../database";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
+import { noteStockEdit } from "../stock/stockHistory";
 import { deleteDocument, readDocument, readTime, type StoredDocument, writeDocument } from "./documents";
 import { getField, readFieldPath, setField } from "./fieldPaths";
 import { readFields, readTimestamp } from "./incomingValues";
@@ -62,6 +63,7 @@ function applyUpdate(
   const after = writeDocument(draft, path, transformed.fields);
   requireWritable(visitor, path, before, after);
   checkPrecondition(path, before, currentDocument);
+  noteStockEdit(draft, visitor.caller, { path, before, after });
   return { updateTime: after.updateTime, transformResults: transformed.results };
 }
 

@@ -1,8 +1,10 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { doc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import type { StockHistoryPage } from "../../src/inventory/stock/stockAudit";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
@@ -130,6 +132,42 @@ test("a stranger, credentials and paths that lead elsewhere are refused", async 
   ] as const) {
     await expect(write(collection, id)).rejects.toMatchObject({ code: "functions/invalid-argument" });
   }
+});
+
+test("whoever may edit products reads who did, page by page, and neither a sale nor a cashier is told", async () => {
+  const client = await openShop(backend, "history@quorvi.test");
+  const office = await connectClient(backend, { email: "history-office@quorvi.test" });
+  const till = await connectClient(backend, { email: "history-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  const luis = { id: "luis", name: "Luis Mora", role: "master" };
+  await letDeviceIn(backend, { ...access, deviceUid: office.uid, profile: luis });
+  await letDeviceIn(backend, { ...access, deviceUid: till.uid, profile: { id: "caja", role: "seller" } });
+  await withStore(backend, client.uid, (store) => {
+    store.set("profiles", "rosa", { name: "Rosa Gil" });
+    store.update("inventory", "coffee", { storeId: "s1", price: 0 });
+  });
+  const price = (on: Client, amount: number, fields = {}) =>
+    updateDoc(doc(shopCollection(on, "inventory", client.uid), "coffee"), {
+      ...{ price: amount, stockAuditRevision: `r${amount}` },
+      ...fields,
+    });
+  for (let amount = 1; amount <= 20; amount++) await price(client, amount);
+  await price(client, 21, { localFirst: { profileId: "rosa" } });
+  await price(office, 22);
+  await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)] });
+
+  const list = async (on: Client, cursor = "") => {
+    const call = httpsCallable<object, StockHistoryPage>(on.functions, "inventoryStockAuditList");
+    return (await call({ ...access, productId: "coffee", cursor })).data;
+  };
+  const first = await list(office);
+  expect(first.entries).toHaveLength(20);
+  expect(first.entries.slice(0, 3).map(({ actor }) => actor)).toEqual(["Luis Mora", "Rosa Gil", "history"]);
+  expect(first.entries[0]?.changes).toEqual([{ scope: "product", field: "price", before: 21, after: 22 }]);
+  const last = await list(client, first.cursor);
+  expect(last.entries.map(({ changes }) => changes[0]?.after)).toEqual([2, 1]);
+  expect(last.cursor).toBe("");
+  await expect(list(till)).rejects.toMatchObject({ code: "functions/permission-denied" });
 });
 
 /** An account with five bags of coffee and one of milk. */

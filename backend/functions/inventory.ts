@@ -6,9 +6,10 @@ import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { readText, requireRecords } from "../plainData";
-import { changeRefused, type PlainDocuments } from "../plainDocuments";
-import { listStockRights } from "../profileRights";
+import { changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
+import { inventoryEditor, listStockRights } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
+import { listStockEdits } from "../stock/stockHistory";
 
 export const inventoryFunctions: FunctionGroup = {
   /** Keeps the documents of one business operation and the stock that it moves: both, or neither. */
@@ -35,7 +36,25 @@ export const inventoryFunctions: FunctionGroup = {
       return { committedAt };
     });
   },
+
+  /** Who changed a product's stock, cost or prices by hand: page by page, the newest first, for those who may do so too. */
+  inventoryStockAuditList(request, call) {
+    const [ownerUid, storeId, productId] = ["ownerUid", "storeId", "productId"].map((name) => readText(request, name));
+    if (!ownerUid || !storeId || !productId) {
+      throw new ServiceError("INVALID_ARGUMENT", "Falta el producto del que se pide el historial.");
+    }
+    const product = call.accountDocuments(ownerUid).get("inventory", productId);
+    const isOfStore = !product || readText(product, "storeId") === storeId;
+    if (!isOfStore || !call.actsForStore({ ownerUid, storeId }, [inventoryEditor])) throw storeAccessRefused();
+    const edits = product ? listStockEdits(call.draft, ownerUid, productId) : [];
+    const cursor = readText(request, "cursor");
+    const start = cursor ? edits.findIndex(({ id }) => id === cursor) + 1 : 0;
+    const entries = edits.slice(start, start + HISTORY_PAGE);
+    return { entries, cursor: edits.length > start + HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
+  },
 };
+
+const HISTORY_PAGE = 20;
 
 interface DocumentWrite {
   collectionName: string;

@@ -102,6 +102,8 @@ export interface LocalFirstRecordState {
   clientMutationId?: string;
   /** On a product in the cloud: the changes before that one. A device that missed the answer to its own finds it here. */
   earlierMutationIds?: string[];
+  /** On a product in the cloud: who made the last change, for the history of its stock. */
+  profileId?: string;
   idempotencyKey?: string;
   reversalId?: string;
   createdAtLocal?: string;

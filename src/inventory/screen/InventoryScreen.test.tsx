@@ -20,6 +20,7 @@ const props: InventoryScreenProps = {
   isMatrixAdmin: true,
   correctStock: vi.fn(),
   onLoadRecords: vi.fn(),
+  loadStockHistory: vi.fn(),
   localPreferenceUid: "ana",
   inventory: [],
   storeSales: [],

@@ -19,6 +19,7 @@ import { InventoryHeader } from "./InventoryHeader";
 import { getInventoryTexts } from "./inventoryTexts";
 import { InventoryProductList } from "./list/InventoryProductList";
 import { StockCountDialogs } from "./StockCountDialogs";
+import type { StockHistorySource } from "./StockLotsDialog";
 import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
 import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
@@ -34,6 +35,7 @@ export interface InventoryScreenProps
     Pick<PhotoDownloadShell, "catalogWatermark">,
     Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
     Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
+    StockHistorySource,
     Pick<MovementReportProps, "onLoadRecords"> {
   profileId: string;
   storeSales: InventoryViewInput["storeSales"];

@@ -1,9 +1,15 @@
 import type { InventoryProduct } from "../model/productRecord";
 import { StockLotsModal } from "../stock/lots/StockLotsModal";
 import type { SaveStockChange } from "../stock/saveStockChange";
+import type { StockHistoryPage } from "../stock/stockAudit";
 import { deleteStockLot, editStockLot } from "../stock/stockLotEdits";
 
-interface StockLotsDialogProps {
+export interface StockHistorySource {
+  /** Who changed a product's stock, cost or prices by hand. Rejects with a message for the person. */
+  loadStockHistory: (product: InventoryProduct, cursor: string) => Promise<StockHistoryPage>;
+}
+
+interface StockLotsDialogProps extends StockHistorySource {
   /** As it was when the dialog opened. */
   opened: InventoryProduct;
   inventory: readonly InventoryProduct[];
@@ -22,6 +28,7 @@ export default function StockLotsDialog(props: StockLotsDialogProps) {
       product={product}
       canEdit={canEdit}
       onClose={onClose}
+      onLoadHistory={(cursor) => props.loadStockHistory(opened, cursor)}
       onSave={async (entry, values) => {
         await saveStockChange(product, (current) => editStockLot(current, entry, values));
         showNotification("Ingreso actualizado. Las ventas anteriores conservan sus costos.");

@@ -94,6 +94,14 @@ test.each([
   expect(value).toBe(result);
 });
 
+test("whoever comes to a field by its key writes over the amount there, though it is grouped no more", () => {
+  show(<QuorviNumberInput value="16900" allowDecimal isPrice />);
+  const field = find<HTMLInputElement>("input");
+  field.select();
+  act(() => field.focus());
+  expect(field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)).toBe("16900");
+});
+
 test("an on-screen keyboard that gives the whole number again with each key is typing", () => {
   const field = showField("15.000|", WHOLE);
   field.select();

@@ -1,4 +1,4 @@
-import { type ChangeEvent, type ComponentProps, useLayoutEffect, useState } from "react";
+import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
 import { FIELD_STYLE } from "./fieldStyle";
 import {
   formatEditableDraftValue,
@@ -46,6 +46,13 @@ export function QuorviNumberInput({
     caret.input.setSelectionRange(place, place);
   }, [caret]);
 
+  /** The Tab key selects the whole amount. Written without its groups it would lose that, and the next digits would follow it. */
+  const wholeSelection = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    if (isFocused) wholeSelection.current?.select();
+    wholeSelection.current = null;
+  }, [isFocused]);
+
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const { value: changed, caretTokens } = readNumberChange(input, nativeEvent, options, value);
     setCaret({ input, tokens: caretTokens, options });
@@ -61,6 +68,8 @@ export function QuorviNumberInput({
       value={isFocused ? formatEditableDraftValue(value, options) : formatQuorviNumberInputValue(value, options)}
       onChange={change}
       onFocus={(event) => {
+        const { selectionStart, selectionEnd, value: text } = event.target;
+        if (selectionStart === 0 && selectionEnd === text.length) wholeSelection.current = event.target;
         setIsFocused(true);
         onFocus?.(event);
       }}

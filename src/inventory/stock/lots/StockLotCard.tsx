@@ -117,7 +117,9 @@ interface LotDeletionProps {
 
 function LotDeletion({ product, entry, changes: { remove, close, isBusy, fault } }: LotDeletionProps) {
   const question = useRef<HTMLDivElement>(null);
-  useEffect(() => question.current?.scrollIntoView({ block: "nearest" }), []);
+  useEffect(() => {
+    question.current?.scrollIntoView({ block: "nearest" });
+  }, []);
   return (
     <div ref={question} className="flex flex-col gap-3 border-line border-t pt-3">
       <p>

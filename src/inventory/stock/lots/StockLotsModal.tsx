@@ -1,23 +1,34 @@
+import { Boxes, History } from "lucide-react";
+import { useState } from "react";
 import { getProductBarcodeEntries, sumQuantities } from "../../../core/rules/productCodes";
 import { getProductTotalStock, getSelectableVariants, roundStock } from "../../../pos/stock/lineMatching";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { formatStock } from "../../counts/countTexts";
 import type { InventoryProduct } from "../../model/productRecord";
 import { listStockLotEntries, type StockLotEntry } from "../stockLotBreakdown";
+import { StockHistory } from "./StockHistory";
 import { StockLotCard } from "./StockLotCard";
 import { StockLotEditor } from "./StockLotEditor";
-import { type LotChanger, useLotChanges } from "./useLotChanges";
+import { type LotChanger, type LotChanges, useLotChanges } from "./useLotChanges";
+import type { LoadStockHistory } from "./useStockHistory";
 
 interface StockLotsModalProps extends LotChanger {
   product: InventoryProduct;
   canEdit: boolean;
+  onLoadHistory: LoadStockHistory;
   onClose: () => void;
 }
 
 /** What a product's stock consists of: which units came in when, at what cost, and how many of them are left. */
-export function StockLotsModal({ product, canEdit, onClose, ...changer }: StockLotsModalProps) {
+export function StockLotsModal({ product, canEdit, onClose, onLoadHistory, ...changer }: StockLotsModalProps) {
   const changes = useLotChanges(changer);
+  const [isHistoryShown, setIsHistoryShown] = useState(false);
   const lots = listStockLotEntries(product);
+  const switchView = () => {
+    changes.close();
+    setIsHistoryShown(!isHistoryShown);
+  };
   return (
     <QuorviModal
       isOpen
@@ -29,8 +40,33 @@ export function StockLotsModal({ product, canEdit, onClose, ...changer }: StockL
       bodyClassName="flex flex-col gap-3"
       onClose={() => changes.isBusy || onClose()}
     >
-      <p className="font-semibold">{product.name}</p>
-      <StockFigures product={product} lots={lots} />
+      <div className="flex items-center gap-3">
+        <p className="min-w-0 flex-1 font-semibold">{product.name}</p>
+        {canEdit && (
+          <QuorviSecondaryButton icon={isHistoryShown ? Boxes : History} disabled={changes.isBusy} onClick={switchView}>
+            {isHistoryShown ? "Ver ingresos" : "Historial"}
+          </QuorviSecondaryButton>
+        )}
+      </div>
+      {isHistoryShown ? (
+        <StockHistory product={product} lots={lots} load={onLoadHistory} />
+      ) : (
+        <StockLotList product={product} lots={lots} canEdit={canEdit} changes={changes} />
+      )}
+      {changes.edited && <StockLotEditor entry={changes.edited} changes={changes} />}
+    </QuorviModal>
+  );
+}
+
+interface StockLotListProps extends StockFiguresProps {
+  canEdit: boolean;
+  changes: LotChanges;
+}
+
+function StockLotList({ lots, ...card }: StockLotListProps) {
+  return (
+    <>
+      <StockFigures product={card.product} lots={lots} />
       <p className="text-muted text-small">
         Los ingresos se consumen del más antiguo al más nuevo. El capital de cada ingreso determina la ganancia de las
         unidades vendidas. Los cambios afectan las unidades pendientes; no modifican ventas anteriores.
@@ -40,18 +76,10 @@ export function StockLotsModal({ product, canEdit, onClose, ...changer }: StockL
       )}
       <ul className="flex flex-col gap-3">
         {lots.map((entry, place) => (
-          <StockLotCard
-            key={`${entry.variantId}/${entry.id}`}
-            product={product}
-            entry={entry}
-            place={place}
-            canEdit={canEdit}
-            changes={changes}
-          />
+          <StockLotCard key={`${entry.variantId}/${entry.id}`} entry={entry} place={place} {...card} />
         ))}
       </ul>
-      {changes.edited && <StockLotEditor entry={changes.edited} changes={changes} />}
-    </QuorviModal>
+    </>
   );
 }
 

@@ -15,6 +15,7 @@ import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { loadStockHistory } from "../../actions/stockHistory";
 import { readMovementRecords } from "../../loading/readMovementRecords";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
@@ -112,6 +113,7 @@ const actions = {
   showNotification,
   setConfirmDialog,
   queueInventoryProductSync,
+  loadStockHistory,
   correctStock,
   queueComponentStockIntake,
   queueDelete: (product: { id: string; storeId?: string }) => deleteRecordWithUndo("inventory", product.id, product),
