@@ -13,7 +13,7 @@ import { DownloadPhotosButton } from "../media/DownloadPhotosButton";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
 import type { PhotoDownloadShell } from "../media/photoDownload";
 import { getAddonKey, getAddonPrice } from "../model/productAddons";
-import { listPhotos } from "../model/productPhotos";
+import { getInventoryThumbnailUrl, listPhotos } from "../model/productPhotos";
 import type { InventoryProduct } from "../model/productRecord";
 import { usePhotoGallery } from "./photoGallery";
 
@@ -128,7 +128,12 @@ function PhotoGallery({ product, photoAspectRatio, catalogWatermark }: GalleryPr
               onClick={() => setPhotoIndex(index)}
               className="rounded-control aria-pressed:outline-2 aria-pressed:outline-ink"
             >
-              <InventoryMediaImage product={product} src={photo} imageIndex={index} className={`h-16 ${shape}`} />
+              <InventoryMediaImage
+                product={product}
+                src={getInventoryThumbnailUrl(product, photo)}
+                imageIndex={index}
+                className={`h-16 ${shape}`}
+              />
             </button>
           ))}
         </div>
