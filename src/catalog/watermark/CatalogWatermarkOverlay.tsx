@@ -1,8 +1,8 @@
 import { type CSSProperties, useState } from "react";
 import { UNITS_PER_SIDE } from "../../ui/images/photoText/layerPlacement";
 import { getWatermarkFontFamily } from "../../ui/images/photoText/watermarkFonts";
-import { getShadowColor, getVisibleWatermarkLayers, needsWatermarkOverlay } from "./watermarkPlacement";
-import type { CatalogWatermarkLayer } from "./watermarkSettings";
+import { getShadowColor, isVisibleWatermarkLayer, needsWatermarkOverlay } from "./watermarkPlacement";
+import { type CatalogWatermarkLayer, normalizeCatalogWatermark } from "./watermarkSettings";
 
 interface CatalogWatermarkOverlayProps {
   /** A store's record, a published catalog or the settings alone. */
@@ -22,22 +22,33 @@ export function CatalogWatermarkOverlay({ settings, variant = "default" }: Catal
       // The lengths below are shares of the frame, as they are of the photo where the mark is drawn into it.
       style={{ containerType: "size" }}
     >
-      {getVisibleWatermarkLayers(settings).map((layer, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place
-        <span key={index} data-watermark-layer={index} className="absolute inset-0 grid p-[3.333cqmin]">
-          {layer.type === "image" ? <ImageLayer layer={layer} /> : <TextLayer layer={layer} />}
-        </span>
-      ))}
+      {normalizeCatalogWatermark(settings).layers.map((layer, place) => {
+        if (!isVisibleWatermarkLayer(layer)) return null;
+        const Layer = layer.type === "image" ? ImageLayer : TextLayer;
+        return (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place, and each picture has its own shape
+          <span key={`${place}:${layer.imageUrl}`} className="absolute inset-0 grid p-[3.333cqmin]">
+            <Layer layer={layer} place={place} />
+          </span>
+        );
+      })}
     </span>
   );
 }
 
 const toShorterSide = (units: number) => `${(units * 100) / UNITS_PER_SIDE}cqmin`;
 
-function TextLayer({ layer }: { layer: CatalogWatermarkLayer }) {
+interface LayerProps {
+  layer: CatalogWatermarkLayer;
+  /** Among the store's layers, also those that aren't drawn. */
+  place: number;
+}
+
+function TextLayer({ layer, place }: LayerProps) {
   const shadow = `0 0.476cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)}`;
   return (
     <span
+      data-watermark-layer={place}
       className="max-w-[78cqw] text-center leading-[1.12] [overflow-wrap:anywhere]"
       style={{
         ...placeLayer(layer),
@@ -57,13 +68,14 @@ function TextLayer({ layer }: { layer: CatalogWatermarkLayer }) {
   );
 }
 
-function ImageLayer({ layer }: { layer: CatalogWatermarkLayer }) {
+function ImageLayer({ layer, place }: LayerProps) {
   /** Height by width, once the picture is there. */
   const [ratio, setRatio] = useState(1);
   const corner = layer.imageCornerRadiusPercent * Math.min(1, ratio);
   const shadow = `drop-shadow(0 0.5cqmin ${toShorterSide(layer.shadowBlur)} ${getShadowColor(layer)})`;
   return (
     <img
+      data-watermark-layer={place}
       src={layer.imageUrl}
       alt=""
       draggable={false}

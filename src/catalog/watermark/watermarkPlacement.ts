@@ -7,12 +7,12 @@ import { type CatalogWatermarkLayer, normalizeCatalogWatermark } from "./waterma
  */
 export function getVisibleWatermarkLayers(holder: unknown): CatalogWatermarkLayer[] {
   const { enabled, layers } = normalizeCatalogWatermark(holder);
-  return enabled ? layers.filter(isVisible) : [];
+  return enabled ? layers.filter(isVisibleWatermarkLayer) : [];
 }
 
 /** Also while the mark as a whole is switched off: there is something to switch on. */
 export function hasVisibleWatermarkLayer(holder: unknown): boolean {
-  return normalizeCatalogWatermark(holder).layers.some(isVisible);
+  return normalizeCatalogWatermark(holder).layers.some(isVisibleWatermarkLayer);
 }
 
 /** Photos that carry the mark in their pixels must not get it twice. */
@@ -20,7 +20,7 @@ export function needsWatermarkOverlay(holder: unknown): boolean {
   return !normalizeCatalogWatermark(holder).embedded && getVisibleWatermarkLayers(holder).length > 0;
 }
 
-function isVisible({ enabled, type, imageUrl, text }: CatalogWatermarkLayer): boolean {
+export function isVisibleWatermarkLayer({ enabled, type, imageUrl, text }: CatalogWatermarkLayer): boolean {
   return enabled && (type === "image" ? imageUrl : text) !== "";
 }
 
