@@ -2,12 +2,11 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
-import { isNetworkError } from "../../core/runtime/networkErrors";
 import { writeLocalDb } from "../../local-first/localTransaction";
-import { createClientMutationId } from "../../local-first/outbox";
 import { prepareRecord } from "../../local-first/recordCache";
 import { buildCustomOrderPartialPayment, describeTakenPayment } from "../../orders/customOrders/customOrderPayment";
-import { getCustomOrderBalanceDue, type OrderWithWork } from "../../orders/customOrders/customOrderState";
+import type { OrderWithWork } from "../../orders/customOrders/customOrderState";
+import { payOnce } from "../../orders/customOrders/payOnce";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { canReachCloud } from "../state/cloudSession";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
@@ -41,12 +40,6 @@ export function cancelLocalOrderState(order: StoredRecord, patch: object): Promi
 const ORDER_MISSING = "No se encontro el pedido para registrar el abono.";
 
 /**
- * Payments that the cloud may have taken or not: whoever presses again means the same one. Who sees another balance by then
- * means a further one.
- */
-const unansweredPayments = new Map<string, string>();
-
-/**
  * A further payment for something that is being made. The order and the money change together in the cloud, from what the
  * order says there: another device may have taken a payment since.
  */
@@ -58,31 +51,25 @@ export async function addMadeToOrderPayment({ order, amount }: { order: StoredRe
   const activeStoreId = getActiveStoreId(session);
   if (!activeStoreId || !order.id) throw new Error(ORDER_MISSING);
   const who = { activeStoreId, selectedProfile: getEffectiveProfile(session, useCollections.getState()) };
-  const attempt = `${order.id}:${getCustomOrderBalanceDue(order)}:${amount}`;
-  const clientMutationId = unansweredPayments.get(attempt) ?? createClientMutationId("custom-order-payment");
-  unansweredPayments.set(attempt, clientMutationId);
-  const change = { ...who, amount, clientMutationId };
   const orderDoc = accountDoc("orders", order.id);
-  const financeDoc = accountDoc("finances", clientMutationId);
-  const paying = awaitCloudWrite(() =>
-    runCloudTransaction(orderDoc.firestore, async (transaction) => {
-      const stored = (await transaction.get(orderDoc)).data();
-      const taken = (await transaction.get(financeDoc)).data();
-      if (!stored) throw new Error(ORDER_MISSING);
-      const now = getCloudTime();
-      const current: OrderWithWork = { ...stored, id: order.id };
-      if (taken) return describeTakenPayment(current, taken);
-      const payment = buildCustomOrderPartialPayment({ ...change, order: current, now });
-      transaction.set(financeDoc, payment.finance, { merge: true });
-      transaction.update(orderDoc, payment.orderPatch);
-      return payment;
-    }),
-  );
-  const paid = await paying.catch((error) => {
-    if (!isNetworkError(error)) unansweredPayments.delete(attempt);
-    throw error;
+  const paid = await payOnce({ order, amount, kind: "custom-order-payment" }, (clientMutationId) => {
+    const change = { ...who, amount, clientMutationId };
+    const financeDoc = accountDoc("finances", clientMutationId);
+    return awaitCloudWrite(() =>
+      runCloudTransaction(orderDoc.firestore, async (transaction) => {
+        const stored = (await transaction.get(orderDoc)).data();
+        const taken = (await transaction.get(financeDoc)).data();
+        if (!stored) throw new Error(ORDER_MISSING);
+        const now = getCloudTime();
+        const current: OrderWithWork = { ...stored, id: order.id };
+        if (taken) return describeTakenPayment(current, taken);
+        const payment = buildCustomOrderPartialPayment({ ...change, order: current, now });
+        transaction.set(financeDoc, payment.finance, { merge: true });
+        transaction.update(orderDoc, payment.orderPatch);
+        return payment;
+      }),
+    );
   });
-  unansweredPayments.delete(attempt);
   // Another store may be open by now.
   const { storeId = activeStoreId } = order;
   await Promise.all([

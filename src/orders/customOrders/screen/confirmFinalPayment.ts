@@ -3,7 +3,6 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { createClientMutationId } from "../../../local-first/outbox";
 import { isUnansweredError } from "../../../pos/commit/saleErrorMessages";
 import { isOrderCancelled } from "../../../pos/records/orderStatus";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
@@ -11,6 +10,7 @@ import { explainOrderFailure, OrderRefusal } from "../../flow/orderRefusals";
 import { getCustomOrderBalanceDue } from "../customOrderState";
 import { paymentPendingStatus } from "../customOrderStatuses";
 import { buildCustomOrderFinalPayment, getCustomOrderBalanceFinanceId } from "../finalPayment";
+import { payOnce } from "../payOnce";
 
 /** What taking money for made-to-order work needs of the application around the page. */
 export interface CustomOrderPaymentShell
@@ -36,7 +36,9 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
     return showNotification(advice, "error");
   }
   try {
-    const { finance, orderPatch } = await payBalance(order, balance, shell);
+    const { finance, orderPatch } = await payOnce({ order, amount: balance, kind: "custom-order-balance" }, (name) =>
+      payBalance(order, balance, name, shell),
+    );
     shell.onCloudRecordsWritten("finances", [finance], REASON);
     shell.onCloudRecordsWritten("orders", [{ ...orderPatch, id: order.id }], REASON);
     const eventType = "custom_order_completed";
@@ -53,16 +55,10 @@ export async function confirmCustomOrderFinalPayment(order: StoreRow, shell: Cus
   }
 }
 
-/** Payments that the cloud may have taken or not: whoever presses again means the same one. */
-const unansweredPayments = new Map<string, string>();
-
 /** Another till may have taken a part of it since. Then nothing is written: the customer has paid another amount. */
-async function payBalance(order: StoreRow, balance: number, who: CustomOrderPaymentShell) {
-  const attempt = `${order.id}:${balance}`;
-  const clientMutationId = unansweredPayments.get(attempt) ?? createClientMutationId("custom-order-balance");
-  unansweredPayments.set(attempt, clientMutationId);
+function payBalance(order: StoreRow, balance: number, clientMutationId: string, who: CustomOrderPaymentShell) {
   const orderDoc = accountDoc("orders", order.id);
-  const paying = awaitCloudWrite(() =>
+  return awaitCloudWrite(() =>
     runCloudTransaction(orderDoc.firestore, async (transaction) => {
       const stored = (await transaction.get(orderDoc)).data();
       if (!stored) throw new OrderRefusal("remote-order-missing", order, "cobrar");
@@ -82,10 +78,4 @@ async function payBalance(order: StoreRow, balance: number, who: CustomOrderPaym
       return payment;
     }),
   );
-  const paid = await paying.catch((error) => {
-    if (!isUnansweredError(error)) unansweredPayments.delete(attempt);
-    throw error;
-  });
-  unansweredPayments.delete(attempt);
-  return paid;
 }
