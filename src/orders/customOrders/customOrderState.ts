@@ -72,7 +72,7 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
   );
 }
 
-const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
+export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
 
 /** Each payment is counted when it is taken, so that the order never becomes a sale. */
 export function isCustomOrderPaidInParts(order: OrderWithWork): boolean {

@@ -1,12 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toText } from "../../core/rules/text";
-import { getCustomOrderStatusesForOrder } from "./customOrderState";
+import type { TeamProfile } from "../../core/rules/profiles";
+import { asArray, toText } from "../../core/rules/text";
+import { getCustomOrderStatusesForOrder, type OrderWithWork, readStatusId } from "./customOrderState";
 import { type CustomOrderStatus, reservedCustomOrderStatusIds } from "./customOrderStatuses";
 
 /** The store's own, normalised: there is always one. */
 type Statuses = readonly CustomOrderStatus[];
-
-const readStatusId = (order: Fields) => toText(toFields(order.customOrder).statusId).trim();
 
 /** The steps that somebody can move an order to by hand: those of the making, and "Pagado" while something is owed. */
 export function getCustomOrderPageStatuses(order: Fields, statuses: Statuses): CustomOrderStatus[] {
@@ -46,4 +45,27 @@ export function getNextCustomOrderStatus(
   if (known < 0) return offered[0];
   const later = statuses.slice(known + 1);
   return offered.find((step) => later.some((status) => status.id === step.id)) ?? offered.at(-1);
+}
+
+/** Where the work on an order is, as the order keeps it. */
+export interface StatusFields extends Fields {
+  statusId: string;
+  statusLabel: string;
+  statusColor: string;
+  isCompleted: boolean;
+  completedAt: unknown;
+}
+
+/** What a step changes of the work on an order: also its history, which says who took it. */
+export function takeCustomOrderStep(
+  { customOrder }: OrderWithWork,
+  status: StatusFields,
+  { selectedProfile, now }: { selectedProfile: TeamProfile | null; now: string },
+) {
+  const { statusId: previousStatusId, statusHistory } = toFields(customOrder);
+  const { id: profileId = "", name: profileName = "" } = selectedProfile ?? {};
+  const { statusId, statusLabel } = status;
+  const who = { changedAt: now, profileId, profileName };
+  const entry = { previousStatusId: toText(previousStatusId), statusId, statusLabel, ...who };
+  return { ...status, lastStatusChangedAt: now, statusHistory: [...asArray(statusHistory), entry] };
 }

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
 import { buildDownPaymentFinanceRecord } from "../../pos/records/downPaymentFinance";
 import {
   getCustomOrderBalanceDue,
@@ -10,6 +10,7 @@ import {
   type OrderWithWork,
 } from "./customOrderState";
 import { paymentPendingStatus } from "./customOrderStatuses";
+import { takeCustomOrderStep } from "./customOrderSteps";
 
 interface FinalPayment {
   order: OrderWithWork & { id: string };
@@ -58,16 +59,13 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
   return { finance, orderPatch };
 }
 
-function endWork(order: OrderWithWork, { selectedProfile, now }: FinalPayment) {
-  const customOrder = toFields(order.customOrder);
+function endWork(order: OrderWithWork, payment: FinalPayment) {
+  const { now } = payment;
   const { id: statusId, label: statusLabel, color: statusColor } = paymentPendingStatus;
-  const { id: profileId = "", name: profileName = "" } = selectedProfile ?? {};
-  const previousStatusId = toText(customOrder.statusId);
-  const step = { previousStatusId, statusId, statusLabel, changedAt: now, profileId, profileName };
+  const ended = { statusId, statusLabel, statusColor, isCompleted: true, completedAt: now };
   return {
-    ...customOrder,
-    ...{ statusId, statusLabel, statusColor, isCompleted: true, completedAt: now, lastStatusChangedAt: now },
+    ...toFields(order.customOrder),
+    ...takeCustomOrderStep(order, ended, payment),
     ...{ accountingStatus: "paid_with_down_payment_complete", accountingUpdatedAt: now, updatedAt: now },
-    statusHistory: [...asArray(customOrder.statusHistory), step],
   };
 }

@@ -1,12 +1,12 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { asArray, toText } from "../../../core/rules/text";
+import { toText } from "../../../core/rules/text";
 import type { MadeToOrderTask } from "../../../inventory/model/productRecord";
 import type { PosActions, StoreRow } from "../../../pos/sale/posShell";
 import type { Notification } from "../../../ui/feedback/TopBanner";
 import { hasCustomOrderBalanceDue } from "../customOrderState";
 import { type CustomOrderStatus, paymentPendingStatus } from "../customOrderStatuses";
-import { getCustomOrderPageStatuses } from "../customOrderSteps";
+import { getCustomOrderPageStatuses, type StatusFields, takeCustomOrderStep } from "../customOrderSteps";
 import type { SaveCustomOrder } from "../saveCustomOrder";
 import { applyChecklist, tickTask } from "./checklistEdit";
 
@@ -53,14 +53,8 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
     return Boolean(await save(order, changes, now).catch(tellFailure(failure)));
   };
 
-  /** A step as the order keeps it, and in its history who took it. */
-  const takeStep = (order: StoreRow, status: StatusFields, now: string): Fields => {
-    const { statusId: previousStatusId = "", statusHistory } = toFields(order.customOrder);
-    const { id: profileId = "", name: profileName = "" } = shell.readSituation().selectedProfile ?? {};
-    const { statusId, statusLabel } = status;
-    const entry = { previousStatusId, statusId, statusLabel, changedAt: now, profileId, profileName };
-    return { ...status, lastStatusChangedAt: now, statusHistory: [...asArray(statusHistory), entry] };
-  };
+  const takeStep = (order: StoreRow, status: StatusFields, now: string) =>
+    takeCustomOrderStep(order, status, { ...shell.readSituation(), now });
 
   /** Only the step: what others have ticked or written since stays. */
   const offerUndo = (changed: StoreRow, before: StatusFields): Notification["action"] => ({
@@ -153,14 +147,6 @@ export function createCustomOrderChanges(shell: CustomOrderChangesShell) {
 }
 
 const STATUS_FAILURE = "No se pudo cambiar el estado del encargo.";
-
-interface StatusFields extends Fields {
-  statusId: string;
-  statusLabel: string;
-  statusColor: string;
-  isCompleted: boolean;
-  completedAt: unknown;
-}
 
 /** Finished work whose rest isn't paid yet waits for the payment. */
 function chooseStep(order: StoreRow, target: CustomOrderStatus, now: string) {
