@@ -17,9 +17,10 @@ async function openPage() {
     import("../recordCache"),
     import("../cacheReconciliation"),
     import("../localDatabase"),
+    import("../sync-center/readSyncCenter"),
   ]);
-  const [backups, preview, restore, cache, reconciliation, database] = modules;
-  return { ...backups, ...preview, ...restore, ...cache, ...reconciliation, ...database };
+  const [backups, preview, restore, cache, reconciliation, database, syncCenter] = modules;
+  return { ...backups, ...preview, ...restore, ...cache, ...reconciliation, ...database, ...syncCenter };
 }
 
 let page: Awaited<ReturnType<typeof openPage>>;
@@ -88,7 +89,8 @@ test("a shop that lost its device has each record back, once, and sends none of 
   for (const [place, rows] of before.entries()) expect(after[place]?.map(dropMarks)).toEqual(rows.map(dropMarks));
   expect(restored).toMatchObject({ inventory: PRODUCT_COUNT, sales: SALE_COUNT, imports: 1, finance_debts: 1 });
   expect(skipped).toMatchObject({ outbox: 1, invalid: {} });
-  expect(await page.listLocalDbRecords("outbox")).toEqual([]);
+  const { outboxOperations, salesPending } = await page.readSyncCenterSources("s1");
+  expect([...outboxOperations, ...salesPending]).toEqual([]);
 
   const again = await restore(text);
   expect(Object.values(again.restored).every((count) => count === 0)).toBe(true);

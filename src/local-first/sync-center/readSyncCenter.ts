@@ -3,16 +3,23 @@ import { getMutationTime } from "../outbox";
 import { listQueuedChanges, type QueuedChange, readOutboxOperations } from "../outboxQueue";
 import type { OutboxOperation } from "../outboxTypes";
 import { listCachedStoreScopedRecords } from "../recordCache";
+import { isRestoredCopy } from "../recordStamps";
 import { isReversalOperation } from "./reversalQueue";
 
 /** All that the centre's rows are made of. The rows of the outbox are shown also where the others can't be read. */
 export async function readSyncCenterSources(storeId: string) {
   const [outboxOperations, salesPending, ordersPending] = await Promise.all([
     readCenterOperations(storeId),
-    listCachedStoreScopedRecords("salesPending", storeId).catch(() => []),
-    listCachedStoreScopedRecords("ordersPending", storeId).catch(() => []),
+    listWaitingRecords("salesPending", storeId),
+    listWaitingRecords("ordersPending", storeId),
   ]);
   return { outboxOperations, salesPending, ordersPending };
+}
+
+/** Without what came back from a backup: nobody sends it. */
+async function listWaitingRecords(storeName: "salesPending" | "ordersPending", storeId: string) {
+  const records = await listCachedStoreScopedRecords(storeName, storeId).catch(() => []);
+  return records.filter((record) => !isRestoredCopy(record));
 }
 
 const RECENTLY_SYNCED = 50;
