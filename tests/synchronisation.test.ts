@@ -1,3 +1,4 @@
+import { readFile } from "node:fs/promises";
 import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
@@ -28,11 +29,15 @@ test("a sale made without a network reaches the cloud once, and the owner's othe
   expect(sales.filter(({ items }) => JSON.stringify(items).includes("Pan campesino"))).toHaveLength(1);
 });
 
-test("a sale that the stock no longer covers says so, and goes up once new units came in", async ({ openTill }) => {
+test("a sale that the stock no longer covers says so, also to support, and goes up once new units came in", async ({
+  openTill,
+}) => {
   const owner = await createOwner("shortage@quorvi.test");
   const till = await openTill(owner);
   const office = await openTill(owner);
   await loseNetwork(till);
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByRole("option", { name: "Marta Rincón" }).click();
   await sell(till, "Huevos AA x 30", 5);
   await sell(office, "Huevos AA x 30", 6);
   const cloud = await openOwnerCloud(owner);
@@ -44,13 +49,26 @@ test("a sale that the stock no longer covers says so, and goes up once new units
   await till.getByRole("button", { name: "Revisar" }).click();
   const waiting = till.getByRole("dialog", { name: "Sincronizacion local" });
   await waiting.getByText("No alcanza el stock de Huevos AA x 30: se necesitan 5 y hay 2.").waitFor();
+  const report = await exportReport(till, waiting);
+  expect(report).toContain("stock-insufficient");
+  expect(report).not.toMatch(/Marta|Rincón|99[.,]?500/);
   await cloud.receiveStock("Huevos AA x 30", 10);
   await waiting.getByRole("button", { name: "Volver a enviar" }).click();
   await waiting.getByText("Todo está sincronizado.").waitFor();
   expect(await readCloudStock()).toBe(7);
+  const sold = JSON.stringify(await cloud.list("sales"));
+  expect([sold.includes("Marta Rincón"), sold.includes("99500")]).toEqual([true, true]);
   await waiting.getByRole("button", { name: "Cerrar" }).last().click();
   await expect.poll(() => readStock(till, "Huevos AA x 30"), ONE_STEP).toBe("Stock: 7");
 });
+
+async function exportReport(till: Page, center: Locator): Promise<string> {
+  await center.getByText("Respaldo, recuperacion y reportes").click();
+  await center.getByText("Exportar reporte").click();
+  const saving = till.waitForEvent("download");
+  await center.getByRole("button", { name: "Exportar JSON" }).click();
+  return readFile(await (await saving).path(), "utf8");
+}
 
 test("a sale of a product that was deleted meanwhile is in the books whole, and somebody hears of its stock", async ({
   openTill,

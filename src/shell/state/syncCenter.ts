@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
+import type { SyncCenterView } from "../../local-first/sync-center/LocalSyncCenter";
 import type { SyncCenterItem } from "../../local-first/sync-center/syncCenterItems";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
@@ -7,6 +8,8 @@ import { getActiveStoreId } from "./storeViews";
 /** What the screens show that tell of changes the cloud doesn't have. Read anew from the device each time. */
 export interface SyncCenter {
   isCenterOpen: boolean;
+  /** Stays while the centre is closed. */
+  view: SyncCenterView;
   items: SyncCenterItem[];
   isLoading: boolean;
   /** The row that a person sends again just now. */
@@ -23,7 +26,14 @@ export interface SyncCenter {
 }
 
 const closed: SyncCenter = {
-  ...{ isCenterOpen: false, items: [], isLoading: false, retryingId: "", isRetryingAll: false },
+  ...{
+    isCenterOpen: false,
+    view: { status: "all", module: "all", search: "" },
+    items: [],
+    isLoading: false,
+    retryingId: "",
+    isRetryingAll: false,
+  },
   ...{ isReversalsPanelOpen: false, reversals: [], isLoadingReversals: false, retryingReversalId: "" },
   isPendingReviewOpen: false,
 };

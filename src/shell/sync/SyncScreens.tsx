@@ -6,12 +6,12 @@ import { copyTextToClipboard } from "../services/copyText";
 import { useSession } from "../state/session";
 import { useSyncCenter } from "../state/syncCenter";
 import { ChangeRemedies } from "./ChangeRemedies";
-import { PendingChangesDialog } from "./PendingChangesDialog";
 import { StockNotes } from "./StockNotes";
 import { loadReversalOperations, loadSyncCenterItems } from "./syncCenter";
 import { discardPendingFromReview, markReversalForManualReview, retryReversalOperation } from "./syncCenterActions";
 import { followOutbox } from "./watchOutbox";
 
+const SyncCenterScreen = lazy(() => import("./SyncCenterScreen"));
 const QrPendingSyncReview = lazy(() => import("../../local-first/sync-center/QrPendingSyncReview"));
 
 interface SyncScreensProps {
@@ -29,7 +29,9 @@ export function SyncScreens({ storeId, canManageStoreSettings, isInvitedDevice }
   return (
     <>
       {isCenterOpen && (
-        <PendingChangesDialog storeId={storeId} onClose={() => useSyncCenter.setState({ isCenterOpen: false })} />
+        <Suspense>
+          <SyncCenterScreen />
+        </Suspense>
       )}
       <Reversals canManage={canManageStoreSettings} />
       {isPendingReviewOpen && (

@@ -1,4 +1,5 @@
 import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
+import { sanitizeInventorySyncDiagnostic } from "../../inventory/sync/inventorySyncDiagnostic";
 import { discardOutboxOperation } from "../../local-first/discardOperation";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { isRecoverableInventoryOutboxOperation } from "../../local-first/recoverableInventoryEdit";
@@ -195,5 +196,6 @@ export function getSyncCenterExportContext() {
       online: isOnline,
     },
     debugSummary: window.quorviFirestoreDebugSummary?.() ?? null,
+    readDiagnostic: sanitizeInventorySyncDiagnostic,
   };
 }

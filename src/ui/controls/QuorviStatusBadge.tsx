@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 
-const TONES = {
+/** Ground and writing of each tone, also for other marks of a status. */
+export const STATUS_TONES = {
   neutral: "bg-surface-2 text-muted",
   info: "bg-surface-2 text-ink",
   success: "bg-good-ground text-good",
@@ -9,10 +10,12 @@ const TONES = {
   violet: "bg-surface-2 text-ink",
 };
 
+export type StatusTone = keyof typeof STATUS_TONES;
+
 interface StatusBadgeProps {
   label?: ReactNode;
   children?: ReactNode;
-  tone?: keyof typeof TONES;
+  tone?: StatusTone;
   icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
   className?: string;
 }
@@ -20,7 +23,7 @@ interface StatusBadgeProps {
 export function QuorviStatusBadge({ label, children, tone = "neutral", icon: Icon, className = "" }: StatusBadgeProps) {
   return (
     <span
-      className={`inline-flex min-h-7 items-center gap-1.5 rounded-control px-2 text-small ${TONES[tone] ?? TONES.neutral} ${className}`}
+      className={`inline-flex min-h-7 items-center gap-1.5 rounded-control px-2 text-small ${STATUS_TONES[tone] ?? STATUS_TONES.neutral} ${className}`}
     >
       {Icon && <Icon size={14} aria-hidden />}
       {label ?? children}

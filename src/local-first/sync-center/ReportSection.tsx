@@ -1,0 +1,28 @@
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { CenterSection } from "./CenterSection";
+
+const FORMATS = [
+  { format: "json", label: "Exportar JSON" },
+  { format: "csv", label: "Exportar CSV" },
+  { format: "summary", label: "Copiar resumen" },
+  { format: "diagnostic-json", label: "Diagnostico soporte" },
+] as const;
+
+export type ReportFormat = (typeof FORMATS)[number]["format"];
+
+export function ReportSection({ onExport }: { onExport: (format: ReportFormat) => unknown }) {
+  return (
+    <CenterSection title="Exportar reporte">
+      <p className="text-muted">
+        El reporte oculta datos sensibles y sirve para soporte. No sincroniza, no borra outbox y no modifica pendientes.
+      </p>
+      <div className="flex flex-wrap gap-2">
+        {FORMATS.map(({ format, label }) => (
+          <QuorviSecondaryButton key={format} onClick={() => onExport(format)}>
+            {label}
+          </QuorviSecondaryButton>
+        ))}
+      </div>
+    </CenterSection>
+  );
+}
