@@ -118,6 +118,17 @@ test("units without a code are named beside those with one, and still there when
   expect(editor.form).toMatchObject({ barcodes: [], stock: "49" });
 });
 
+test("units that were counted down under a code don't come back when it is hidden or taken away", () => {
+  const barcodes = [{ code: "1234", quantity: 1 }];
+  const tea = { id: "tea", name: "Té", stock: 1, barcodes };
+  for (const last of ["Ocultar en 0", "Quitar 1234"]) {
+    const editor = open({ barcodes, stock: "1" }, tea);
+    click(findButton("Quitar una unidad de 1234"));
+    click(findButton(last));
+    expect(editor.form.stock).toBe("0");
+  }
+});
+
 test("the main code takes over the units without another one, and counts none of them twice", () => {
   const barcodes = [{ code: "LINKED", quantity: 1 }];
   const typed = { barcode: "1234", barcodes };

@@ -4,7 +4,7 @@ import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import type { InventoryProduct } from "../../../model/productRecord";
 import { countUncodedUnits } from "../../../model/productStock";
 import type { SectionProps } from "../../editorState";
-import { hideCodesAtZero, removeCode, setCodeQuantity } from "../../productCodes";
+import { type CodedForm, countUnitsByCode, hideCodesAtZero, removeCode, setCodeQuantity } from "../../productCodes";
 import { CodeList } from "../CodeList";
 import type { FormStore } from "../formStore";
 
@@ -16,8 +16,9 @@ interface ProductCodeListProps extends SectionProps, Pick<FormStore, "showNotifi
 /** The several codes of one product. */
 export function ProductCodeList({ form, change, opened, scan, showNotification }: ProductCodeListProps) {
   const hasCodeAtZero = getProductBarcodeEntries(form).some(({ quantity }) => quantity <= 0);
+  const changeCodes = (codes: Pick<CodedForm, "barcodes">) => change(countUnitsByCode(form, codes, opened));
   const hideAtZero = () => {
-    change(hideCodesAtZero(form));
+    changeCodes(hideCodesAtZero(form));
     showNotification("Códigos en cero ocultados para este producto");
   };
   return (
@@ -26,8 +27,8 @@ export function ProductCodeList({ form, change, opened, scan, showNotification }
       totalLabel="Stock total por códigos:"
       barcodes={form.barcodes}
       uncodedUnits={countUncodedUnits(opened, { barcodes: form.barcodes })}
-      onQuantity={(code, quantity) => change(setCodeQuantity(form, code, quantity))}
-      onRemove={(code) => change(removeCode(form, code))}
+      onQuantity={(code, quantity) => changeCodes(setCodeQuantity(form, code, quantity))}
+      onRemove={(code) => changeCodes(removeCode(form, code))}
     >
       {form.variants.length > 0 && (
         <p className="mb-2 text-small text-warn">
