@@ -1,5 +1,5 @@
 import { drawRandomCharacters } from "../core/rules/codes";
-import { removeAccents, toText } from "../core/rules/text";
+import { slugifyKeepingCase, toText } from "../core/rules/text";
 import {
   deleteLocalDbRecord,
   getLocalDbRecord,
@@ -72,12 +72,7 @@ function buildEntries(removed: RemovedRecords): LocalRecoveryEntry[] {
     }));
 }
 
-function toSlug(text: string): string {
-  const slug = removeAccents(text.trim())
-    .replace(/[^\w-]+/g, "-")
-    .replace(/^-+|-+$/g, "");
-  return slug.slice(0, MAX_SLUG_LENGTH) || "item";
-}
+const toSlug = (text: string) => slugifyKeepingCase(text, MAX_SLUG_LENGTH) || "item";
 
 const newestFirst = (one: LocalRecoveryEntry, other: LocalRecoveryEntry) =>
   other.deletedAtLocal.localeCompare(one.deletedAtLocal);

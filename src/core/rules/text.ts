@@ -106,3 +106,11 @@ export function slugify(text: unknown): string {
     .replace(/[^a-z0-9]+/g, "-")
     .replace(/^-|-$/g, "");
 }
+
+/** For the names of files and records, where people find "Café de Ana" again as "Cafe-de-Ana". */
+export function slugifyKeepingCase(text: unknown, maxLength: number): string {
+  const slug = removeAccents(toText(text).trim())
+    .replace(/[^\w-]+/g, "-")
+    .replace(/^-+|-+$/g, "");
+  return slug.slice(0, maxLength);
+}

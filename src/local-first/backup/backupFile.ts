@@ -1,6 +1,6 @@
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { saveBlobFileWithNativePicker, saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
-import { asArray, firstText, removeAccents, toText } from "../../core/rules/text";
+import { asArray, firstText, slugifyKeepingCase, toText } from "../../core/rules/text";
 import { type LocalDbRecord, listLocalDbRecords, listLocalDbRecordsByIndex } from "../localDatabase";
 import { writeLocalDb } from "../localTransaction";
 import { getCachedStoreSnapshot } from "../storeSnapshots";
@@ -128,13 +128,7 @@ export function countBackupRecords(localData: object): Record<string, number> {
   return Object.fromEntries(Object.entries(localData).map(([source, records]) => [source, count(records)]));
 }
 
-/** Letters keep their case, as people write their store's name. */
-export function slugifyBackupName(name: unknown): string {
-  const slug = removeAccents(toText(name).trim())
-    .replace(/[^\w-]+/g, "-")
-    .replace(/^-+|-+$/g, "");
-  return slug.slice(0, 50) || "tienda";
-}
+export const slugifyBackupName = (name: unknown) => slugifyKeepingCase(name, 50) || "tienda";
 
 const toFileTime = (time: string) => time.replace(/[:.]/g, "-");
 
