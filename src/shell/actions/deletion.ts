@@ -8,6 +8,7 @@ import { groupIds } from "../../local-first/forgetRecords";
 import { announceOutboxChange } from "../../local-first/outbox";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { withClosedStores } from "../account/closedStores";
+import { refreshLocalSummaries } from "../loading/localSummaries";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { resetForNewAccountStart } from "../setup/resetForNewAccountStart";
@@ -46,6 +47,7 @@ export const deletionActions = createDeletionActions({
     emptyStoreInState(storeId, storeFormatCollections);
     // What was refused there has gone with it: nobody is to read on that it waits.
     announceOutboxChange();
+    void refreshLocalSummaries({ storeId, source: "store-format" });
   },
   onStoreDeleted,
   async onAccountDeleted() {

@@ -7,6 +7,7 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreOrders } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
+import { refreshLocalSummaries } from "./localSummaries";
 import { readInPairs, readInTurn } from "./refreshCollections";
 
 /**
@@ -23,6 +24,10 @@ export async function refreshFinanceData(): Promise<void> {
     return;
   }
   const count = await sellFinishedWork(storeId);
+  await refreshLocalSummaries({
+    storeId,
+    source: count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh",
+  });
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
   showNotification(`Finanzas actualizadas.${recovered}`);
 }

@@ -23,6 +23,7 @@ import { getActiveStoreId } from "../state/storeViews";
 import { useSyncStatus } from "../state/syncStatus";
 import { withSettledOutbox } from "../sync/outboxSync";
 import { refreshCriticalRecords } from "./criticalRecords";
+import { refreshLocalSummaries } from "./localSummaries";
 import { type RemoteDeletionReport, refreshCollectionManually } from "./refreshCollections";
 
 /** "running" where somebody else has begun it. */
@@ -91,6 +92,8 @@ async function refreshStore(storeId: string, reason: string, tellStep: (step: st
   tellStep("Tienda y permisos");
   const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
   const lists = await refreshLists(storeId, plan.collections, { detectRemoteDeletions: true, tellStep });
+  tellStep("Reconstruyendo resumen local");
+  await refreshLocalSummaries({ storeId, source: reason });
   return endRefresh([...failures, ...lists.failures], lists.remoteDeletionReports);
 }
 
@@ -116,6 +119,7 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
   try {
     const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
     const lists = await refreshLists(storeId, collections, { tellStep: steps.tell });
+    await refreshLocalSummaries({ storeId, source: reason });
     const end = describeEnd(endRefresh([...failures, ...lists.failures], []));
     show(end);
     writeStored(getRecoveryKey(session.authUser?.uid ?? "", storeId), end.lastAt);
