@@ -1,5 +1,6 @@
 import type { CatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { CountingProfile } from "../counts/countSession";
 import type { InventoryProduct } from "../model/productRecord";
 import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
@@ -18,6 +19,8 @@ export interface ProductEditorInputs {
   /** Under whose name the device keeps a product that isn't saved yet. */
   localPreferenceUid: string;
   canEdit: boolean;
+  /** Whoever works here, for the history of stock. */
+  selectedProfile: CountingProfile | null;
   restaurantMode: boolean;
   madeToOrderSalesEnabled: boolean;
   wholesaleSalesEnabled: boolean;

@@ -1,8 +1,11 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { getCountingName } from "../counts/countSession";
 import { completeInternalQrCodes } from "../internalQr/internalQrCodes";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { buildInitialStockLots } from "../stock/newStockLots";
+import { recordStockAudit } from "../stock/stockAudit";
 import { isStockEditConflict } from "../stock/stockEditConflict";
 import { createStockRevision } from "../stock/stockRevision";
 import type { ProductCreation, ProductEdit } from "../sync/productChange";
@@ -26,6 +29,7 @@ export async function saveProduct(
     const change = opened ? buildEdit(form, opened, inputs) : buildCreation(form, inputs);
     const { queued } = await queueInventoryProductSync(change);
     if (!queued) throw new Error("inventory-product-not-queued");
+    noteInHistory(opened && (inputs.inventory.find(({ id }) => id === opened.id) ?? opened), change.product, inputs);
     const done = `${restaurantMode ? "Elemento" : "Producto"} ${opened ? "actualizado" : "guardado"}`;
     showNotification(`${done}. Se sincronizará en segundo plano.`);
     return change.product;
@@ -34,6 +38,20 @@ export async function saveProduct(
     const notQueued = "No se pudo dejar el producto en la cola de sincronización.";
     showNotification(isStockEditConflict(error) ? error.message : notQueued, "error");
     return undefined;
+  }
+}
+
+/** The product is saved, whether or not the device has room for this. */
+function noteInHistory(
+  before: InventoryProduct | null,
+  after: InventoryProduct,
+  { storeId, selectedProfile }: ProductEditorInputs,
+): void {
+  try {
+    const actor = getCountingName(selectedProfile);
+    recordStockAudit(getAccountDataOwner(), storeId, { before: before ?? undefined, after, actor });
+  } catch (error) {
+    console.warn("The history of stock has no room on this device:", error);
   }
 }
 

@@ -4,6 +4,7 @@ import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettin
 import { generateShortId } from "../../core/rules/codes";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { InventoryProduct } from "../model/productRecord";
+import { readStockAuditEntries } from "../stock/stockAudit";
 import { raiseStockEditConflict } from "../stock/stockEditConflict";
 import type { ProductEditor, ProductEditorInputs } from "./productEditor";
 import { RecoveryDialog } from "./RecoveryDialog";
@@ -22,6 +23,7 @@ function openShop({ restaurantMode = false } = {}) {
     storeId: "s1",
     localPreferenceUid: "ana",
     canEdit: true,
+    selectedProfile: { name: "Ana Torres" },
     restaurantMode,
     madeToOrderSalesEnabled: true,
     wholesaleSalesEnabled: true,
@@ -66,6 +68,8 @@ test("what was typed of a new product is offered again after a reload, until it 
   expect(shop.showNotification).toHaveBeenLastCalledWith("Producto guardado. Se sincronizará en segundo plano.");
   expect(shop.now.editor.isOpen).toBe(false);
   expect(localStorage.getItem(DRAFT_KEY)).toBeNull();
+  const changes = [{ scope: "product", field: "price", before: 0, after: 900 }];
+  expect(readStockAuditEntries("", "s1")).toMatchObject([{ actor: "Ana Torres", changes }]);
 });
 
 test("a component that is being typed is offered again with its group", async () => {

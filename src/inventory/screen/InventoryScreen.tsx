@@ -1,4 +1,5 @@
-import { lazy, memo, Suspense, useMemo, useState } from "react";
+import { lazy, memo, Suspense, useEffect, useMemo, useState } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import type { BackupShell } from "../backup/backupShell";
@@ -12,6 +13,7 @@ import { isRegularProductItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
 import type { MovementReportProps } from "../movements/MovementReport";
 import type { ComponentReceiver } from "../stock/intake/receiveComponents";
+import { readStockAuditEntries } from "../stock/stockAudit";
 import { ComponentGroupDialogs, type OpenGroupDialog } from "./ComponentGroupDialogs";
 import { EditorDialogs } from "./EditorDialogs";
 import { WelcomeDialog } from "./IntroDialogs";
@@ -116,6 +118,8 @@ export function InventoryScreen(props: InventoryScreenProps) {
     backup.isOpen;
   const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
+  // To read the device's history of stock takes out what is too old.
+  useEffect(() => void readStockAuditEntries(getAccountDataOwner(), storeId), [storeId]);
   const introScope = `${props.localPreferenceUid}:${storeId}`;
   const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
   return (
