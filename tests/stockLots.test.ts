@@ -19,9 +19,10 @@ test("on a phone a person corrects an intake and deletes another, and the histor
   await first.getByRole("button", { name: "Editar ingreso 1" }).click();
   const editor = phone.getByRole("dialog", { name: "Editar ingreso de stock" });
   await editor.getByLabel("Cantidad ingresada").fill("10");
-  await phone.keyboard.press("Tab");
-  await phone.keyboard.press("Tab");
-  await phone.keyboard.type("20500");
+  const price = editor.getByLabel("Venta unitaria");
+  // An amount is written without its groups while it is edited: a script would fill it in before that.
+  await price.click();
+  await price.fill("20500");
   await editor.getByRole("button", { name: "Guardar ingreso" }).click();
   await expect.poll(() => first.textContent()).toMatch(/En consumo.*Ingresadas10.*\$.20\.500$/);
   await expect.poll(() => readOffer(till, "Huevos AA x 30"), ONE_STEP).toMatch(/\$.20\.500.*Stock: 15/);

@@ -29,6 +29,8 @@ export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
   return (
     <FormDialog
       title={`${id ? "Editar" : "Nuevo"} ${texts.component}`}
+      mobileFull
+      marks={{ "data-quorvi-component-item-editor": "true" }}
       backLayerId="inventory:component-item-edit"
       backLayerPriority={980}
       maxWidth="sm:max-w-md"
