@@ -203,7 +203,7 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
           {...{ ref: searchBox, label: "Buscar pendientes", value: view.search }}
           onSearch={(search) => onChangeView({ ...view, search })}
           placeholder={texts.search}
-          boxClassName="min-w-0 flex-1 basis-32"
+          boxClassName="min-w-0 flex-1 basis-60"
           className={`${FIELD_STYLE} pr-11 pl-10`}
         />
         <QuorviSecondaryButton onClick={props.onOpenReversals}>Ver solo reversos</QuorviSecondaryButton>
