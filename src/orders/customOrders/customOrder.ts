@@ -51,7 +51,7 @@ export interface CustomOrderProduct {
   addons: { id: string; name: string; price: number; description: string }[];
 }
 
-interface OrderedGoods {
+export interface OrderedGoods {
   items: readonly CartLine[];
   hasShipping: boolean;
   paymentMethod: string;

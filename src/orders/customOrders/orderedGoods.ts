@@ -1,7 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
-import type { CustomOrder, CustomOrderProduct } from "./customOrder";
+import { buildCustomOrderFromItems, type CustomOrder, type CustomOrderProduct, type OrderedGoods } from "./customOrder";
+
+/** What changes of an order with its goods when something is being made for it. */
+export function changeOrderedWork(order: { customOrder?: unknown }, goods: OrderedGoods): { customOrder?: Fields } {
+  const work = toFields(order.customOrder);
+  return work.enabled === true ? { customOrder: followOrderedGoods(work, buildCustomOrderFromItems(goods)) } : {};
+}
 
 /**
  * The work on an order whose goods somebody has changed, by what they are now. What stays among them keeps its step, its note

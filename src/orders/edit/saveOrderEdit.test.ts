@@ -88,6 +88,17 @@ test("an order that took the last units gives one back, and stays an order with 
   ]);
 });
 
+test("what is being made for an order follows its new quantities", async () => {
+  const items = buildCashOnDeliveryEditForm(order).items.map((line) => ({ ...line, madeToOrder: true }));
+  const work = { enabled: true, statusId: "production", products: [{ id: "soap", name: "Jabón", quantity: 3 }] };
+  const made = { ...order, items, customOrder: work };
+  await keepOrder(made);
+  const form = buildCashOnDeliveryEditForm(made);
+  expect(await openDialog(made, take(2, form)).save()).toBe(true);
+  const changed = { statusId: "production", products: [{ name: "Jabón", quantity: 2 }] };
+  expect(await readCloud("orders", "o1")).toMatchObject({ customOrder: changed });
+});
+
 test("a typed discount takes the place of the campaign", async () => {
   await openDialog(order, { discountPercent: "5" }).save();
   const changed = await readCloud("orders", "o1");

@@ -22,6 +22,7 @@ import {
   computeCashOnDeliveryEditTotals,
 } from "../cashOnDeliveryEdit";
 import { buildCashOnDeliveryEditForm } from "../cashOnDeliveryEditForm";
+import { changeOrderedWork } from "../customOrders/orderedGoods";
 import type { OrderListEntry } from "../list/orderRow";
 import { findOrderEditProblem } from "./editProblem";
 
@@ -94,12 +95,11 @@ async function commitEdit(shell: OrderEditShell, { order: shown, draft, attempt 
     source: "order-edit",
     idempotencyKey: `order-edit:${storeId}:${shown.id}:${attempt.startedAt}`,
   });
-  const changed = buildCashOnDeliveryOrderEdit({
-    order: stored,
-    draft: { ...draft, items },
-    selectedProfile,
-    now: getCloudTime(),
-  });
+  const now = getCloudTime();
+  const changed = {
+    ...buildCashOnDeliveryOrderEdit({ order: stored, draft: { ...draft, items }, selectedProfile, now }),
+    ...changeOrderedWork(stored, { items, hasShipping: true, paymentMethod: stored.paymentMethod, now }),
+  };
   const keepsCampaign = draft.discountPercent === buildCashOnDeliveryEditForm(shown).discountPercent;
   const change = { client, stored, shown, changed, itemsToSell, keepsCampaign };
   const { records, log, itemsToRestore, ...moved } = await prepareOrderChange({ shell }, attempt, change);

@@ -3,12 +3,12 @@ import { firstText } from "../../core/rules/text";
 import type { InventoryTransactionClient } from "../../inventory/stock/inventoryTransactionClient";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../orders/cashOnDeliveryEdit";
 import { shouldDropCustomOrderOnEdit } from "../../orders/customOrders/customOrder";
+import { changeOrderedWork } from "../../orders/customOrders/orderedGoods";
 import { getCashOnDeliveryEditBlockReason, getOpenOrderEditBlockReason } from "../../orders/orderEditGuards";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
 import { correctDispatchPolicy, isDispatchStockPending } from "../records/inventoryDispatch";
 import { getOrderCustomerName } from "../records/orderCustomer";
-import { changeOrderedWork } from "../records/posOrderRecord";
 import type { SaleItem } from "../records/saleItems";
 import type { OrderRecord } from "../records/saleRecords";
 import { getEditedOrderId } from "../sale/editedTransaction";
@@ -155,5 +155,7 @@ export function buildOrderEdit(
     selectedProfile: shell.settings.selectedProfile,
     now,
   });
-  return { ...changed, ...changeOrderedWork({ sale, shell }, order, now) };
+  const { cart, hasShipping, paymentMethod } = sale;
+  const goods = { items: cart, hasShipping, paymentMethod, now, statuses: shell.settings.customOrderStatuses };
+  return { ...changed, ...changeOrderedWork(order, goods) };
 }

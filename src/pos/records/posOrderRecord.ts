@@ -1,7 +1,7 @@
-import { sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { buildCustomOrderFromItems } from "../../orders/customOrders/customOrder";
-import { followOrderedGoods } from "../../orders/customOrders/orderedGoods";
+import { changeOrderedWork } from "../../orders/customOrders/orderedGoods";
 import { getEnvios99QuoteExpiresAt } from "../../shipping/quoteExpiry";
 import { LONGEST_ORDER_NOTE } from "../cart/notes/orderNote";
 import { CASH_ON_DELIVERY_METHOD } from "../payment/methodNames";
@@ -35,15 +35,11 @@ export function buildPosOrderRecord(
   const quote = sale.shippingQuoteSnapshot;
   const hasShipping = Boolean(quote) || sale.hasShipping || sale.paymentMethod === CASH_ON_DELIVERY_METHOD;
   const note = firstText(sale.orderNote, existingOrder?.orderNote, existingOrder?.note).slice(0, LONGEST_ORDER_NOTE);
-  const customOrder = customOrdersEnabled
-    ? buildCustomOrderFromItems({
-        items: sale.cart,
-        hasShipping,
-        paymentMethod: sale.paymentMethod,
-        now: attempt.startedAt,
-        statuses: customOrderStatuses,
-      })
-    : null;
+  const goods = {
+    ...{ items: sale.cart, hasShipping, paymentMethod: sale.paymentMethod },
+    ...{ now: attempt.startedAt, statuses: customOrderStatuses },
+  };
+  const customOrder = customOrdersEnabled ? buildCustomOrderFromItems(goods) : null;
   return sanitizeForCloudWrite({
     ...fields,
     ...buildPaymentFields(commit),
@@ -66,22 +62,8 @@ export function buildPosOrderRecord(
     ...(customOrder && { customOrder }),
     ...buildDownPaymentFields(downPayment, totals.cartTotal, attempt.startedAt),
     ...keepOrderFields(existingOrder ?? {}),
-    ...changeOrderedWork(commit, existingOrder ?? {}, attempt.startedAt),
+    ...changeOrderedWork(existingOrder ?? {}, goods),
   });
-}
-
-/** What is being made for an order follows what is in the cart now; undefined once that has nothing to be made. */
-export function changeOrderedWork(
-  { sale, shell }: Pick<SaleInCommit, "sale" | "shell">,
-  { customOrder }: Pick<Partial<OrderRecord>, "customOrder">,
-  now: string,
-): Pick<OrderRecord, "customOrder"> {
-  const work = toFields(customOrder);
-  if (work.enabled !== true) return {};
-  const { cart: items, hasShipping, paymentMethod } = sale;
-  const { customOrderStatuses: statuses } = shell.settings;
-  const ordered = buildCustomOrderFromItems({ items, hasShipping, paymentMethod, now, statuses });
-  return { customOrder: followOrderedGoods(work, ordered) };
 }
 
 const KEPT_FIELDS = [
