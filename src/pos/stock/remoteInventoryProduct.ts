@@ -3,6 +3,7 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { isValidDocumentId } from "../../core/rules/cloudValues";
@@ -111,7 +112,7 @@ async function claimRecord(
     );
   }
   await explainRefusal(
-    awaitCloudWrite(() => updateDoc(reference, { storeId })),
+    awaitCloudWrite(() => updateDoc(reference, { storeId, updatedAt: getCloudTime() })),
     record.id,
     `${name} existe, pero no se pudo reparar su storeId por permisos. Revisa que el producto/grupo pertenezca a esta tienda.`,
   );
@@ -128,12 +129,15 @@ async function explainRefusal<Result>(work: Promise<Result>, productId: string, 
   }
 }
 
-/** Works on the record as it is by then: a sale of another till may have changed its variants' stock. */
+/**
+ * Works on the record as it is by then: a sale of another till may have changed its variants' stock. Its new time has the
+ * other devices read it.
+ */
 function relinkStoredRecord(reference: DocumentReference, activeInventory: readonly InventoryProduct[]): Promise<void> {
   return runCloudTransaction(reference.firestore, async (transaction) => {
     const snapshot = await transaction.get(reference);
     if (!snapshot.exists()) return;
     const { patch } = relinkProductComponentGroups(snapshot.data() as InventoryProduct, activeInventory);
-    if (patch) transaction.update(reference, { ...patch });
+    if (patch) transaction.update(reference, { ...patch, updatedAt: getCloudTime() });
   });
 }

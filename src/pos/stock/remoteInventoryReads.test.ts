@@ -78,11 +78,14 @@ test("what is missing in the cloud, or can't be meant, is told apart", async () 
   ]);
 });
 
+/** By their time the other devices find such records. */
+const CHANGED = expect.stringMatching(/^20/);
+
 test("an old record without a store goes to the one that knows it, and another store's stays there", async () => {
   const known = [{ id: "old", name: "Lana" }];
   await saveInCloud({ id: "old", name: "Lana", stock: 3 }, { id: "foreign", name: "Seda", storeId: "s2" });
   expect((await fetchFor(["old"], known)).remoteProducts).toMatchObject([{ id: "old", storeId: "s1" }]);
-  expect(await readCloud("old")).toEqual({ name: "Lana", stock: 3, storeId: "s1" });
+  expect(await readCloud("old")).toEqual({ name: "Lana", stock: 3, storeId: "s1", updatedAt: CHANGED });
   const message =
     "Seda no pertenece a esta tienda o no tiene storeId valido. No se puede procesar hasta reparar inventario.";
   await expect(fetchFor(["foreign"])).rejects.toMatchObject({
@@ -119,6 +122,7 @@ test("a recipe that names its group gets the group's id, and keeps what another 
   await expect
     .poll(() => readCloud("juice"))
     .toMatchObject({
+      updatedAt: CHANGED,
       componentGroupId: "g2",
       componentGroupIds: ["g2"],
       componentRequirements: [linked, { groupId: "new-group", componentGroupId: "new-group" }],
