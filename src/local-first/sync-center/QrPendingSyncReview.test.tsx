@@ -17,7 +17,8 @@ function showReview(...changes: object[]): void {
   );
   const items = buildSyncCenterItems({ outboxOperations, salesPending: [{ id: "lost", orderNumber: "QV-0" }] });
   const props = { isOpen: true, onClose: vi.fn(), storeId: "s1", profileId: "caja", loading: false, onDiscard };
-  show(<QrPendingSyncReview {...props} items={items} />);
+  const renderRemedies = () => <button type="button">Volver a enviar</button>;
+  show(<QrPendingSyncReview {...props} items={items} renderRemedies={renderRemedies} />);
 }
 
 test("only what this profile couldn't send is listed, and only what failed long ago can be given up", () => {
@@ -49,6 +50,21 @@ test("giving up is asked for, can be called off, and says so when it came too la
   await act(async () => click(findButton("Descartar este pendiente")));
   expect(document.querySelector("[role=alert]")).toBeNull();
   expect(readPage()).not.toContain("¿Descartar este pendiente?");
+});
+
+test("while one change is being given up, nothing else can be done", async () => {
+  showReview({ status: "failed" }, { status: "failed" });
+  click(findButton("Descartar pendiente antiguo"));
+  let finish = (_isDiscarded: boolean) => {};
+  onDiscard.mockReturnValue(
+    new Promise<boolean>((resolve) => {
+      finish = resolve;
+    }),
+  );
+  click(findButton("Descartar este pendiente"));
+  expect([...document.querySelectorAll("button")].filter((button) => !button.matches(":disabled"))).toEqual([]);
+  await act(async () => finish(true));
+  expect(findButton("Volver a enviar").matches(":disabled")).toBe(false);
 });
 
 test("a profile that has sent everything reads so", () => {

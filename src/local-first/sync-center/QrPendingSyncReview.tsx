@@ -45,7 +45,7 @@ export default function QrPendingSyncReview(props: QrPendingSyncReviewProps) {
   };
   const rows = items.flatMap((item) => {
     const operation = getItemOperation(item);
-    const isShown = operation && item.status !== "synced" && [undefined, "", profileId].includes(operation.profileId);
+    const isShown = operation && item.status !== "synced" && (operation.profileId || profileId) === profileId;
     return isShown ? [{ item, operation }] : [];
   });
 
@@ -58,7 +58,7 @@ export default function QrPendingSyncReview(props: QrPendingSyncReviewProps) {
       backLayerPriority={11_050}
       zIndex="z-11050"
     >
-      <div className="flex flex-col gap-4">
+      <fieldset disabled={isDiscarding} className="flex min-w-0 flex-col gap-4">
         <p>
           Puedes descartar un fallo antiguo que ya no necesitas enviar. Las ventas, el inventario y los movimientos
           guardados no se borran.
@@ -72,7 +72,6 @@ export default function QrPendingSyncReview(props: QrPendingSyncReviewProps) {
             item={item}
             canDiscard={canDiscardOutboxOperation(operation, { storeId, profileId })}
             isConfirming={item.id === confirmingId}
-            isDiscarding={isDiscarding}
             onAsk={() => setConfirmingId(item.id)}
             onKeep={() => setConfirmingId("")}
             onDiscard={() => discard(operation.clientMutationId)}
@@ -85,10 +84,10 @@ export default function QrPendingSyncReview(props: QrPendingSyncReviewProps) {
             {error}
           </p>
         )}
-        <QuorviSecondaryButton className="w-full" disabled={isDiscarding} onClick={close}>
+        <QuorviSecondaryButton className="w-full" onClick={close}>
           Cerrar
         </QuorviSecondaryButton>
-      </div>
+      </fieldset>
     </QuorviModal>
   );
 }
@@ -97,14 +96,13 @@ interface PendingChangeProps {
   item: SyncCenterItem;
   canDiscard: boolean;
   isConfirming: boolean;
-  isDiscarding: boolean;
   onAsk: () => void;
   onKeep: () => void;
   onDiscard: () => Promise<void>;
   children: ReactNode;
 }
 
-function PendingChange({ item, canDiscard, isConfirming, isDiscarding, children, ...actions }: PendingChangeProps) {
+function PendingChange({ item, canDiscard, isConfirming, children, ...actions }: PendingChangeProps) {
   return (
     <section aria-label={item.title} className="flex flex-col gap-2 rounded-card border border-line p-3">
       <div>
@@ -119,9 +117,7 @@ function PendingChange({ item, canDiscard, isConfirming, isDiscarding, children,
         <div className="flex flex-wrap gap-2 empty:hidden">
           {children}
           {canDiscard && (
-            <QuorviSecondaryButton disabled={isDiscarding} onClick={actions.onAsk}>
-              Descartar pendiente antiguo
-            </QuorviSecondaryButton>
+            <QuorviSecondaryButton onClick={actions.onAsk}>Descartar pendiente antiguo</QuorviSecondaryButton>
           )}
         </div>
       )}
@@ -131,10 +127,8 @@ function PendingChange({ item, canDiscard, isConfirming, isDiscarding, children,
             Este cambio no se enviará a la nube ni se volverá a intentar. ¿Descartar este pendiente?
           </p>
           <div className="flex flex-wrap gap-2">
-            <QuorviSecondaryButton disabled={isDiscarding} onClick={actions.onKeep}>
-              Conservar
-            </QuorviSecondaryButton>
-            <QuorviPrimaryButton className="bg-bad" disabled={isDiscarding} onClick={actions.onDiscard}>
+            <QuorviSecondaryButton onClick={actions.onKeep}>Conservar</QuorviSecondaryButton>
+            <QuorviPrimaryButton className="bg-bad" onClick={actions.onDiscard}>
               Descartar este pendiente
             </QuorviPrimaryButton>
           </div>
