@@ -33,7 +33,8 @@ export function SyncScreens({ storeId, canManageStoreSettings, isInvitedDevice }
           <SyncCenterScreen />
         </Suspense>
       )}
-      <Reversals canManage={canManageStoreSettings} />
+      {/* A void that somebody looked at in another store is none of this one's. */}
+      <Reversals key={storeId} canManage={canManageStoreSettings} />
       {isPendingReviewOpen && (
         <Suspense>
           <PendingReview storeId={storeId} />
