@@ -7,7 +7,8 @@ import type { OrderRecord, SaleRecord } from "../../pos/records/saleRecords";
 import type { StoreRow } from "../../pos/sale/posShell";
 import type { InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
 import { describeMovedStock } from "../../pos/stock/movedStock";
-import { describeReversal, findOfflineVoidProblem } from "../../pos/sync/offlineVoids";
+import { describeReversal, findExistingReversalOperation } from "../../pos/sync/offlineVoids";
+import { assertReversible, type ReversalOptions } from "../../pos/sync/reversalEligibility";
 import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { type OrderListEntry, OrderRow } from "../list/orderRow";
 import { buildCancellationPlan } from "./cancellationPlan";
@@ -42,12 +43,12 @@ export async function cancelOrderOnDevice(
   if (!record) throw new Error("No hay entidad local segura para anular offline.");
 
   const now = new Date().toISOString();
-  const reversal = describeReversal({
-    ...{ entityType, record, storeId, reason, canceledAt: now },
-    profileId: profile?.id ?? "",
-  });
+  const earlier = await findExistingReversalOperation({ storeId, entityType, entityId: record.id });
+  const voiding = { entityType, storeId, profileId: profile?.id ?? "" } as const;
+  const reversal = describeReversal({ ...voiding, record, reason, canceledAt: now, earlier });
   const known = { entry, order, sale: relatedSale };
-  const request = { shell, known, record, reversal, reason, now };
+  const checked = { ...voiding, existingReversalOperation: earlier };
+  const request = { shell, known, record, reversal, checked, reason, now };
   let voided: VoidedOrder | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
@@ -95,13 +96,14 @@ interface VoidRequest {
   /** What is voided first. */
   record: StoreRow;
   reversal: ReturnType<typeof describeReversal>;
+  checked: ReversalOptions;
   reason: string;
   now: string;
 }
 
 async function putVoidedOrder(
   transaction: LocalTransaction,
-  { shell, known, record, reversal, reason, now }: VoidRequest,
+  { shell, known, record, reversal, checked, reason, now }: VoidRequest,
 ): Promise<VoidedOrder> {
   const { data, settings } = shell;
   const { activeStoreId: storeId, selectedProfile: profile } = settings;
@@ -110,8 +112,7 @@ async function putVoidedOrder(
   const plan = buildCancellationPlan(entry, { ...data, sales: sale ? [sale] : [] });
   const returned = await returnDeviceStock(transaction, storeId, plan.itemsToRestore, data.activeInventory);
   const { inventoryPlan } = returned;
-  const problem = findOfflineVoidProblem(originalRecord, inventoryPlan, plan);
-  if (problem) throw new Error(problem);
+  assertReversible(originalRecord, { ...checked, inventoryPlan, hasSafeStockDelta: plan.isStockReturned });
   const cancellation = { entry, plan, rollbackPlan: describeMovedStock(inventoryPlan), reason, profile, now };
   const changes = describeChanges(cancellation, order, reversal.operation);
   for (const { storeName, canceledRecord } of changes) {

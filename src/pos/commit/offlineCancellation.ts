@@ -5,7 +5,8 @@ import { prepareRecord } from "../../local-first/recordCache";
 import type { OrderRecord, SaleRecord } from "../records/saleRecords";
 import type { InventoryPlanEntry } from "../stock/inventoryPlan";
 import { describeOrderEnd, findOrderToEnd } from "../sync/endedOrder";
-import { describeReversal, findOfflineVoidProblem } from "../sync/offlineVoids";
+import { describeReversal, findExistingReversalOperation } from "../sync/offlineVoids";
+import { assertReversible, type ReversalOptions } from "../sync/reversalEligibility";
 import { type Cancellation, describeCancellation, describeCancellationLog } from "./cancellationRecords";
 import { returnDeviceStock, toInventoryPlan } from "./deviceStock";
 
@@ -16,13 +17,16 @@ export async function voidSaleOnDevice(cancellation: Cancellation): Promise<void
   const { shell, sale, reason, canceledAt } = cancellation;
   const { activeStoreId: storeId, selectedProfile, cloudSyncEnabled: syncAllowed } = shell.settings;
   const profileId = selectedProfile?.id ?? "";
-  const reversal = describeReversal({ entityType: "sale", record: sale, storeId, profileId, reason, canceledAt });
+  const earlier = await findExistingReversalOperation({ storeId, entityType: "sale", entityId: sale.id });
+  const voiding = { entityType: "sale", storeId, profileId } as const;
+  const reversal = describeReversal({ ...voiding, record: { ...sale }, reason, canceledAt, earlier });
   let voided: VoidedSale | undefined;
   const { deduplicated, operation } = await commitOutboxOperation(
     reversal.operation,
     ["inventory", "sales", "salesPending", "orders", "ordersPending"],
     async (transaction) => {
-      voided = await putVoidedSale(transaction, cancellation, reversal);
+      const checked = { ...voiding, existingReversalOperation: earlier };
+      voided = await putVoidedSale(transaction, cancellation, reversal, checked);
       return voided.payload;
     },
   );
@@ -46,6 +50,7 @@ async function putVoidedSale(
   transaction: LocalTransaction,
   cancellation: Cancellation,
   { operation, payload }: Reversal,
+  checked: ReversalOptions,
 ): Promise<VoidedSale> {
   const { shell, sale, canceledAt } = cancellation;
   const { clientMutationId, idempotencyKey, storeId } = operation;
@@ -54,8 +59,7 @@ async function putVoidedSale(
   const items = originalRecord.items ?? [];
   const returned = await returnDeviceStock(transaction, storeId, items, shell.data.activeInventory);
   const { inventoryPlan } = returned;
-  const problem = findOfflineVoidProblem({ ...originalRecord }, inventoryPlan);
-  if (problem) throw new Error(problem);
+  assertReversible({ ...originalRecord }, { ...checked, inventoryPlan });
 
   const localFirst: LocalFirstRecordState = {
     ...{ ...originalRecord.localFirst, pendingSync: true, status: "pending", operation: "cancel" },

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { getLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
+import { setOutboxOperationStatus } from "../../local-first/outboxStatus";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import { createPosSaleStore } from "../sale/posSaleState";
 import type { PosData, PosSettings, StoreRow } from "../sale/posShell";
@@ -53,7 +54,8 @@ const inCloud = (collection: string, id: string) => cloud((store) => store.get(c
 const listLogs = () => cloud((store) => store.list("authorization_logs").map(([, log]) => log));
 const coffeeInCloud = async () => (await inCloud("inventory", "coffee"))?.stock;
 async function sendWaitingVoids() {
-  const waiting = (await listOutboxOperations()).filter(({ entityId }) => entityId === sale.id);
+  const operations = await listOutboxOperations();
+  const waiting = operations.filter(({ entityId, status }) => entityId === sale.id && status !== "discarded");
   for (const operation of waiting) await reversalOutboxHandlers["sale:cancel"]?.(operation, session);
   return waiting;
 }
@@ -141,6 +143,19 @@ test("without a network a void waits on the device, once, and the cloud follows"
   expect(waiting).toMatchObject([{ type: "reversal", idempotencyKey: `s1:sale:cancel:${sale.id}:reversal:canceled` }]);
   expect(await coffeeInCloud()).toBe(5);
   expect(await getLocalDbRecord("sales", sale.id)).toMatchObject({ localFirst: { pendingSync: false } });
+});
+
+test("a sale whose void somebody gave up can be voided again", async () => {
+  const till = openTill({ isOnline: false });
+  expect(await till.cancel()).toBe(true);
+  await setOutboxOperationStatus(`reversal-s1-sale-${sale.id}-canceled`, "discarded");
+  // As the cloud has them.
+  await putLocalDbRecord("sales", sale);
+  await putLocalDbRecord("inventory", coffee);
+  expect(await till.cancel()).toBe(true);
+  await sendWaitingVoids();
+  expect(await inCloud("sales", sale.id)).toMatchObject(VOID);
+  expect(await coffeeInCloud()).toBe(5);
 });
 
 const shirt = { id: "shirt", storeId: "s1", name: "Camiseta", price: 30_000, stock: 1 };

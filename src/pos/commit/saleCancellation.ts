@@ -2,7 +2,8 @@ import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import type { SaleRecord } from "../records/saleRecords";
 import type { PosStores } from "../sale/posSaleState";
 import { restoreCatalogOrderForSale } from "../storage/catalogOrderRecovery";
-import { ALREADY_VOID, findVoidProblem } from "../sync/offlineVoids";
+import { findVoidProblem } from "../sync/offlineVoids";
+import { REVERSAL_REASON_MESSAGES } from "../sync/reversalEligibility";
 import type { Cancellation } from "./cancellationRecords";
 import { voidSaleOnDevice } from "./offlineCancellation";
 import { leaveToOperation } from "./restaurantBills";
@@ -46,7 +47,7 @@ async function cancelInCloud(cancellation: Cancellation): Promise<boolean> {
       return voidSaleInCloud(cancellation);
     });
     if (isVoided) showNotification("Transacción anulada y stock restaurado");
-    else showNotification(ALREADY_VOID, "error");
+    else showNotification(REVERSAL_REASON_MESSAGES.already_canceled, "error");
     return isVoided;
   } catch (error) {
     console.error("No se pudo anular la venta:", error);

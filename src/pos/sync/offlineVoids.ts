@@ -1,101 +1,91 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { canSellWithoutStock } from "../../core/rules/productCodes";
-import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { readLocalDb } from "../../local-first/localTransaction";
 import { buildOutboxIdempotencyKey } from "../../local-first/outbox";
-import type { OutboxOperationInput } from "../../local-first/outboxTypes";
+import { readOutboxOperations } from "../../local-first/outboxQueue";
+import type { OutboxOperation, OutboxOperationInput } from "../../local-first/outboxTypes";
 import { isLocalFirstPending } from "../../local-first/recordStamps";
-import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
 import { isVoid } from "../records/orderStatus";
-import { isManualCartItem } from "../records/saleItems";
+import { REVERSAL_REASON_MESSAGES } from "./reversalEligibility";
 
-export const ALREADY_VOID = "Esta operación ya está anulada.";
-
-/** Why something can't be voided; empty when it can. What is void has given its stock back already. */
+/** Why something can't be voided, with a network or without; empty when it can. What is void gave its stock back. */
 export function findVoidProblem(record: Fields): string {
-  if (isVoid(record)) return ALREADY_VOID;
-  return isLocalFirstPending(record)
-    ? "Esta operación todavía no está sincronizada. Primero sincroniza o revísala manualmente."
-    : "";
-}
-
-/**
- * The same without a network, where nobody can ask a carrier or a payment gateway. The stock of what is voided has to come
- * back with it, unless that happened before.
- */
-export function findOfflineVoidProblem(
-  record: Fields,
-  inventoryPlan: readonly object[],
-  { isStockReturned = false } = {},
-): string {
-  const problem = findVoidProblem(record);
-  if (problem) return problem;
-  if (hasEnvios99GuideCreated(record)) {
-    return "Este pedido tiene una guía externa. Debe revisarse manualmente antes de anular.";
-  }
-  if (hasExternalPaymentReference(record)) return "Esta operación tiene pago externo. Requiere revisión manual.";
-  const isStockLost = !isStockReturned && hasStockAffectingItems(record) && inventoryPlan.length === 0;
-  return isStockLost ? "El stock no tiene un delta seguro para reversar offline." : "";
-}
-
-function hasStockAffectingItems({ items }: Fields): boolean {
-  return asArray(items)
-    .map(toFields)
-    .some((item) => {
-      const id = firstText(item.productId, item.id);
-      const isFromShelf = !isManualCartItem(item) && !item.nonStock && !canSellWithoutStock(item);
-      return id && isFromShelf && !/^(manual|custom)-/.test(id);
-    });
-}
-
-function hasExternalPaymentReference(record: Fields): boolean {
-  const payment = toFields(record.payment);
-  const { mercadoPagoPaymentId, externalPaymentId, transactionId } = payment;
-  const references = [record.mercadoPagoPaymentId, record.mercadoPagoPreferenceId, mercadoPagoPaymentId];
-  const provider = firstText(record.paymentProvider, record.provider, payment.provider, record.paymentGateway);
-  const gateway = firstText(record.gateway, payment.gateway);
-  return (
-    [...references, externalPaymentId, transactionId].some(Boolean) ||
-    [provider, gateway].some((name) => toLowerText(name).includes("mercado"))
-  );
+  if (isVoid(record)) return REVERSAL_REASON_MESSAGES.already_canceled;
+  return isLocalFirstPending(record) ? REVERSAL_REASON_MESSAGES.pending_entity_not_synced : "";
 }
 
 const TARGET_STATUS = "canceled";
 const LONGEST_REASON = 180;
 
-const SUBTYPES = { sale: "sale_cancel_local", order: "order_cancel_local" } as const;
+export const REVERSAL_SUBTYPES = {
+  sale: "sale_cancel_local",
+  order: "order_cancel_local",
+  finance: "finance_reversal_local",
+} as const;
+
+interface ReversedEntity {
+  storeId: string;
+  entityType: keyof typeof REVERSAL_SUBTYPES;
+  entityId: string;
+}
+
+function buildReversalIdempotencyKey({ storeId, entityType, entityId }: ReversedEntity): string {
+  const voided = `${entityId}:reversal:${TARGET_STATUS}`;
+  return buildOutboxIdempotencyKey({ storeId, entityType, operationType: "cancel", entityId: voided });
+}
+
+/** The last void of a record that was made on this device, also one that a person gave up. */
+export async function findExistingReversalOperation(entity: ReversedEntity): Promise<OutboxOperation | null> {
+  const ids = await readLocalDb(["outbox"], (transaction) =>
+    transaction.findKeys("outbox", "idempotencyKey", buildReversalIdempotencyKey(entity)),
+  );
+  const operations = await readOutboxOperations(ids);
+  const inForce = operations.find(({ status }) => status !== "discarded");
+  return (
+    inForce ?? operations.sort((one, other) => one.createdAtLocal.localeCompare(other.createdAtLocal)).at(-1) ?? null
+  );
+}
 
 interface Reversal {
-  entityType: keyof typeof SUBTYPES;
-  record: { id: string; status?: unknown };
+  entityType: keyof typeof REVERSAL_SUBTYPES;
+  record: Fields & { id: string };
   storeId: string;
   profileId: string;
   reason: string;
   canceledAt: string;
+  /** The last void of the same record. */
+  earlier: OutboxOperation | null;
 }
 
 /**
- * The void of a sale or an order that waits on the device. It has the same ids whenever and wherever on the device it is
- * asked for, so that nothing waits to be voided twice.
+ * The void of a record that waits on the device. It has the same ids whenever and wherever on the device it is asked for, so
+ * that nothing waits to be voided twice. Only after a void that a person gave up it is another one.
  */
-export function describeReversal({ entityType, record, storeId, profileId, reason, canceledAt }: Reversal) {
+export function describeReversal({ entityType, record, storeId, profileId, reason, canceledAt, earlier }: Reversal) {
   const entity = { entityType, entityId: record.id } as const;
-  const parts = ["reversal", storeId, entityType, record.id, TARGET_STATUS];
-  const clientMutationId = parts.map(toSlug).filter(Boolean).join("-");
-  const idempotencyKey = buildOutboxIdempotencyKey({
-    ...{ storeId, entityType, operationType: "cancel" },
-    entityId: `${record.id}:reversal:${TARGET_STATUS}`,
-  });
+  const idempotencyKey = buildReversalIdempotencyKey({ storeId, ...entity });
+  const clientMutationId =
+    earlier?.status === "discarded"
+      ? `${earlier.clientMutationId}-again`
+      : buildReversalClientMutationId({ storeId, ...entity });
   /** Lists of what waits read them without opening the rest. */
   const facts = {
-    ...{ type: "reversal", subtype: SUBTYPES[entityType], reversalId: clientMutationId },
-    ...{ originalStatus: toText(record.status), targetStatus: TARGET_STATUS, localAppliedAt: canceledAt },
+    ...{ type: "reversal", subtype: REVERSAL_SUBTYPES[entityType], reversalId: clientMutationId },
+    originalStatus: firstText(record.status, record.orderStatus, record.paymentStatus),
+    ...{ targetStatus: TARGET_STATUS, localAppliedAt: canceledAt },
     ...{ affectsFinance: true, affectsSummaries: true, hasExternalGuide: false, requiresManualReview: false },
   };
-  const operation = { ...entity, clientMutationId, idempotencyKey, storeId, profileId } as const;
+  const ids = { clientMutationId, idempotencyKey };
+  const operation = { ...entity, ...ids, storeId, profileId } as const;
   return {
     operation: { ...operation, operationType: "cancel", metadata: facts } satisfies OutboxOperationInput,
-    payload: { ...facts, ...entity, operation: "cancel", reason: reason.slice(0, LONGEST_REASON) },
+    payload: { ...facts, ...entity, ...ids, operation: "cancel", reason: reason.slice(0, LONGEST_REASON) },
   };
+}
+
+export function buildReversalClientMutationId({ storeId, entityType, entityId }: ReversedEntity): string {
+  const parts = ["reversal", storeId, entityType, entityId, TARGET_STATUS];
+  return parts.map(toSlug).filter(Boolean).join("-");
 }
 
 /** Keeps the case, by which ids can differ. */

@@ -27,7 +27,7 @@ import type { PosActions } from "../../../pos/sale/posShell";
 import { buildInventoryDeltas } from "../../../pos/stock/inventoryDeltas";
 import { buildInventoryPlan } from "../../../pos/stock/inventoryPlan";
 import { loadCartDraft, saveCartDraft } from "../../../pos/storage/cartDraft";
-import { ALREADY_VOID } from "../../../pos/sync/offlineVoids";
+import { REVERSAL_REASON_MESSAGES } from "../../../pos/sync/reversalEligibility";
 import { createTestShell } from "../../../pos/testing/posShell";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { queueInventoryProductSync } from "../../actions/inventory";
@@ -219,7 +219,7 @@ export async function voidSale(saleId: string): Promise<"void" | "refused" | "un
   let notice = "";
   const shell = openTill({ showNotification: (text) => (notice = text) });
   const isVoid = await cancelSale({ sale: createPosSaleStore(), shell }, { id: saleId }, "Se equivocó");
-  if (isVoid || notice === ALREADY_VOID) return "void";
+  if (isVoid || notice === REVERSAL_REASON_MESSAGES.already_canceled) return "void";
   return notice === "No se pudo anular la transacción" ? "unclear" : "refused";
 }
 
