@@ -1,6 +1,8 @@
 import { useEffect } from "react";
 import { repairOrphanedOutboxFailuresOnce } from "../../local-first/outboxRepair";
+import { shortenSentSalesOnce } from "../../local-first/sentSales";
 import { recoverPendingLocalTransactionsOnce } from "../../pos/sync/pendingRecovery";
+import { waitForIdlePage } from "../services/idlePage";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -10,7 +12,10 @@ export function useOutboxUpkeep(): void {
   const storeId = useSession(getActiveStoreId);
   const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid));
   useEffect(() => {
-    recoverPendingLocalTransactionsOnce(storeId).catch(tellProblem);
+    recoverPendingLocalTransactionsOnce(storeId)
+      .then(() => waitForIdlePage({ limitMs: 20_000, fallbackMs: 5_000 }))
+      .then(() => shortenSentSalesOnce(storeId))
+      .catch(tellProblem);
   }, [storeId]);
   useEffect(() => {
     if (isInvitedDevice) repairOrphanedOutboxFailuresOnce(storeId).catch(tellProblem);
