@@ -42,7 +42,7 @@ export default function SyncCenterScreen() {
     ...{ offlinePreparationState, backupStatus, pendingCount: summary.active, localDataCounts, isOnline },
     pwaInstallState: getPwaInstallState(),
   });
-  useSyncReminders(readiness.backupAlert, summary);
+  useSyncReminders(backupStatus && readiness.backupAlert, summary);
   return (
     <LocalSyncCenter
       onClose={() => useSyncCenter.setState({ isCenterOpen: false })}

@@ -13,13 +13,14 @@ import { useOpenStore } from "../state/openStore";
 const options = { emit: false };
 
 /** While the centre is open, the store's notices tell of an old backup and of changes that wait. */
-export function useSyncReminders(backup: BackupReminderState, { active, failed }: SyncCenterSummary): void {
+export function useSyncReminders(backup: BackupReminderState | null, { active, failed }: SyncCenterSummary): void {
   const { store } = useOpenStore();
   const storeId = store?.id ?? "";
   const tellsOfBackups = store?.notificationBackupsEnabled !== false;
   const tellsOfSync = store?.notificationSyncEnabled !== false;
-  const [message = ""] = backup.alerts;
-  const daysSinceBackup = backup.manualAgeDays;
+  // Nothing is said of copies before the device has been asked for them.
+  const message = backup?.alerts[0] ?? "";
+  const daysSinceBackup = backup?.manualAgeDays ?? null;
   useEffect(() => {
     if (!storeId || !message) return;
     const notice = { storeId, message, enabled: tellsOfBackups };
