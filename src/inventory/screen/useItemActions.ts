@@ -1,8 +1,9 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { getSelectableVariants } from "../../pos/stock/lineMatching";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct } from "../model/productRecord";
-import { isStockedByComponents } from "../stock/stockLots";
+import { isReceivedInComponents } from "../stock/intake/addStockForm";
 import { askToDuplicate } from "./askToDuplicate";
 import { type DuplicationShell, duplicateProduct } from "./duplicateProduct";
 import type { InventoryItemActions } from "./list/itemView";
@@ -33,7 +34,7 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
       onViewStock(product: InventoryProduct) {
         const { openProduct, openAddStock, openStockLots } = latest.current;
         if (isComponentGroupItem(product)) openProduct(product);
-        else if (isStockedByComponents(product)) openAddStock(product);
+        else if (isMadeOfComponents(product)) openAddStock(product);
         else openStockLots(product);
       },
       /** The units of a group are its components'. */
@@ -59,4 +60,10 @@ export function useItemActions(input: ItemActionsInput): InventoryItemActions & 
     };
   });
   return { ...actions, duplicatingProductId };
+}
+
+/** Wholly: one of its variants can have units of its own beside the others. */
+function isMadeOfComponents(product: InventoryProduct): boolean {
+  const variants = getSelectableVariants(product);
+  return [undefined, ...variants].every((variant) => isReceivedInComponents(product, variant));
 }
