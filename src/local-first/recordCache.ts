@@ -62,11 +62,12 @@ const READ_AT_ONCE = 1_000;
 
 /**
  * The same for lists of ten thousands: the browser unpacks some at a time, and a tap in between is answered. What changes
- * meanwhile can be there as it was before.
+ * meanwhile can be there as it was before. Whoever needs little of each record keeps only that in memory.
  */
 export async function listCachedRecordsInTurns<Row extends { storeId?: string }>(
   storeName: LocalStoreName,
   storeId: string,
+  shorten: (record: Row) => Row = (record) => record,
 ): Promise<Row[]> {
   const keys = await listCachedKeys(storeName, storeId);
   const readTurn = async (start: number): Promise<Row[]> => {
@@ -83,7 +84,7 @@ export async function listCachedRecordsInTurns<Row extends { storeId?: string }>
     upcoming = readTurn(start + READ_AT_ONCE);
     // Nobody waits for it any more when this turn fails.
     upcoming.catch(() => {});
-    for (const record of await turn) if (record.storeId === storeId) records.push(record);
+    for (const record of await turn) if (record.storeId === storeId) records.push(shorten(record));
   }
   return records;
 }

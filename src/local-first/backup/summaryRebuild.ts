@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { getSaleItemsCost, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
@@ -133,21 +134,29 @@ export async function rebuildLocalSummaries(
   { source = "local-cache-rebuild" } = {},
 ): Promise<LocalPeriodSummary[]> {
   if (!storeId) return [];
-  const read = (storeName: LocalStoreName) => listCachedRecordsInTurns<SummaryRecord>(storeName, storeId);
   const [sales, orders, finances, inventory] = await Promise.all([
     readWithWaiting(storeId, "sales", "salesPending"),
     readWithWaiting(storeId, "orders", "ordersPending"),
-    read("finances"),
-    read("inventory"),
+    listCachedRecordsInTurns<SummaryRecord>("finances", storeId),
+    listCachedRecordsInTurns("inventory", storeId, keepValue),
   ]);
   const sources = { sales, orders, finances, inventory };
   return saveLocalSummaries(await finishInSlices(buildLocalSummaries(storeId, sources, rules, source)));
 }
 
+/** Most of a sale is what its lines say besides: those of a year have to fit a cheap phone's memory. */
+function keepCounted(record: SummaryRecord): SummaryRecord {
+  if (!Array.isArray(record.items)) return record;
+  const items = record.items.map(toFields).map(({ cost, unitCost, quantity }) => ({ cost, unitCost, quantity }));
+  return { ...record, items };
+}
+
+const keepValue = ({ storeId, cost, stock }: SummaryRecord): SummaryRecord => ({ storeId, cost, stock });
+
 /** What waits for the cloud is newer than its copy in the list. */
 async function readWithWaiting(storeId: string, storeName: LocalStoreName, waitingName: LocalStoreName) {
   const [records, waiting] = await Promise.all(
-    [storeName, waitingName].map((name) => listCachedRecordsInTurns<SummaryRecord>(name, storeId)),
+    [storeName, waitingName].map((name) => listCachedRecordsInTurns(name, storeId, keepCounted)),
   );
   const byId = new Map((records ?? []).map((record) => [record.id, record]));
   for (const record of waiting ?? []) byId.set(record.id, { ...byId.get(record.id), ...record });

@@ -10,12 +10,12 @@ import { refreshLocalSummaries } from "./localSummaries";
 
 const sale = { id: "v1", storeId: "centro", date: new Date().toISOString(), total: 5_000, paymentMethod: "Efectivo" };
 
-let idle: (() => void)[];
+let waiting: (() => void)[];
 
-/** The page is idle when the test says so. */
+/** The page is busy until the test lets it rest. */
 beforeEach(() => {
-  idle = [];
-  vi.stubGlobal("requestIdleCallback", (run: () => void) => idle.push(run));
+  waiting = [];
+  vi.stubGlobal("requestIdleCallback", (run: () => void) => waiting.push(run));
   useSession.setState({ activeStoreId: "centro" });
 });
 
@@ -24,49 +24,51 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-async function rest(count: number): Promise<void> {
-  for (let run = 0; run < count; run++) {
-    await vi.waitFor(() => expect(idle).not.toEqual([]));
-    idle.shift()?.();
-  }
+function rest(): void {
+  vi.stubGlobal("requestIdleCallback", (run: () => void) => setTimeout(run));
+  for (const run of waiting) run();
 }
 
-const readSales = () => useLocalSummaries.getState().salesMonth?.data;
+async function sell(fields: Partial<typeof sale> & { status?: string }): Promise<void> {
+  const stored = { ...sale, ...fields };
+  await putLocalDbRecord("sales", stored);
+  onLocalSaleCreated(stored);
+}
 
-test("what is sold and voided is counted when the page is idle, and what waits is counted in turn", async () => {
-  onLocalSaleCreated(sale);
-  onLocalSaleCreated({ ...sale, id: "v2" });
-  onLocalSaleCreated({ ...sale, status: "canceled" } as typeof sale);
+const expectSales = (totals: object) =>
+  vi.waitFor(() => expect(useLocalSummaries.getState().salesMonth?.data).toMatchObject(totals));
+const expectFinance = (totals: object) =>
+  vi.waitFor(() => expect(useLocalSummaries.getState().financeYear?.data).toMatchObject(totals));
+
+test("what is sold and voided is counted once the page is idle, with what was sold before", async () => {
+  await putLocalDbRecord("sales", { ...sale, id: "earlier" });
+  await sell({ id: "v1" });
+  await sell({ id: "v2" });
+  await sell({ id: "v1", status: "canceled" });
   expect(await getLocalPeriodSummary("centro", "sales")).toBeNull();
-  await rest(3);
-  await vi.waitFor(() => expect(readSales()).toMatchObject({ totalSalesCount: 1, cancelledCount: 1 }));
-  expect(useLocalSummaries.getState().financeYear?.data).toMatchObject({ totalRevenue: 5_000 });
+  rest();
+  await expectSales({ totalSalesCount: 2, cancelledCount: 1 });
+  await expectFinance({ totalRevenue: 10_000 });
+
+  await sell({ id: "v3", total: 7_000 });
+  await expectFinance({ totalRevenue: 17_000 });
+  await sell({ id: "v3", total: 7_000, status: "canceled" });
+  await expectSales({ totalSalesCount: 2, cancelledCount: 2 });
+  await expectFinance({ totalRevenue: 10_000 });
 
   const order = { ...sale, id: "p1", paymentMethod: "Contra entrega", deliveredAt: sale.date };
   await putLocalDbRecord("orders", order);
   onLocalOrderCreated(order);
-  await rest(1);
-  const wallet = { with99EnviosDiscount: { balance: 5_000 } };
-  await vi.waitFor(() =>
-    expect(useLocalSummaries.getState().financeYear?.data).toMatchObject({ cashOnDeliveryWallet: wallet }),
-  );
-
-  // Nobody has stored the sales on the device: added up anew, only the order is there.
-  vi.stubGlobal("requestIdleCallback", (run: () => void) => setTimeout(run));
-  void refreshLocalSummaries();
-  await vi.waitFor(() =>
-    expect(useLocalSummaries.getState()).toMatchObject({
-      rebuilding: false,
-      financeYear: { data: { totalRevenue: 5_000, cashOnDeliveryWallet: wallet } },
-    }),
-  );
+  const cashOnDeliveryWallet = { with99EnviosDiscount: { balance: 5_000 } };
+  await expectFinance({ totalRevenue: 15_000, cashOnDeliveryWallet });
+  await refreshLocalSummaries();
+  await expectFinance({ totalRevenue: 15_000, cashOnDeliveryWallet });
 });
 
 test("after the account has gone nothing of it is counted", async () => {
-  onLocalSaleCreated({ ...sale, storeId: "sur" });
+  await sell({ id: "v1", storeId: "sur" });
   resetAccount();
-  await rest(1);
-  void refreshLocalSummaries({ storeId: "other" });
-  await rest(1);
-  expect(await getLocalPeriodSummary("sur", "sales")).toBeNull();
+  rest();
+  await refreshLocalSummaries({ storeId: "another" });
+  expect(await getLocalPeriodSummary("sur", "finance", "year")).toBeNull();
 });

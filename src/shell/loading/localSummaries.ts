@@ -46,12 +46,16 @@ export function countInSummaries(collection: StoreCollection, written: readonly 
   show();
   const after: readonly Row[] = useCollections.getState()[collection];
   if (!isCounted(collection) || before === after) return;
+  const writtenAt = performance.now();
   for (const { id } of written) {
     // Looked up when there is time: a large store's lists are long.
     const find = (rows: readonly Row[]) => rows.find((row) => row.id === id) as Fields | undefined;
     void runInTurn(async () => {
       const record = find(after);
-      if (record) await countRecord(collection, record, find(before));
+      if (!record) return;
+      const storeId = toText(record.storeId) || getActiveStoreId(useSession.getState());
+      if (await isInSummaries(storeId, writtenAt)) return;
+      await countRecord(storeId, collection, { record, previous: find(before) });
     });
   }
 }
@@ -74,9 +78,26 @@ function runInTurn(run: () => Promise<unknown>): Promise<void> {
   return lastRun;
 }
 
-async function countRecord(collection: CountedCollection, record: Fields, previous: Fields | undefined): Promise<void> {
+/** When each store was last added up anew. */
+const rebuiltAt = new Map<string, number>();
+
+/**
+ * What was on the device when all was added up is counted with the rest. That is also how a store's summaries begin, and
+ * each year: else they would leave out what was sold before.
+ */
+async function isInSummaries(storeId: string, writtenAt: number): Promise<boolean> {
+  if (!(await getLocalPeriodSummary(storeId, "finance", "year"))) await rebuild(storeId, "first-write");
+  return writtenAt <= (rebuiltAt.get(storeId) ?? 0);
+}
+
+interface Write {
+  record: Fields;
+  /** As it was before. */
+  previous: Fields | undefined;
+}
+
+async function countRecord(storeId: string, collection: CountedCollection, { record, previous }: Write): Promise<void> {
   const type = COUNTED[collection];
-  const storeId = toText(record.storeId) || getActiveStoreId(useSession.getState());
   const module = type === "finance" ? type : collection;
   const isVoided = previous !== undefined && isVoid(record) && !isVoid(previous);
   const track = (operation: string, count: number) => trackLocalSummaryUpdate({ storeId, module, operation, count });
@@ -119,15 +140,21 @@ export function refreshLocalSummaries({
   source = "local-cache-rebuild",
 } = {}): Promise<void> {
   if (!storeId) return Promise.resolve();
-  return runInTurn(async () => {
-    useLocalSummaries.setState({ rebuilding: true });
-    try {
-      const summaries = await rebuildLocalSummaries(storeId, rules, { source });
-      trackLocalSummaryUpdate({ storeId, module: "all", operation: "rebuild", count: summaries.length });
-    } finally {
-      useLocalSummaries.setState({ loaded: true, rebuilding: false });
-    }
-  });
+  return runInTurn(() => rebuild(storeId, source));
+}
+
+async function rebuild(storeId: string, source: string): Promise<void> {
+  rebuiltAt.set(storeId, performance.now());
+  useLocalSummaries.setState({ rebuilding: true });
+  try {
+    const summaries = await rebuildLocalSummaries(storeId, rules, { source });
+    trackLocalSummaryUpdate({ storeId, module: "all", operation: "rebuild", count: summaries.length });
+  } catch (error) {
+    rebuiltAt.delete(storeId);
+    throw error;
+  } finally {
+    useLocalSummaries.setState({ loaded: true, rebuilding: false });
+  }
 }
 
 /** Reads what the finances show before a store's records are loaded. */
