@@ -133,7 +133,8 @@ test("a summary remembers its last 600 records and 180 changes", () => {
     device.applySummaryContribution(summary, entry as never);
   }
   expect(summary.data).toEqual({ count: 700 });
-  expect(Object.keys(summary.entityIndex)).toHaveLength(600);
+  expect(Object.keys(device.trimSummary(summary).entityIndex)).toHaveLength(600);
+  expect(summary.entityIndex).toHaveProperty(["sale:100"]);
   expect(summary.appliedMutationIds).toHaveLength(180);
   expect(summary.appliedMutationIds[0]).toBe("m520");
 });

@@ -98,7 +98,7 @@ export function applySummaryContribution(summary: LocalPeriodSummary, entry: Sum
   if (counted?.version === version) return false;
   const others = counted ? mergeSummaryTotals(summary.data, counted.data, -1) : summary.data;
   summary.data = mergeSummaryTotals(others, data, 1);
-  indexEntity(summary, entityKey, { version, data, updatedAt: markChanged(summary, entry) });
+  summary.entityIndex[entityKey] = { version, data, updatedAt: markChanged(summary, entry) };
   return true;
 }
 
@@ -113,7 +113,7 @@ export function applySummaryReversal(summary: LocalPeriodSummary, entry: Summary
   summary.data = mergeSummaryTotals(summary.data, data, -1);
   noteMutation(summary, mutationId);
   const updatedAt = markChanged(summary, entry);
-  indexEntity(summary, reversalKey, { version, data, updatedAt, originalEntityKey: entityKey, reason });
+  entityIndex[reversalKey] = { version, data, updatedAt, originalEntityKey: entityKey, reason };
   return true;
 }
 
@@ -126,15 +126,14 @@ function markChanged(summary: LocalPeriodSummary, { source }: SummaryEntry): str
   return now;
 }
 
-const MAX_ENTITIES = 600;
+export const MAX_ENTITIES = 600;
 const MAX_MUTATIONS = 180;
 
-/** A key that is known keeps its place; of too many the oldest goes. */
-function indexEntity({ entityIndex }: LocalPeriodSummary, key: string, entity: CountedEntity): void {
-  const isNew = !(key in entityIndex);
-  entityIndex[key] = entity;
-  const keys = isNew ? Object.keys(entityIndex) : [];
-  for (const oldest of keys.slice(0, Math.max(0, keys.length - MAX_ENTITIES))) delete entityIndex[oldest];
+/** Of too many records the oldest go. One that is changed keeps its place. */
+export function trimSummary(summary: LocalPeriodSummary): LocalPeriodSummary {
+  const entities = Object.entries(summary.entityIndex);
+  if (entities.length > MAX_ENTITIES) summary.entityIndex = Object.fromEntries(entities.slice(-MAX_ENTITIES));
+  return summary;
 }
 
 function noteMutation({ appliedMutationIds: ids }: LocalPeriodSummary, mutationId: string): void {

@@ -10,6 +10,7 @@ import {
   type LocalPeriodSummary,
   type PeriodType,
   type SummaryEntry,
+  trimSummary,
 } from "./periodSummaries";
 import { LOCAL_SUMMARIES_STORE_NAME } from "./summaryIdentity";
 import { planLocalSummaryMutation, planLocalSummaryReversal, type SummaryChange } from "./summaryPlan";
@@ -60,7 +61,7 @@ async function changeSummaries(
       if (isUntouchedBy(summary, entry)) continue;
       if (apply(summary, entry)) result.updated++;
       else result.skippedDuplicate++;
-      await transaction.put(LOCAL_SUMMARIES_STORE_NAME, summary);
+      await transaction.put(LOCAL_SUMMARIES_STORE_NAME, trimSummary(summary));
       result.summaries.push(summary);
     }
   });

@@ -12,6 +12,8 @@ import {
   getLocalPeriodKey,
   isUntouchedBy,
   type LocalPeriodSummary,
+  MAX_ENTITIES,
+  trimSummary,
 } from "./periodSummaries";
 import {
   getSummaryEntityId,
@@ -49,9 +51,10 @@ export function* buildLocalSummaries(
   const orders = rules.dedupeByOrderNumber(ofStore(sources.orders), storeId);
   const finances = ofStore(sources.finances);
   const summaries = new Map<string, LocalPeriodSummary>();
+  const newCounts = new Map<string, number>();
   for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
     for (const record of records) {
-      countRecord(summaries, { type, record, storeId, source });
+      countRecord({ summaries, newCounts }, { type, record, storeId, source });
       yield;
     }
   }
@@ -64,7 +67,13 @@ export function* buildLocalSummaries(
   });
   summaries.set(finance.key, finance);
   const localUpdatedAt = new Date().toISOString();
-  return [...summaries.values()].map((summary) => ({ ...summary, source, localUpdatedAt }));
+  return [...summaries.values()].map((summary) => ({ ...trimSummary(summary), source, localUpdatedAt }));
+}
+
+interface Counting {
+  summaries: Map<string, LocalPeriodSummary>;
+  /** How many records each has taken since it was trimmed. */
+  newCounts: Map<string, number>;
 }
 
 interface CountedRecord {
@@ -74,7 +83,7 @@ interface CountedRecord {
   source: string;
 }
 
-function countRecord(summaries: Map<string, LocalPeriodSummary>, { type, record, storeId, source }: CountedRecord) {
+function countRecord({ summaries, newCounts }: Counting, { type, record, storeId, source }: CountedRecord) {
   const mutationId = `rebuild-${type}:${getSummaryEntityId(record)}:${getSummaryEntityVersion(record)}`;
   for (const entry of planLocalSummaryMutation({ storeId, type, record, mutationId, source })) {
     const key = buildLocalSummaryKey(entry.storeId, entry.module, entry.periodType, entry.periodKey);
@@ -82,6 +91,10 @@ function countRecord(summaries: Map<string, LocalPeriodSummary>, { type, record,
     if (isUntouchedBy(summary, entry)) continue;
     applySummaryContribution(summary, entry);
     summaries.set(key, summary);
+    const newCount = (newCounts.get(key) ?? 0) + 1;
+    // Not after each record: to look through them takes longer than to count one.
+    if (newCount === MAX_ENTITIES) trimSummary(summary);
+    newCounts.set(key, newCount % MAX_ENTITIES);
   }
 }
 
