@@ -7,11 +7,11 @@ import { useSession } from "../state/session";
 import { useSyncCenter } from "../state/syncCenter";
 import { ChangeRemedies } from "./ChangeRemedies";
 import { StockNotes } from "./StockNotes";
+import SyncCenterScreen from "./SyncCenterScreen";
 import { loadReversalOperations, loadSyncCenterItems } from "./syncCenter";
 import { discardPendingFromReview, markReversalForManualReview, retryReversalOperation } from "./syncCenterActions";
 import { followOutbox } from "./watchOutbox";
 
-const SyncCenterScreen = lazy(() => import("./SyncCenterScreen"));
 const QrPendingSyncReview = lazy(() => import("../../local-first/sync-center/QrPendingSyncReview"));
 
 interface SyncScreensProps {
@@ -28,11 +28,8 @@ export function SyncScreens({ storeId, canManageStoreSettings, isInvitedDevice }
   useFreshList(isCenterOpen || isPendingReviewOpen, loadSyncCenterItems);
   return (
     <>
-      {isCenterOpen && (
-        <Suspense>
-          <SyncCenterScreen />
-        </Suspense>
-      )}
+      {/* People open it where there is no network to load it. */}
+      {isCenterOpen && <SyncCenterScreen />}
       {/* A void that somebody looked at in another store is none of this one's. */}
       <Reversals key={storeId} canManage={canManageStoreSettings} />
       {isPendingReviewOpen && (
