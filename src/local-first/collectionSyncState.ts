@@ -30,8 +30,6 @@ export function buildCollectionSyncKey(storeId: string, collectionName: string):
   return `collection-sync:${toKeyPart(storeId)}:${toKeyPart(collectionName)}:v1`;
 }
 
-export const isCollectionSyncKey = (key: string) => key.startsWith("collection-sync:");
-
 /** For a store whose records leave the device: what is there afterwards is no copy of anything. */
 export async function forgetCollectionSyncStates(storeId: string): Promise<void> {
   const keys = await readLocalDb(["settings"], (transaction) => transaction.listKeys("settings"));

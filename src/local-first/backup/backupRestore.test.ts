@@ -155,13 +155,17 @@ test("a store's own record goes to the store that is open, and imports are known
   const localData = {
     storeSnapshot: [{ key: "s1", id: "s1", name: "La Esquina" }],
     imports: [{ id: "other", key: "s2:i1" }, { name: "without a name" }],
-    settings: [{ key: "collection-sync:s1:sales:v1", value: { baselineComplete: true } }],
+    settings: [
+      { key: "collection-sync:s1:sales:v1", value: { baselineComplete: true } },
+      // Would delete the sale in the cloud.
+      { key: "pending-deletion:owner:sales:s1-v1", value: { ownerUid: "owner", id: "s1-v1", dueAt: 0 } },
+    ],
   };
   const backup = { reportType: "quorvi_local_backup", schemaVersion: 2, localData };
   await expect(page.restoreLocalBackupMerge(backup)).rejects.toThrow("restore-store-id-required");
   await page.cacheStoreScopedRecord("imports", "s2", { id: "i1", key: "s2:i1" });
   const { restored, skipped } = await page.restoreLocalBackupMerge(backup, { targetStoreId: "s2" });
   expect(restored).toMatchObject({ storeSnapshot: 1, imports: 0, settings: 0 });
-  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { imports: 1, settings: 1 } });
+  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { imports: 1, settings: 2 } });
   expect(await page.listLocalDbRecords("storeSnapshot")).toMatchObject([{ key: "s2", id: "s1", name: "La Esquina" }]);
 });

@@ -1,6 +1,5 @@
 import { isRecord } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
-import { isCollectionSyncKey } from "../collectionSyncState";
 import { type LocalDbRecord, putLocalDbRecord } from "../localDatabase";
 import { LOCAL_FIRST_STORE_KEY_PATHS } from "../localDatabaseSchema";
 import { writeInTurns } from "../localTransaction";
@@ -98,7 +97,13 @@ async function restoreRows(
   return counts;
 }
 
-/** Null for what has no name, and for the notes on what this device has read of the cloud: another copy was meant. */
+/**
+ * How far a device has read the cloud, and what it still has to delete there. Another copy was meant, and a deletion that
+ * came back would take the record from everybody.
+ */
+const CLOUD_WORK_NOTE = /^(collection-sync|local-sync-modules|pending-deletion):/;
+
+/** Null for what has no name, and for a device's notes on its work with the cloud. */
 function prepareRestoredRow(
   source: StoredSource,
   row: LocalDbRecord,
@@ -106,7 +111,7 @@ function prepareRestoredRow(
   token: string,
 ): LocalDbRecord | null {
   const key = isRecord(row) ? getBackupRestoreKey(source, row) : "";
-  if (!key || (source === "settings" && isCollectionSyncKey(key))) return null;
+  if (!key || (source === "settings" && CLOUD_WORK_NOTE.test(toText(row.key)))) return null;
   return markRestoredRow(
     {
       ...row,
