@@ -167,6 +167,7 @@ test("whoever may edit products reads who did, page by page, and neither a sale 
   const last = await list(client, first.cursor);
   expect(last.entries.map(({ changes }) => changes[0]?.after)).toEqual([2, 1]);
   expect(last.cursor).toBe("");
+  expect(await list(client, "expired")).toEqual({ entries: [], cursor: "" });
   await expect(list(till)).rejects.toMatchObject({ code: "functions/permission-denied" });
 });
 

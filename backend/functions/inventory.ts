@@ -48,9 +48,12 @@ export const inventoryFunctions: FunctionGroup = {
     if (!isOfStore || !call.actsForStore({ ownerUid, storeId }, [inventoryEditor])) throw storeAccessRefused();
     const edits = product ? listStockEdits(call.draft, ownerUid, productId) : [];
     const cursor = readText(request, "cursor");
-    const start = cursor ? edits.findIndex(({ id }) => id === cursor) + 1 : 0;
-    const entries = edits.slice(start, start + HISTORY_PAGE);
-    return { entries, cursor: edits.length > start + HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
+    const last = edits.findIndex(({ id }) => id === cursor);
+    // Where the last one shown has expired meanwhile, so have all that are older.
+    if (cursor && last < 0) return { entries: [], cursor: "" };
+    const rest = edits.slice(last + 1);
+    const entries = rest.slice(0, HISTORY_PAGE);
+    return { entries, cursor: rest.length > HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
   },
 };
 
