@@ -39,11 +39,16 @@ export function showNotification(
   action?: Notification["action"],
 ): void {
   setNotification({ msg, type, action });
+  rememberNotice(msg, type);
+  hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
+}
+
+/** Without a banner, for what the screen says already: it can be read among the others afterwards. */
+export function rememberNotice(msg: Notification["msg"], type: Notification["type"]): void {
   const notice = { id: ++noticeCount, msg, type, createdAt: new Date().toISOString() };
   useNotices.setState(({ recentNotices }) => ({
     recentNotices: [notice, ...recentNotices].slice(0, REMEMBERED_NOTICES),
   }));
-  hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
 }
 
 export function setNotification(notification: Notification | null): void {

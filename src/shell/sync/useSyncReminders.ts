@@ -7,9 +7,10 @@ import {
   notifyLocalSyncFailed,
   notifyLocalSyncPending,
 } from "../../notifications/syncNotices";
+import { rememberNotice, showNotification } from "../services/notices";
 import { useOpenStore } from "../state/openStore";
 
-/** The centre itself says what waits: a banner would only cover it. */
+/** The shell's own banner for them offers to open the centre, which is open already. */
 const options = { emit: false };
 
 /** While the centre is open, the store's notices tell of an old backup and of changes that wait. */
@@ -23,13 +24,21 @@ export function useSyncReminders(backup: BackupReminderState | null, { active, f
   const daysSinceBackup = backup?.manualAgeDays ?? null;
   useEffect(() => {
     if (!storeId || !message) return;
-    const notice = { storeId, message, enabled: tellsOfBackups };
-    if (daysSinceBackup === null) notifyLocalBackupMissing(notice);
-    else notifyLocalBackupStale({ ...notice, daysSinceBackup });
+    const notice = { storeId, message, enabled: tellsOfBackups, options };
+    const { notification } =
+      daysSinceBackup === null
+        ? notifyLocalBackupMissing(notice)
+        : notifyLocalBackupStale({ ...notice, daysSinceBackup });
+    if (notification) showNotification(`${notification.title}: ${notification.body}`, "warning");
   }, [storeId, message, daysSinceBackup, tellsOfBackups]);
   useEffect(() => {
     if (!storeId) return;
-    if (failed > 0) notifyLocalSyncFailed({ storeId, failedCount: failed, enabled: tellsOfSync, options });
-    else if (active > 0) notifyLocalSyncPending({ storeId, pendingCount: active, enabled: tellsOfSync, options });
+    const notice = { storeId, enabled: tellsOfSync, options };
+    const { notification } =
+      failed > 0
+        ? notifyLocalSyncFailed({ ...notice, failedCount: failed })
+        : notifyLocalSyncPending({ ...notice, pendingCount: active });
+    // The centre itself says what waits: a banner would only cover it.
+    if (notification) rememberNotice(`${notification.title}: ${notification.body}`, "warning");
   }, [storeId, active, failed, tellsOfSync]);
 }
