@@ -88,3 +88,11 @@ test("who may not manage the store sees none of it, and no button does nothing",
   expect(refusal).not.toContain("Todo queda guardado");
   expect(showCenter([])).not.toContain("Exportar backup");
 });
+
+test("while something is on its way, no change can be sent again", () => {
+  showCenter([{}], { syncing: true });
+  const retries = [...document.querySelectorAll("button")].filter(({ textContent }) =>
+    /^Reintentar( \d+)?$/.test(textContent),
+  );
+  expect(retries.map(({ disabled }) => disabled)).toEqual([true, true]);
+});

@@ -55,6 +55,7 @@ export interface LocalSyncCenterProps {
   canManage: boolean;
   restaurantMode: boolean;
   loading: boolean;
+  /** Something of the store is on its way: nothing can be sent again meanwhile. */
   syncing: boolean;
   /** The row that is being sent again. */
   retryingId: string;
@@ -179,7 +180,7 @@ interface WaitingItemsProps extends LocalSyncCenterProps {
 }
 
 function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
-  const { items, isOnline, loading, restaurantMode, retryingId, onCopyText, getExportContext } = props;
+  const { items, isOnline, loading, syncing, restaurantMode, retryingId, onCopyText, getExportContext } = props;
   const texts = restaurantMode ? SYNC_CENTER_RESTAURANT_TEXTS : SYNC_CENTER_STORE_TEXTS;
   const { view, onChangeView } = props;
   const [selected, setSelected] = useState<SyncCenterItem | null>(null);
@@ -236,7 +237,7 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
             const operation = getItemOperation(item);
             return (
               <SyncCenterItemCard
-                {...{ item, isOnline, ...actions, onSelect: setSelected }}
+                {...{ item, isOnline, isSending: syncing, ...actions, onSelect: setSelected }}
                 {...{ isRestaurant: restaurantMode, stockRiskLabel: texts.stockRisk }}
                 isRetrying={item.id === retryingId}
                 remedies={operation && props.renderRemedies(operation)}
@@ -247,7 +248,7 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
       )}
       {detailed && (
         <SyncCenterDetail
-          {...{ item: detailed, isOnline, ...actions, isRestaurant: restaurantMode }}
+          {...{ item: detailed, isOnline, isSending: syncing, ...actions, isRestaurant: restaurantMode }}
           report={buildReport(detailed)}
           isRetrying={detailed.id === retryingId}
           onClose={() => setSelected(null)}

@@ -13,6 +13,7 @@ interface SyncCenterDetailProps extends SyncCenterItemActions {
   item: SyncCenterItem;
   report: ReturnType<typeof buildSyncFailureTechnicalReport>;
   isOnline: boolean;
+  isSending: boolean;
   isRetrying: boolean;
   isRestaurant: boolean;
   onClose: () => void;
@@ -20,7 +21,7 @@ interface SyncCenterDetailProps extends SyncCenterItemActions {
 
 /** All that the device knows of one change. */
 export function SyncCenterDetail(props: SyncCenterDetailProps) {
-  const { item, report, isOnline, isRetrying, isRestaurant, onClose, ...actions } = props;
+  const { item, report, isOnline, isSending, isRetrying, isRestaurant, onClose, ...actions } = props;
   const decision = getSyncCenterRetryDecision(item, { isOnline });
   const needsDiagnostic = item.module === "inventory" && !report.diagnosticAvailable;
   return (
@@ -68,7 +69,7 @@ export function SyncCenterDetail(props: SyncCenterDetailProps) {
         <ModalActions>
           <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
           <QuorviPrimaryButton
-            disabled={!decision.allowed}
+            disabled={!decision.allowed || isSending}
             loading={isRetrying}
             title={decision.reason || undefined}
             onClick={() => actions.onRetryItem(item)}

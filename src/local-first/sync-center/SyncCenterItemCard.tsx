@@ -49,6 +49,8 @@ export interface SyncCenterItemActions {
 interface SyncCenterItemCardProps extends SyncCenterItemActions {
   item: SyncCenterItem;
   isOnline: boolean;
+  /** This or another change is on its way. */
+  isSending: boolean;
   isRetrying: boolean;
   onSelect: (item: SyncCenterItem) => void;
   isRestaurant: boolean;
@@ -86,7 +88,7 @@ export function SyncCenterItemCard(props: SyncCenterItemCardProps) {
   );
 }
 
-function ItemButtons({ item, isOnline, isRetrying, remedies, ...actions }: SyncCenterItemCardProps) {
+function ItemButtons({ item, isOnline, isSending, isRetrying, remedies, ...actions }: SyncCenterItemCardProps) {
   const decision = getSyncCenterRetryDecision(item, { isOnline });
   const isWaiting = ["pending", "offline_waiting", "failed"].includes(item.status);
   return (
@@ -96,7 +98,7 @@ function ItemButtons({ item, isOnline, isRetrying, remedies, ...actions }: SyncC
         <QuorviSecondaryButton
           icon={RefreshCw}
           loading={isRetrying}
-          disabled={!decision.allowed}
+          disabled={!decision.allowed || isSending}
           title={decision.reason || "Reintentar"}
           onClick={() => actions.onRetryItem(item)}
         >

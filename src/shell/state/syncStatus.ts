@@ -12,6 +12,8 @@ export interface SyncStatus {
   stockNoteCount: number;
   /** Changes have waited for a while though there is a network. */
   isSlow: boolean;
+  /** The store whose changes are on their way just now, also without a person having asked. */
+  sendingStoreId: string;
   /** Sales and orders that were voided on the device. */
   reversals: { active: number; manualReview: number };
 }
@@ -22,6 +24,7 @@ export const nothingToSync: SyncStatus = {
   syncIssueCount: 0,
   stockNoteCount: 0,
   isSlow: false,
+  sendingStoreId: "",
   reversals: { active: 0, manualReview: 0 },
 };
 

@@ -11,10 +11,12 @@ import { sendRefusedAgain, showOvertakenOrder } from "./refusedChanges";
 interface ChangeRemediesProps {
   operation: OutboxOperation;
   isOnline: boolean;
+  /** Another button beside these sends it again. */
+  hasRetryButton?: boolean;
 }
 
 /** What a person can decide about a change that the cloud refused. Nothing for one that is on its way. */
-export function ChangeRemedies({ operation, isOnline }: ChangeRemediesProps) {
+export function ChangeRemedies({ operation, isOnline, hasRetryButton = false }: ChangeRemediesProps) {
   if (operation.status !== "conflict") return null;
   if (operation.lastError === OUTDATED_EDIT) {
     return <RemedyButton onClick={() => dismissOutdatedEdit(operation.clientMutationId)}>Entendido</RemedyButton>;
@@ -32,7 +34,9 @@ export function ChangeRemedies({ operation, isOnline }: ChangeRemediesProps) {
       {isHalfKnownSale(operation) && (
         <RemedyButton onClick={() => completeSale(operation)}>Registrar lo que falta</RemedyButton>
       )}
-      {isOnline && <RemedyButton onClick={() => sendRefusedAgain(operation)}>Volver a enviar</RemedyButton>}
+      {isOnline && !hasRetryButton && (
+        <RemedyButton onClick={() => sendRefusedAgain(operation)}>Volver a enviar</RemedyButton>
+      )}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { isRecoverableInventoryOutboxOperation } from "../../local-first/recoverableInventoryEdit";
 import LocalSyncCenter from "../../local-first/sync-center/LocalSyncCenter";
 import { buildOfflineReadinessReport, getPwaInstallState } from "../../local-first/sync-center/offlineReadiness";
 import { summarizeSyncCenterItems } from "../../local-first/sync-center/syncCenterItems";
@@ -15,6 +16,7 @@ import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
 import { useSyncCenter } from "../state/syncCenter";
+import { useSyncStatus } from "../state/syncStatus";
 import { useAppUpdate } from "../updates/appUpdateState";
 import { ChangeRemedies } from "./ChangeRemedies";
 import { exportSyncReport } from "./exportSyncReport";
@@ -32,6 +34,7 @@ export default function SyncCenterScreen() {
   const { items, view, isLoading, isRetryingAll, retryingId } = useSyncCenter();
   const isOnline = useSession((session) => session.isOnline);
   const storeId = useSession(getActiveStoreId);
+  const isSending = useSyncStatus(({ sendingStoreId }) => sendingStoreId !== "" && sendingStoreId === storeId);
   const { flags } = useOpenStore();
   const localDataCounts = useLocalDataCounts(storeId);
   const { localBackupStatus: backupStatus, offline: offlinePreparationState, localBackupBusy, panel } = useBackups();
@@ -48,7 +51,7 @@ export default function SyncCenterScreen() {
       onClose={() => useSyncCenter.setState({ isCenterOpen: false })}
       {...{ storeId, items, view, isOnline, canManage: mayManageSync(), restaurantMode: flags.restaurantMode }}
       onChangeView={(changed) => useSyncCenter.setState({ view: changed })}
-      {...{ loading: isLoading, syncing: isRetryingAll, retryingId, localDataCounts, readiness }}
+      {...{ loading: isLoading, syncing: isRetryingAll || isSending, retryingId, localDataCounts, readiness }}
       onRefresh={() => loadSyncCenterItems()}
       onRefreshData={() => recoverFromCloud({ reason: "manual-cloud-recovery", notify: true })}
       onRetryItem={retrySyncCenterItem}
@@ -66,7 +69,12 @@ export default function SyncCenterScreen() {
       }}
       cloudSyncRecoveryState={useCloudRecovery()}
       nativeLiveUpdateStatus={useAppUpdate(({ liveUpdate }) => liveUpdate)}
-      renderRemedies={(operation) => <ChangeRemedies operation={operation} isOnline={isOnline} />}
+      renderRemedies={(operation) => (
+        <ChangeRemedies
+          {...{ operation, isOnline }}
+          hasRetryButton={isRecoverableInventoryOutboxOperation(operation)}
+        />
+      )}
     >
       <StockNotes storeId={storeId} />
     </LocalSyncCenter>

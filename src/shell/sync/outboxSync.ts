@@ -21,6 +21,7 @@ import { isCloudSessionReady, useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
+import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
 import { createSyncSession } from "./createSyncSession";
 import { useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
 import { tellSyncOutcome } from "./syncNotices";
@@ -126,8 +127,21 @@ async function runPass(
   const { session, announceChanges } = createSyncSession(storeId);
   const handlers = joinOutboxHandlers(outboxHandlers, session);
   // All windows have the same to send. One that sent a sale while another did would call its stock short.
-  const counts = await withoutSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers, ...limits }));
+  const counts = await withoutSending(storeId, () =>
+    showSending(storeId, () => runOutboxSyncExclusive({ storeId, handlers, ...limits })),
+  );
   return { counts, announcement: announceChanges() };
+}
+
+/** Nobody can send the open store's changes a second time meanwhile: the buttons for it say so. */
+async function showSending<Result>(storeId: string, send: () => Promise<Result>): Promise<Result> {
+  if (getActiveStoreId(useSession.getState()) !== storeId) return send();
+  updateSyncStatus({ sendingStoreId: storeId });
+  try {
+    return await send();
+  } finally {
+    if (useSyncStatus.getState().sendingStoreId === storeId) updateSyncStatus({ sendingStoreId: "" });
+  }
 }
 
 /** For a person who looks at what waits, and hears what became of it from whoever asks. */

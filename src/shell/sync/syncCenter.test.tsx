@@ -9,6 +9,7 @@ import { useNotices } from "../services/notices";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { useSyncCenter } from "../state/syncCenter";
+import { useSyncStatus } from "../state/syncStatus";
 import {
   loadReversalOperations,
   loadSyncCenterItems,
@@ -107,6 +108,17 @@ test("a retry says what became of it", async () => {
   if (reversal) await retryReversalOperation(reversal);
   expect(readNotice()).toBe("No se pudo sincronizar. El reverso sigue en pendientes.");
   expect(useSyncCenter.getState()).toMatchObject({ retryingId: "", isRetryingAll: false, retryingReversalId: "" });
+});
+
+test("while changes are on their way, the centre knows", async () => {
+  await keep("slow");
+  const seen: string[] = [];
+  handle.mockImplementation(async () => {
+    seen.push(useSyncStatus.getState().sendingStoreId);
+    return {};
+  });
+  await retryAllSyncCenterItems();
+  expect([...seen, useSyncStatus.getState().sendingStoreId]).toEqual([storeId, ""]);
 });
 
 test("a refused edit of a product goes again by itself", async () => {
