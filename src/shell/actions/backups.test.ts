@@ -75,6 +75,17 @@ test("without a network there is no complete copy, and none that looks like one;
   expect(readSavedFile()).toMatchObject({ localData: { customers: [{ id: "rosa" }] }, metadata: { scope: "partial" } });
 });
 
+test("a device without room for another copy still gives the file", async () => {
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
+    throw new DOMException("No room", "QuotaExceededError");
+  });
+  await backups.exportPartialStoreBackup({ label: "Clientes", stores: ["customers"] });
+  full.mockRestore();
+  expect(getNotice()?.msg).toBe("Clientes exportado sin borrar datos locales.");
+  expect(readSavedFile()).toMatchObject({ localData: { customers: [{ id: "rosa" }] } });
+  expect(await listKept()).toHaveLength(0);
+});
+
 test("who closes the window for saving is told so; who may not export reads nothing", async () => {
   saveFile.mockRejectedValue(new Error("file_save_cancelled"));
   await backups.exportPartialStoreBackup({ stores: ["customers"] });

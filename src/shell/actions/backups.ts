@@ -9,7 +9,12 @@ import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
 import { readStockAuditEntries } from "../../inventory/stock/stockAudit";
-import { type BackupRequest, createLocalBackup, saveLocalBackupFile } from "../../local-first/backup/backupFile";
+import {
+  type BackupRequest,
+  buildLocalBackup,
+  saveLocalBackupFile,
+  saveLocalBackupRecord,
+} from "../../local-first/backup/backupFile";
 import { MAX_BACKUP_BYTES, previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
 import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
 import { collectCompleteStoreBackupSources } from "../../local-first/backup/completeBackupSources";
@@ -80,7 +85,9 @@ async function exportBackup({ build, success, failure }: BackupExport): Promise<
   if (useBackups.getState().localBackupBusy) return;
   useBackups.setState({ localBackupBusy: true });
   try {
-    const backup = await createLocalBackup({ ...context, ...(await build()) });
+    const backup = await buildLocalBackup({ ...context, ...(await build()) });
+    // A full device is where the file is needed most. The shell says that it is full.
+    await saveLocalBackupRecord(backup).catch((error) => console.warn("The device keeps no copy of the file:", error));
     const { saved } = await saveLocalBackupFile(backup);
     if (!saved) throw new Error("backup-file-not-saved");
     countBackup(backup);
