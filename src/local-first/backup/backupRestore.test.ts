@@ -153,6 +153,8 @@ test("a preview tells what the file holds, and what won't come back", async () =
 
 test("a store's own record goes to the store that is open, and imports are known by their key", async () => {
   const localData = {
+    // Without their PINs, the profiles in it would open to anybody.
+    appMeta: [{ key: "boot:s1", authUid: "s1", profiles: [{ id: "ana", name: "Ana" }] }],
     storeSnapshot: [{ key: "s1", id: "s1", name: "La Esquina" }],
     imports: [{ id: "other", key: "s2:i1" }, { name: "without a name" }],
     settings: [
@@ -166,6 +168,6 @@ test("a store's own record goes to the store that is open, and imports are known
   await page.cacheStoreScopedRecord("imports", "s2", { id: "i1", key: "s2:i1" });
   const { restored, skipped } = await page.restoreLocalBackupMerge(backup, { targetStoreId: "s2" });
   expect(restored).toMatchObject({ storeSnapshot: 1, imports: 0, settings: 0 });
-  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { imports: 1, settings: 2 } });
+  expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { appMeta: 1, imports: 1, settings: 2 } });
   expect(await page.listLocalDbRecords("storeSnapshot")).toMatchObject([{ key: "s2", id: "s1", name: "La Esquina" }]);
 });

@@ -98,12 +98,15 @@ async function restoreRows(
 }
 
 /**
- * How far a device has read the cloud, and what it still has to delete there. Another copy was meant, and a deletion that
- * came back would take the record from everybody.
+ * How far a device has read the cloud, what it still has to delete there, and how it starts. Another copy was meant, a
+ * deletion that came back would take the record from everybody, and profiles without their PINs open to anybody.
  */
-const CLOUD_WORK_NOTE = /^(collection-sync|local-sync-modules|pending-deletion):/;
+const DEVICE_NOTE = /^(boot|collection-sync|local-sync-modules|pending-deletion):/;
 
-/** Null for what has no name, and for a device's notes on its work with the cloud. */
+const isDeviceNote = (source: StoredSource, { key }: LocalDbRecord) =>
+  (source === "appMeta" || source === "settings") && DEVICE_NOTE.test(toText(key));
+
+/** Null for what has no name, and for what concerns one device alone. */
 function prepareRestoredRow(
   source: StoredSource,
   row: LocalDbRecord,
@@ -111,7 +114,7 @@ function prepareRestoredRow(
   token: string,
 ): LocalDbRecord | null {
   const key = isRecord(row) ? getBackupRestoreKey(source, row) : "";
-  if (!key || (source === "settings" && CLOUD_WORK_NOTE.test(toText(row.key)))) return null;
+  if (!key || isDeviceNote(source, row)) return null;
   return markRestoredRow(
     {
       ...row,
