@@ -141,8 +141,14 @@ test("whoever can't edit sees a product without what it cost, and its photos one
   for (const [key, photo] of [
     ["ArrowLeft", 2],
     ["ArrowRight", 1],
+    ["ArrowRight", 2],
   ]) {
     act(() => void window.dispatchEvent(new KeyboardEvent("keydown", { key: String(key), cancelable: true })));
     expect(readPhoto()).toBe(`Ver foto ${photo}`);
   }
+  // A notice leads to another product while this one is open.
+  const cake = { ...bread, id: "cake", name: "Torta" };
+  show(<InventoryScreen {...props} canEdit={false} inventory={[bread, cake]} initialViewProductId="cake" />);
+  await vi.waitFor(() => expect(readTitle()).toBe("Torta"));
+  expect(readPhoto()).toBe("Ver foto 1");
 });

@@ -178,7 +178,12 @@ export function InventoryScreen(props: InventoryScreenProps) {
       )}
       {shownProduct && (
         <Suspense>
-          <ProductDetailDialog {...props} product={shownProduct} onClose={() => setShownProduct(null)} />
+          <ProductDetailDialog
+            {...props}
+            key={shownProduct.id}
+            product={shownProduct}
+            onClose={() => setShownProduct(null)}
+          />
         </Suspense>
       )}
       {areAlertsOpen && (
