@@ -5,6 +5,7 @@ import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import { listCachedRecordsInTurns } from "../recordCache";
+import { isRestoredCopy } from "../recordStamps";
 import {
   applySummaryContribution,
   buildLocalSummaryKey,
@@ -166,13 +167,16 @@ function keepCounted(record: SummaryRecord): SummaryRecord {
 
 const keepValue = ({ storeId, cost, stock }: SummaryRecord): SummaryRecord => ({ storeId, cost, stock });
 
-/** What waits for the cloud is newer than its copy in the list. */
+/** What waits for the cloud is newer than its copy in the list; what once waited and came back from a backup is older. */
 async function readWithWaiting(storeId: string, storeName: LocalStoreName, waitingName: LocalStoreName) {
   const [records, waiting] = await Promise.all(
     [storeName, waitingName].map((name) => listCachedRecordsInTurns(name, storeId, keepCounted)),
   );
   const byId = new Map((records ?? []).map((record) => [record.id, record]));
-  for (const record of waiting ?? []) byId.set(record.id, { ...byId.get(record.id), ...record });
+  for (const record of waiting ?? []) {
+    const listed = byId.get(record.id);
+    byId.set(record.id, isRestoredCopy(record) ? (listed ?? record) : { ...listed, ...record });
+  }
   return [...byId.values()];
 }
 

@@ -20,6 +20,7 @@ import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore"
 import { collectCompleteStoreBackupSources } from "../../local-first/backup/completeBackupSources";
 import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
 import { loadCartDraft } from "../../pos/storage/cartDraft";
+import { refreshLocalSummaries } from "../loading/localSummaries";
 import { showNotification } from "../services/notices";
 import { showBackupPanel, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
@@ -194,6 +195,7 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   try {
     const lastRestore = await restoreLocalBackupMerge(preview.backup, { targetStoreId: storeId });
     if (getStoreId() === storeId) showBackupPanel({ restoring: false, lastRestore });
+    void refreshLocalSummaries({ storeId, source: "backup-restore" });
     const operation = "restore-merge-add-only";
     trackRestorePreview({ storeId, operation, warnings: preview.warnings, restoredCount: sum(lastRestore.restored) });
     await Promise.allSettled([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);

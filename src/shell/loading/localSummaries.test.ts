@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
 import { putLocalDbRecord } from "../../local-first/localDatabase";
+import { markRestored } from "../../local-first/recordStamps";
 import { onLocalOrderCreated, onLocalSaleCreated } from "../actions/localRecords";
 import { useLocalSummaries } from "../state/localSummaries";
 import { resetAccount } from "../state/resetAccount";
@@ -71,4 +72,16 @@ test("after the account has gone nothing of it is counted", async () => {
   rest();
   await refreshLocalSummaries({ storeId: "another" });
   expect(await getLocalPeriodSummary("sur", "finance", "year")).toBeNull();
+});
+
+test("a voided sale doesn't count again when a backup brings back the copy that once waited", async () => {
+  useSession.setState({ activeStoreId: "norte" });
+  const sold = { ...sale, id: "n1", storeId: "norte" };
+  await putLocalDbRecord("sales", { ...sold, status: "canceled" });
+  await putLocalDbRecord("salesPending", markRestored({ ...sold, status: "completed" }));
+  await putLocalDbRecord("salesPending", markRestored({ ...sold, id: "lost" }));
+  rest();
+  await refreshLocalSummaries();
+  await expectSales({ totalSalesCount: 1, cancelledCount: 1 });
+  await expectFinance({ totalRevenue: 5_000 });
 });
