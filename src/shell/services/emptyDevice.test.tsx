@@ -32,6 +32,20 @@ beforeEach(() => {
 
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
 
+function openStore(id: string, boot = {}): void {
+  useCollections.setState({ stores: [{ id }] });
+  useSession.setState({
+    ...useSession.getInitialState(),
+    authUser: { uid: "ana", email: null, displayName: null, isAnonymous: false },
+    ...{ isOnline: true, activeStoreId: id, localBootStatus: { ...initialBootStatus, source: "remote", ...boot } },
+  });
+}
+
+async function wait(): Promise<void> {
+  await act(() => vi.advanceTimersByTimeAsync(2_000));
+  await vi.dynamicImportSettled();
+}
+
 test.each([
   { name: "new to the store", recoveries: 1 },
   { name: "filled five minutes ago", lastAt: 5, recoveries: 0 },
@@ -41,14 +55,27 @@ test.each([
 ])("a device $name is filled $recoveries time(s)", async ({ name, lastAt, readLists = [], boot, recoveries }) => {
   device.readLists = readLists;
   if (lastAt) localStorage.setItem(`ana:${name}`, minutesAgo(lastAt));
-  useCollections.setState({ stores: [{ id: name }] });
-  useSession.setState({
-    ...useSession.getInitialState(),
-    authUser: { uid: "ana", email: null, displayName: null, isAnonymous: false },
-    ...{ isOnline: true, activeStoreId: name, localBootStatus: { ...initialBootStatus, source: "remote", ...boot } },
-  });
+  openStore(name, boot);
   show(<Recovery />);
-  await act(() => vi.advanceTimersByTimeAsync(2_000));
-  await vi.dynamicImportSettled();
+  await wait();
   expect(device.recoverFromCloud).toHaveBeenCalledTimes(recoveries);
+});
+
+test("what a lost line kept from coming is brought when it is back, and then no more", async () => {
+  device.readLists = [];
+  openStore("cut off");
+  device.recoverFromCloud.mockImplementationOnce(async () => {
+    localStorage.setItem("ana:cut off", minutesAgo(0));
+    device.readLists = ["inventory"];
+    await act(async () => useSession.setState({ isOnline: false }));
+    return { lastResult: "partial" };
+  });
+  device.recoverFromCloud.mockResolvedValue({ lastResult: "success" });
+  show(<Recovery />);
+  await wait();
+  for (const isOnline of [true, false, true]) {
+    act(() => useSession.setState({ isOnline }));
+    await wait();
+  }
+  expect(device.recoverFromCloud).toHaveBeenCalledTimes(2);
 });

@@ -14,8 +14,8 @@ const mainCollections: readonly SyncedCollection[] = [
 const START_AFTER_MS = 900;
 const RECOVER_AGAIN_MS = 900_000;
 
-/** Each store once while the application runs. */
-const tried = new Set<string>();
+/** Each store once while the application runs, and again where the line was lost before all had come. */
+const recoveries = new Map<string, "begun" | "broken-off">();
 
 /**
  * Somebody has lost their phone, and signs in on another. The open page gets its own lists first; this brings the rest, so
@@ -28,18 +28,21 @@ export function useEmptyDeviceRecovery(): void {
   const isStoreKnown = useCollections(({ stores }) => stores.some(({ id }) => id === storeId));
   const mayRecover = useCanReachCloud() && isNewHere && isStoreKnown;
   useEffect(() => {
-    if (!mayRecover || tried.has(`${uid}:${storeId}`)) return;
+    const key = `${uid}:${storeId}`;
+    if (!mayRecover || recoveries.get(key) === "begun") return;
+    const isBrokenOff = recoveries.has(key);
     let isOver = false;
     const recover = async () => {
       // What the open page reads meanwhile makes the device no less empty.
-      if (!(await isDeviceEmpty(storeId))) return;
+      if (!isBrokenOff && !(await isDeviceEmpty(storeId))) return;
       await new Promise((resolve) => setTimeout(resolve, START_AFTER_MS));
       if (isOver) return;
       const { getRecoveryKey, recoverFromCloud } = await import("../loading/manualRefresh");
       const lastAt = Date.parse(readStored(getRecoveryKey(uid, storeId)) ?? "");
-      if (isOver || Date.now() - lastAt < RECOVER_AGAIN_MS) return;
-      tried.add(`${uid}:${storeId}`);
-      await recoverFromCloud();
+      if (isOver || (!isBrokenOff && Date.now() - lastAt < RECOVER_AGAIN_MS)) return;
+      recoveries.set(key, "begun");
+      const result = await recoverFromCloud();
+      if (isOver && result?.lastResult !== "success") recoveries.set(key, "broken-off");
     };
     recover().catch((error) => console.warn("The store couldn't be brought to this device:", error));
     return () => {
