@@ -21,9 +21,14 @@ test("tells which addresses open without a network, each once", async () => {
 
 test("a browser without offline workers is told apart from one where none is there yet", async () => {
   expect(await probeOfflineWorker()).toEqual({ supported: false, ready: false, controller: false });
-  const container = { controller: null, getRegistration: async () => undefined };
+  const getRegistration = vi.fn().mockResolvedValue(undefined);
+  const container = { controller: null, getRegistration };
   Object.defineProperty(navigator, "serviceWorker", { configurable: true, value: container });
   expect(await probeOfflineWorker()).toEqual({ supported: true, ready: false, controller: false, scope: "" });
+  getRegistration.mockResolvedValue({ active: null, installing: {}, scope: "/" });
+  expect(await probeOfflineWorker()).toMatchObject({ ready: false });
+  getRegistration.mockResolvedValue({ active: {}, scope: "/" });
+  expect(await probeOfflineWorker()).toMatchObject({ ready: true });
   Reflect.deleteProperty(navigator, "serviceWorker");
 });
 

@@ -21,7 +21,8 @@ export async function probeOfflineWorker(): Promise<OfflineWorkerStatus> {
   const registration = await container.getRegistration("/").catch(() => undefined);
   return {
     supported: true,
-    ready: Boolean(registration?.active ?? registration?.waiting ?? registration?.installing),
+    // One that is still being installed opens nothing yet.
+    ready: Boolean(registration?.active),
     controller: container.controller !== null,
     scope: registration?.scope ?? "",
   };
