@@ -85,16 +85,18 @@ test("the cloud's row counts, unless this device still has to tell it of a chang
     { id: "tea", stock: 1 },
     { id: "bun", stock: 1, localFirst: { status: "pending" } },
     { id: "new", stock: 1 },
+    // From an earlier backup.
+    { id: "jam", stock: 1, localFirst: { status: "local_only", restored: true } },
   ]);
   await page.cacheStoreScopedRecord("salesPending", "s1", { id: "sale", total: 5 });
-  const inventory = ["tea", "bun"].map((id) => ({ id, storeId: "s1", stock: 9, name: id }));
+  const inventory = ["tea", "bun", "jam"].map((id) => ({ id, storeId: "s1", stock: 9, name: id }));
   const { migration, metadata } = await page.buildLocalBackup({
     storeId: "s1",
     migrationData: { collections: { inventory: [...inventory, { id: "far", storeId: "s2" }], sales: [] } },
   });
   const { collections } = migration.data;
   expect(collections.inventory?.map(({ id, stock, name }) => [id, stock, name])).toEqual([
-    ...[["tea", 9, "tea"] as unknown[], ["bun", 1, "bun"]],
+    ...[["tea", 9, "tea"] as unknown[], ["bun", 1, "bun"], ["jam", 9, "jam"]],
     ["new", 1, undefined],
   ]);
   expect(collections.sales).toMatchObject([{ id: "sale" }]);

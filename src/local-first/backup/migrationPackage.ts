@@ -1,6 +1,7 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import type { LocalDbRecord } from "../localDatabase";
+import { isRestoredCopy } from "../recordStamps";
 import { collectBackupAssetReferences } from "./backupAssets";
 import { BACKUP_COLLECTION_BY_LOCAL_STORE, type BackupSource } from "./backupSources";
 import { CanonicalWriter } from "./canonicalJson";
@@ -200,6 +201,8 @@ function getRowKey(row: LocalDbRecord, place: number): string {
 const PENDING_STATUSES = ["local_only", "pending", "failed", "conflict"];
 
 function isLocallyPending(source: BackupSource, row: LocalDbRecord): boolean {
+  // What came back from an earlier backup is older than what the cloud has.
+  if (isRestoredCopy(row)) return false;
   const status = toLowerText(toFields(row.localFirst).status || toText(row.syncStatus));
   return (
     source === "ordersPending" ||
