@@ -99,6 +99,17 @@ test("what an earlier worker kept in a missing script's place is never run", asy
   expect(await (await device.ask(address))?.text()).toBe("script");
 });
 
+test("a screen that a lost line kept from coming is fetched when the line is back", async () => {
+  deploy(NEW);
+  const address = `/assets/admin-${NEW}.js`;
+  device.site.set(address, () => Promise.reject(new TypeError("Failed to fetch")));
+  await openShop();
+  device.site.set(address, () => script());
+  await device.tell({ type: "QUORVI_FETCH_SCREENS", buildId: NEW });
+  device.isOnline = false;
+  expect(await (await device.ask(address))?.text()).toBe("script");
+});
+
 test("where the site is out of order, the shop opens from the device", async () => {
   device.site.set("/login", () => new Response("Site Not Found", { status: 404 }));
   expect(await openShop()).toBe(OLD);

@@ -9,6 +9,7 @@ import {
   BUILD_FAILED,
   BUILD_QUESTION,
   BUILD_STARTED,
+  FETCH_SCREENS,
   PREPARE_PUBLIC_CATALOG,
   PUBLIC_CATALOG_READY,
 } from "../runtime/workerMessages";
@@ -145,6 +146,9 @@ async function answerMessage({ data, ports, source }: ExtendableMessageEvent): P
     }
     case BUILD_STARTED:
       await noteStart(data.buildId);
+      await storeOtherScreens(data.buildId).catch(() => {});
+      break;
+    case FETCH_SCREENS:
       await storeOtherScreens(data.buildId).catch(() => {});
       break;
     case BUILD_FAILED:

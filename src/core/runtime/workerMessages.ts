@@ -28,6 +28,8 @@ export interface ForwardedPush {
 
 /** To the worker, with `buildId`: the store stands open. */
 export const BUILD_STARTED = "QUORVI_BUILD_STARTED";
+/** To the worker, with `buildId`: the line is back, and what hasn't come of the build's screens can be fetched. */
+export const FETCH_SCREENS = "QUORVI_FETCH_SCREENS";
 /** To the worker, with `buildId`: the page can't start. Answered with whether another build opens from now on. */
 export const BUILD_FAILED = "QUORVI_BUILD_FAILED";
 /** To the worker, with `buildId`: does it open here? Answered with false while another stands in for it. */

@@ -43,6 +43,16 @@ test.each([
   expect(hearMessages()).toEqual(opening.messages);
 });
 
+test("while the store stands open, the worker hears when the line is back", async () => {
+  const { noteBuildStart, hearMessages } = await openPage({});
+  const close = noteBuildStart();
+  window.dispatchEvent(new Event("online"));
+  close();
+  window.dispatchEvent(new Event("online"));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(hearMessages()).toEqual([{ type: "QUORVI_FETCH_SCREENS", buildId: "aaaaaaaaaaaa" }]);
+});
+
 test.each(["installing", "waiting"])("a newer worker that is %s hears of the start", async (state) => {
   const { noteBuildStart, hearMessages } = await openPage({});
   const postMessage = vi.fn();

@@ -1,4 +1,4 @@
-import { askOverPort, BUILD_FAILED, BUILD_QUESTION, BUILD_STARTED } from "../runtime/workerMessages";
+import { askOverPort, BUILD_FAILED, BUILD_QUESTION, BUILD_STARTED, FETCH_SCREENS } from "../runtime/workerMessages";
 import { BUILD_ID } from "../settings/buildInfo";
 import { isStartupShellShown } from "./startupShell";
 import { markUpdateInProgress } from "./updateMarks";
@@ -15,13 +15,21 @@ const EMPTY_START_SECONDS = 30;
 
 /** The store is open. Gives back how to say that it isn't any more. */
 export function noteBuildStart(): () => void {
-  const timer = setTimeout(async () => {
-    const registration = await navigator.serviceWorker?.ready;
-    // The one in charge may be too old to understand, and its successor deletes what it has kept.
-    const newest = registration?.installing ?? registration?.waiting ?? registration?.active;
-    newest?.postMessage({ type: BUILD_STARTED, buildId: BUILD_ID });
-  }, STANDS_AFTER_MS);
-  return () => clearTimeout(timer);
+  const timer = setTimeout(() => tellNewestWorker(BUILD_STARTED), STANDS_AFTER_MS);
+  // On a new phone, the pages that nobody has opened may not have come before the line was lost.
+  const fetchScreens = () => tellNewestWorker(FETCH_SCREENS);
+  window.addEventListener("online", fetchScreens);
+  return () => {
+    clearTimeout(timer);
+    window.removeEventListener("online", fetchScreens);
+  };
+}
+
+async function tellNewestWorker(type: string): Promise<void> {
+  const registration = await navigator.serviceWorker?.ready;
+  // The one in charge may be too old to understand, and its successor deletes what it has kept.
+  const newest = registration?.installing ?? registration?.waiting ?? registration?.active;
+  newest?.postMessage({ type, buildId: BUILD_ID });
 }
 
 /**
