@@ -159,13 +159,18 @@ test("what a clock wrote that ran ahead takes the cloud's news once the clock is
   expect(await page.getLocalDbRecord("inventory", "tea")).toMatchObject({ stock: 3 });
 });
 
-test("a record that is on the device again keeps its changes when its older self is restored", async () => {
+test("a record that is on the device again stays as it is when its older self is restored", async () => {
   const removed = { storeId: "centro", localStoreName: "inventory" as const, records: [{ id: "tea", stock: 10 }] };
   const [entry] = await page.archiveLocalRecoveryRecords(removed);
   await page.cacheStoreScopedRecord("inventory", "centro", { id: "tea", stock: 9, ...pending });
   const { record } = await page.restoreLocalRecoveryHistoryEntry(entry?.id ?? "");
   expect(record).toMatchObject({ stock: 9, ...pending });
   expect(await page.getLocalDbRecord("inventory", "tea")).toEqual(record);
+
+  const [older] = await page.archiveLocalRecoveryRecords({ ...removed, records: [{ id: "bun", stock: 10 }] });
+  await page.cacheStoreScopedRecord("inventory", "centro", { id: "bun", stock: 3 });
+  await page.restoreLocalRecoveryHistoryEntry(older?.id ?? "");
+  expect(await page.getLocalDbRecord("inventory", "bun")).toMatchObject({ stock: 3 });
 });
 
 test("a record that was brought back stays when the cloud doesn't have it, and gives way when it does", async () => {

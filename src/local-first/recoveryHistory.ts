@@ -9,7 +9,7 @@ import {
 } from "./localDatabase";
 import { getRecordKey, type LocalStoreName } from "./localDatabaseSchema";
 import { writeLocalDb } from "./localTransaction";
-import { isLocallyDirtyRecord, isRestoredCopy, markRecordStale, markRestored } from "./recordStamps";
+import { isRestoredCopy, markRecordStale, markRestored } from "./recordStamps";
 
 /** A record that left the device, kept for a person who wants it back. */
 export interface LocalRecoveryEntry {
@@ -94,7 +94,7 @@ export async function listLocalRecoveryHistory(
 
 /**
  * The record comes back marked as old, so that the next look at its collection asks the cloud what became of it. It stays
- * when the cloud doesn't have it. One that is there again, with changes that the cloud hasn't learned, stays as it is.
+ * when the cloud doesn't have it. One that is there again is newer, and stays as it is.
  */
 export async function restoreLocalRecoveryHistoryEntry(
   entryId: string,
@@ -114,7 +114,7 @@ export async function restoreLocalRecoveryHistoryEntry(
   const record = await writeLocalDb([localStoreName, "recovery_history"], async (transaction) => {
     await transaction.put("recovery_history", entry);
     const current = await transaction.get<LocalDbRecord>(localStoreName, getRecordKey(localStoreName, restored));
-    if (current && isLocallyDirtyRecord(current) && !isRestoredCopy(current)) return current;
+    if (current && !isRestoredCopy(current)) return current;
     await transaction.put(localStoreName, restored);
     return restored;
   });
