@@ -2,7 +2,7 @@ import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
-import { findProduct, openInventory } from "./inventoryPage";
+import { editProduct, findProduct, openInventory } from "./inventoryPage";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -11,7 +11,14 @@ test("a new device gets from a backup what the store has lost since, and the clo
 }) => {
   const owner = await createOwner("backup@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  const till = await openTill(owner);
+  const till = await openInventory(await openTill(owner));
+  const form = await editProduct(till, "Pan campesino");
+  await form
+    .getByLabel(/^Venta/)
+    .first()
+    .fill("8500");
+  await form.getByRole("button", { name: "Guardar producto" }).click();
+  await form.waitFor({ state: "hidden" });
   await openRecovery(till);
   const saving = till.waitForEvent("download");
   await till.getByRole("button", { name: "Backup global" }).click();
@@ -21,6 +28,8 @@ test("a new device gets from a backup what the store has lost since, and the clo
   const buffer = await readFile(await download.path());
   const backup = JSON.parse(buffer.toString());
   expect(backup.migration.manifest).toMatchObject({ status: "complete", failedRequiredSources: [] });
+  const [edit] = backup.migration.data.collections.inventory_stock_audit;
+  expect(edit.changes).toContainEqual({ scope: "product", field: "price", before: 7900, after: 8500 });
   expect(buffer.toString()).not.toMatch(/"pin(Hash)?"|pbkdf2/);
 
   await till.getByRole("button", { name: "Cerrar" }).click();
