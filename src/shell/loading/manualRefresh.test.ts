@@ -72,6 +72,16 @@ test("a refresh tells how far it is, and what others have deleted", async () => 
   expect(listNotices()).toContain("Encargos actualizados. 1 pedido(s) borrado(s)");
 });
 
+test("whoever signs in while another account's refresh ends hears nothing of it", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const running = refreshLocalData();
+  resetAccount();
+  useNotices.setState({ notification: null });
+  await running;
+  expect(useNotices.getState().notification).toBeNull();
+  expect(useManualRefresh.getState()).toMatchObject({ running: false, lastResult: "" });
+});
+
 test("without a network, or when a list can't be read, the copy stays", async () => {
   await recoverFromCloud();
   useSession.setState({ isOnline: false });

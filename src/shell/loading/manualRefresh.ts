@@ -46,7 +46,7 @@ const endedAs = (status: RefreshStatus): RefreshResult => ({ status, failures: [
  * A list that can't be read keeps its copy, and the others are read all the same.
  */
 export async function refreshLocalData({ reason = "manual", notify = true } = {}): Promise<RefreshResult> {
-  const tell = notify ? showNotification : () => {};
+  const tell = forThisAccount(notify ? showNotification : () => {});
   const session = useSession.getState();
   const storeId = getActiveStoreId(session);
   const count = (status: string) => trackLocalFirstRefresh({ storeId, reason, status });
@@ -102,7 +102,7 @@ async function refreshStore(storeId: string, reason: string, tellStep: (step: st
  * counts as old. Null when there was nothing to do, or it failed altogether.
  */
 export async function recoverFromCloud({ reason = "cache-empty-auto", notify = false } = {}) {
-  const tell = notify ? showNotification : () => {};
+  const tell = forThisAccount(notify ? showNotification : () => {});
   const session = useSession.getState();
   const storeId = getActiveStoreId(session);
   if (!storeId) tell("No hay tienda activa para recuperar datos.", "error");
@@ -238,9 +238,9 @@ function describeRefresh({ failures, remoteDeletionReports }: RefreshResult): st
 }
 
 /** Somebody may sign out while it runs: the next account begins with nothing of it. */
-function forThisAccount<Change>(apply: (change: Change) => void): (change: Change) => void {
+function forThisAccount<Told extends unknown[]>(tell: (...told: Told) => void): (...told: Told) => void {
   const epoch = getAccountEpoch();
-  return (change) => {
-    if (epoch === getAccountEpoch()) apply(change);
+  return (...told) => {
+    if (epoch === getAccountEpoch()) tell(...told);
   };
 }
