@@ -209,6 +209,9 @@ test("the history keeps a store's newest 120 removals, and gives them back", asy
   expect((await page.listLocalRecoveryHistory("centro", { includeRestored: true }))[0]?.restoredAtLocal).not.toBe("");
   expect((await page.listLocalRecoveryHistory("centro"))[0]?.recordId).not.toBe("one more");
   await expect(page.restoreLocalRecoveryHistoryEntry("unknown")).rejects.toThrow("recovery-entry-not-found");
+  const forged = { id: "forged", localStoreName: "outbox", record: { clientMutationId: "m1", status: "pending" } };
+  await page.cacheStoreScopedRecord("recovery_history", "centro", forged);
+  await expect(page.restoreLocalRecoveryHistoryEntry("forged")).rejects.toThrow("recovery-entry-not-found");
 });
 
 test("a purged shop leaves nothing but what belongs to the device and to other shops", async () => {

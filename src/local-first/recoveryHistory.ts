@@ -1,3 +1,4 @@
+import { getLocalStoreNameForCollection, syncedCollections } from "../core/backend/collectionSettings";
 import { drawRandomCharacters } from "../core/rules/codes";
 import { slugifyKeepingCase, toText } from "../core/rules/text";
 import {
@@ -101,7 +102,11 @@ export async function restoreLocalRecoveryHistoryEntry(
 ): Promise<{ entry: LocalRecoveryEntry; record: LocalDbRecord }> {
   if (!entryId.trim()) throw new Error("recovery-entry-id-required");
   const archived = await getLocalDbRecord<LocalRecoveryEntry>("recovery_history", entryId.trim());
-  if (!archived?.record || !archived.localStoreName) throw new Error("recovery-entry-not-found");
+  // The history can come from a backup that somebody wrote by hand: nothing of it may pass for a change to be sent.
+  const isOfCollection = syncedCollections.some(
+    (name) => getLocalStoreNameForCollection(name) === archived?.localStoreName,
+  );
+  if (!archived?.record || !isOfCollection) throw new Error("recovery-entry-not-found");
 
   const { localStoreName, storeId } = archived;
   const now = new Date().toISOString();

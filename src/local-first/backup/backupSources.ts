@@ -45,11 +45,17 @@ export const BACKUP_COLLECTION_BY_LOCAL_STORE: ReadonlyMap<BackupSource, string>
   ]),
 );
 
-/** Empty for what can't be read: the rest of the store is worth a copy all the same. */
+/** A store is whole without them: the device makes them anew, or only looks back at them. */
+const DISPENSABLE_SOURCES: readonly BackupSource[] = [
+  ...(["appMeta", "settings", "local_summaries", "syncLogs", "recovery_history", "inventory_media_cache"] as const),
+];
+
+/** Fails for records that nobody could bring back: a copy without the sales that still wait here mustn't pass for one. */
 export async function readBackupStoreRecords(source: BackupSource, storeId: string): Promise<LocalDbRecord[]> {
   try {
     return await readSource(source, storeId);
   } catch (error) {
+    if (!DISPENSABLE_SOURCES.includes(source)) throw new Error("backup-source-unreadable", { cause: error });
     console.warn(`The backup goes without ${source}:`, error);
     return [];
   }

@@ -1,5 +1,5 @@
 import { useIsCloudSessionReady } from "../state/cloudSession";
-import { useCloudRecovery, useManualRefresh } from "../state/dataRefresh";
+import { useManualRefresh } from "../state/dataRefresh";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
@@ -16,8 +16,7 @@ interface SyncStripProps {
 /** How the open store stands with the cloud. It reads that itself: a sale changes it, and the pages stay as they are. */
 export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: SyncStripProps) {
   const status = useSyncStatus();
-  const recoveryStep = useCloudRecovery(({ step }) => step || null);
-  const refreshStep = useManualRefresh(({ running, step }) => (running ? step : recoveryStep));
+  const refreshStep = useManualRefresh(({ running, step }) => (running ? step : null));
   const isOnline = useSession((session) => session.isOnline);
   const isCloudReady = useIsCloudSessionReady();
   const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid)) && isCloudReady;

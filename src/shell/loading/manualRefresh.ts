@@ -115,10 +115,9 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
   const show = forThisAccount((change: Partial<CloudRecoveryState>) => useCloudRecovery.setState(change));
   show({ running: true, reason, modules: collections, lastResult: "", failures: [] });
   count("started");
-  const steps = tellStepsOnceLong((step) => show({ step }));
   try {
     const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
-    const lists = await refreshLists(storeId, collections, { tellStep: steps.tell });
+    const lists = await refreshLists(storeId, collections);
     await refreshLocalSummaries({ storeId, source: reason });
     const end = describeEnd(endRefresh([...failures, ...lists.failures], []));
     show(end);
@@ -133,28 +132,7 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
     count("failed");
     tell("No se pudo recuperar datos desde la nube. Tus datos remotos no fueron borrados.", "error");
     return null;
-  } finally {
-    steps.end();
   }
-}
-
-const LONG_MS = 3_000;
-
-/** A small shop is back before anybody could read what is being read. */
-function tellStepsOnceLong(show: (step: string) => void) {
-  let isLong = false;
-  let current = "";
-  const timer = setTimeout(() => {
-    isLong = true;
-    show(current);
-  }, LONG_MS);
-  return {
-    tell(step: string): void {
-      current = step;
-      if (isLong) show(step);
-    },
-    end: () => clearTimeout(timer),
-  };
 }
 
 /** When this device was last filled. */

@@ -11,22 +11,23 @@ interface RefreshState {
   lastAt: string;
   lastResult: "" | "success" | "partial" | "failed";
   failures: RefreshFailure[];
+}
+
+/** All of the open store's data, read anew because a person asked for it. */
+export interface ManualRefreshState extends RefreshState {
   /** What is being read, for the person who waits. */
   step: string;
 }
 
-/** All of the open store's data, read anew because a person asked for it. */
-export type ManualRefreshState = RefreshState;
-
-/** A device that held nothing of the open store gets it back from the cloud. Its steps are told when it takes long. */
+/** A device that held nothing of the open store gets it back from the cloud. Each page says what it still waits for. */
 export interface CloudRecoveryState extends RefreshState {
   reason: string;
   modules: readonly string[];
 }
 
-const idle: RefreshState = { running: false, lastAt: "", lastResult: "", failures: [], step: "" };
+const idle: RefreshState = { running: false, lastAt: "", lastResult: "", failures: [] };
 
-export const useManualRefresh = create<ManualRefreshState>(() => idle);
+export const useManualRefresh = create<ManualRefreshState>(() => ({ ...idle, step: "" }));
 
 export const useCloudRecovery = create<CloudRecoveryState>(() => ({ ...idle, reason: "", modules: [] }));
 
