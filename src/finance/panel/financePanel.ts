@@ -1,0 +1,115 @@
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import type { BalanceAccount, FinanceRecord, FinanceSale } from "../records/financeRecord";
+import type { PaymentWallet } from "../wallets/paymentWallets";
+import type { WalletLedger } from "../wallets/walletMovements";
+import type { FinancePeriod } from "./periods";
+
+/** What the page of finances gets from the application around it. */
+export interface FinanceShell {
+  data: {
+    storeSales: readonly FinanceSale[];
+    storeOrders: readonly FinanceSale[];
+    storeFinances: readonly FinanceRecord[];
+    activeInventory: readonly InventoryProduct[];
+    /** What the device knew before it had read the records. */
+    localFinanceSummary: LocalPeriodSummary | null;
+    localSalesMonthSummary: LocalPeriodSummary | null;
+    /** All orders and finance records of the store are in memory. */
+    cashOnDeliveryWalletRowsReady: boolean;
+  };
+  settings: {
+    activeStoreId: string;
+    countryCode: string;
+    currencyCode: string;
+    selectedProfile: TeamProfile | null;
+    /** Only administrators put money into an account by hand. */
+    canRegisterWalletIncome: boolean;
+    restaurantMode: boolean;
+    cashOnDeliveryAutoDiscount99Envios: boolean;
+    /** When the books were last closed: what was paid before isn't counted any more. Empty in the first year. */
+    financesClosedAt: string;
+  };
+  actions: {
+    showNotification: (message: string, type?: Notification["type"], action?: Notification["action"]) => void;
+    setConfirmDialog: (request: ConfirmRequest) => void;
+    /** On the device first. Gives the record as it was saved. */
+    onPersistFinance: (record: Partial<FinanceRecord>) => Promise<FinanceRecord>;
+    /** Shows a record that is saved already. */
+    onLocalFinanceCreated: (record: FinanceRecord) => void;
+    onLocalFinanceDeleted: (ids: string | readonly string[]) => void;
+    /** Tells the person, who can have it back for some seconds. */
+    onDeleteFinanceWithdrawal: (record: FinanceRecord) => Promise<boolean>;
+    onCashOnDeliveryAutoDiscountChange: (isEnabled: boolean) => Promise<boolean>;
+    onRefreshFinances: () => Promise<unknown>;
+    onOpenCustomer: (sale: object) => void;
+    onOpenRestaurantAccounts?: () => void;
+  };
+}
+
+/** An account of the store with all that went through it. */
+export interface PaymentWalletLedger extends PaymentWallet, WalletLedger {
+  /** Of the record that set it up. */
+  configFinanceId: string;
+  openingBalance: number;
+  configurable: boolean;
+  /** One of the three that every store has. */
+  system: boolean;
+}
+
+/** What the page shows, worked out once for all its parts. */
+export interface FinanceFigures {
+  /** Sales that count, and paid orders that have none. */
+  financeSales: readonly FinanceSale[];
+  /** Finance records other than those of accounts. */
+  financeMovements: readonly FinanceRecord[];
+  availableProfit: number;
+  availableCapital: number;
+  totalAvailable: number;
+  inventoryCapital: number;
+  paymentWallets: readonly PaymentWalletLedger[];
+  /** Where money leaves from unless somebody chooses. */
+  defaultPaymentWallet: PaymentWalletLedger | undefined;
+  /** What the carrier holds of the store's money. */
+  cashOnDeliveryWallet: WalletLedger;
+  /** What buyers paid the store's own couriers. */
+  deliveryWallet: WalletLedger;
+  /** The profit card's period, which the histories of accounts follow too. */
+  profitPeriod: FinancePeriod;
+}
+
+/** What lies open over the page. */
+export interface OpenFinanceWindows {
+  salesHistory: FinancePeriod | null;
+  saleDetail: FinanceSale | null;
+  withdrawals: BalanceAccount | null;
+  withdrawalForm: BalanceAccount | null;
+  cashOnDelivery: "history" | null;
+  cashOnDeliveryForm: "settings" | "withdrawal" | null;
+  /** The account's id. */
+  walletHistory: string | null;
+  walletMovement: { walletId: string; direction: "credit" | "debit" } | null;
+  /** "new", or the account that is changed. */
+  walletAccount: PaymentWalletLedger | "new" | null;
+  delivery: "history" | null;
+  deliveryForm: "withdrawal" | null;
+  debts: boolean;
+}
+
+export const NO_FINANCE_WINDOWS: OpenFinanceWindows = {
+  ...{ salesHistory: null, saleDetail: null, withdrawals: null, withdrawalForm: null },
+  ...{ cashOnDelivery: null, cashOnDeliveryForm: null, delivery: null, deliveryForm: null },
+  ...{ walletHistory: null, walletMovement: null, walletAccount: null, debts: false },
+};
+
+/** Handed to every part of the page. */
+export interface FinancePanel {
+  shell: FinanceShell;
+  figures: FinanceFigures;
+  windows: OpenFinanceWindows;
+  /** Opens and closes them: null closes. */
+  show: (change: Partial<OpenFinanceWindows>) => void;
+}
