@@ -1,0 +1,88 @@
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { FinanceShell } from "../panel/financePanel";
+import type { FinanceRecord } from "../records/financeRecord";
+import type {
+  DebtBalanceAdjustment,
+  DebtInstallment,
+  DebtPayment,
+  DebtPaymentKind,
+  FinanceDebtRecord,
+} from "./records/debtRecord";
+
+/** What the debts get from the page of finances. */
+export interface DebtShell
+  extends Pick<
+    FinanceShell["actions"],
+    "showNotification" | "setConfirmDialog" | "onLocalFinanceCreated" | "onLocalFinanceDeleted"
+  > {
+  activeStoreId: string;
+  selectedProfile: TeamProfile | null;
+  /** A payment taken out of one of them may not exceed it. */
+  availableProfit: number;
+  availableCapital: number;
+  storeFinances: readonly FinanceRecord[];
+  restaurantMode: boolean;
+}
+
+/** The store's records as they are at the moment of asking: what is undone seconds later finds what changed since. */
+export interface DebtBook {
+  getRecords: () => readonly FinanceDebtRecord[];
+  /**
+   * Puts these in the place of all, on the device first; the cloud follows by itself. False, and the person knows, where the
+   * device couldn't keep them: then nothing has changed.
+   */
+  commit: (records: readonly FinanceDebtRecord[]) => boolean;
+}
+
+export type DebtSection = "debts" | "charges";
+
+export interface DebtContactFields {
+  id: string;
+  name: string;
+  phone: string;
+  email: string;
+  document: string;
+}
+
+/** What lies open over the map of debts. Records go by their id, so that each window shows the newest version. */
+export interface OpenDebtWindows {
+  detailId: string;
+  list: "active" | "history" | null;
+  /** Of one contact, or of all with an empty id. */
+  contactBook: { contactId: string } | null;
+  interestSummary: boolean;
+  /** "new", or the id of the record whose conditions are changed. */
+  form: string;
+  payment: {
+    debtId: string;
+    installment: DebtInstallment | null;
+    kind: DebtPaymentKind;
+    /** A receipt follows. */
+    prepareReceiptAfterSave: boolean;
+  } | null;
+  paymentEdit: { debtId: string; payment: DebtPayment } | null;
+  /** Without an adjustment it is a new one. */
+  increase: { debtId: string; adjustment: DebtBalanceAdjustment | null } | null;
+  deletionId: string;
+  transferSelection: boolean;
+  shortcutInfo: boolean;
+  reminderId: string;
+}
+
+export const NO_DEBT_WINDOWS: OpenDebtWindows = {
+  ...{ detailId: "", list: null, contactBook: null, interestSummary: false, form: "" },
+  ...{ payment: null, paymentEdit: null, increase: null, deletionId: "" },
+  ...{ transferSelection: false, shortcutInfo: false, reminderId: "" },
+};
+
+/** Handed to every part of the debts' screens. */
+export interface DebtPanel {
+  shell: DebtShell;
+  book: DebtBook;
+  /** As they are drawn. */
+  records: readonly FinanceDebtRecord[];
+  section: DebtSection;
+  windows: OpenDebtWindows;
+  /** Opens and closes them. */
+  show: (change: Partial<OpenDebtWindows>) => void;
+}
