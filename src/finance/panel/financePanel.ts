@@ -4,7 +4,7 @@ import type { LocalPeriodSummary } from "../../local-first/backup/periodSummarie
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
 import type { BalanceAccount, FinanceRecord, FinanceSale } from "../records/financeRecord";
-import type { PaymentWallet } from "../wallets/paymentWallets";
+import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { FinancePeriod } from "./periods";
 
@@ -48,16 +48,6 @@ export interface FinanceShell {
     onOpenCustomer: (sale: object) => void;
     onOpenRestaurantAccounts?: () => void;
   };
-}
-
-/** An account of the store with all that went through it. */
-export interface PaymentWalletLedger extends PaymentWallet, WalletLedger {
-  /** Of the record that set it up. */
-  configFinanceId: string;
-  openingBalance: number;
-  configurable: boolean;
-  /** One of the three that every store has. */
-  system: boolean;
 }
 
 /** What the page shows, worked out once for all its parts. */

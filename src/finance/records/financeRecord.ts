@@ -13,6 +13,8 @@ export interface FinanceRecord extends Fields {
 /** A sale, or a paid order in its form: both count in the finances. */
 export interface FinanceSale extends Fields {
   id: string;
+  status?: unknown;
+  shipping?: unknown;
 }
 
 /** What a withdrawal is taken from: what was earned, or what the goods had cost. */

@@ -1,23 +1,20 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isCashOnDeliveryMethod, isOrderDelivered } from "../../core/rules/orderState";
-import { readAmount, toAmount } from "../../core/rules/recordAmounts";
-import { getQuotedCharge } from "../../core/rules/saleFinance";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
-
-/** Money that the carrier holds for the store, or has kept of it. */
-interface CashOnDeliveryMovement {
-  /** Names what it comes from, so that a person can leave it out. */
-  sourceKey: string;
-  direction: "credit" | "debit";
-  amount: number;
-}
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { getEnvios99ShippingCharge } from "./envios99Charges";
+import { describeFinance } from "./financeMovements";
+import { getCustomerName } from "./saleWallets";
+import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMovement } from "./walletMovements";
 
 interface CashOnDeliveryRecords {
-  orders: readonly Fields[];
-  finances: readonly Fields[];
+  orders: readonly FinanceSale[];
+  finances: readonly FinanceRecord[];
   /** Whether 99Envios takes the other guides out of what it collects. */
   autoDiscount99Envios?: boolean;
 }
@@ -27,28 +24,27 @@ export function buildCashOnDeliveryWalletLedger({
   orders,
   finances,
   autoDiscount99Envios = true,
-}: CashOnDeliveryRecords) {
+}: CashOnDeliveryRecords): WalletLedger {
   const own = finances.filter(isOfCashOnDeliveryWallet);
   const excludedKeys = new Set(
     own.filter(isExclusion).map(({ excludedSourceKey }) => toText(excludedSourceKey).trim()),
   );
   const movements = [
-    ...orders.map(buildCashOnDeliveryOrderCredit),
-    ...(autoDiscount99Envios ? orders.map(buildEnvios99ShippingDebit) : []),
+    ...orders.map(readOrderCredit),
+    ...(autoDiscount99Envios ? orders.map(readShippingDebit) : []),
     ...own.map(buildCashOnDeliveryFinanceMovement),
-  ].filter((movement) => movement !== null && !excludedKeys.has(movement.sourceKey)) as CashOnDeliveryMovement[];
-  const sum = (wanted: CashOnDeliveryMovement["direction"]) =>
-    movements.reduce((total, { direction, amount }) => total + (direction === wanted ? amount : 0), 0);
-  const [credits, debits] = [sum("credit"), sum("debit")];
-  return { balance: credits - debits, credits, debits };
+  ].filter((movement) => movement !== null && !excludedKeys.has(movement.sourceKey)) as WalletMovement[];
+  return createWalletLedger(movements, () => movements);
 }
 
 /** Both ways in which a store can keep it: the setting may change at any time. */
-export function summarizeCashOnDeliveryWallets(orders: readonly Fields[], finances: readonly Fields[]) {
-  return {
-    with99EnviosDiscount: buildCashOnDeliveryWalletLedger({ orders, finances }),
-    without99EnviosDiscount: buildCashOnDeliveryWalletLedger({ orders, finances, autoDiscount99Envios: false }),
+export function summarizeCashOnDeliveryWallets(storedOrders: readonly Fields[], storedFinances: readonly Fields[]) {
+  const [orders, finances] = [storedOrders as FinanceSale[], storedFinances as FinanceRecord[]];
+  const summarize = (autoDiscount99Envios: boolean) => {
+    const { balance, credits, debits } = buildCashOnDeliveryWalletLedger({ orders, finances, autoDiscount99Envios });
+    return { balance, credits, debits };
   };
+  return { with99EnviosDiscount: summarize(true), without99EnviosDiscount: summarize(false) };
 }
 
 /** Whether it can change the balance; most of what a store writes doesn't. */
@@ -60,29 +56,64 @@ function isOfCashOnDeliveryWallet({ financeScope, scope }: Fields): boolean {
   return toLowerText(financeScope || scope).trim() === "cash_on_delivery_wallet";
 }
 
-const isExclusion = ({ cashOnDeliveryMovementType, movementType }: Fields) =>
-  (cashOnDeliveryMovementType || movementType) === "source_exclusion";
+const getMovementType = ({ cashOnDeliveryMovementType, movementType }: Fields) =>
+  firstText(cashOnDeliveryMovementType, movementType) || "withdrawal";
 
-const getOrderKey = ({ id, orderId, orderNumber }: Fields) => firstText(id, orderId, orderNumber).trim();
+const isExclusion = (finance: Fields) => getMovementType(finance) === "source_exclusion";
 
 const isCashOnDelivery = ({ cod, paymentMethod, paymentType }: Fields) =>
   cod === true || isCashOnDeliveryMethod(paymentMethod || paymentType);
 
-export function buildCashOnDeliveryOrderCredit(order: Fields): CashOnDeliveryMovement | null {
+const getOrderKey = ({ id, orderId, orderNumber }: Fields) => firstText(id, orderId, orderNumber);
+
+const getOrderLabel = ({ orderNumber, id }: Fields) => firstText(orderNumber, id) || "Pedido";
+
+const describeOrder = (order: FinanceSale) => ({
+  sourceOrderId: firstText(order.id, order.orderId),
+  orderNumber: getOrderLabel(order),
+  customerName: getCustomerName(order),
+  record: order,
+  persisted: false,
+});
+
+export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
   const amount = toAmount(order.total || order.totalAmount || order.amount);
-  const isOwed = !isOrderCancelled(order) && isCashOnDelivery(order) && isOrderDelivered(order);
+  const isOwed = isCashOnDelivery(order) && !isOrderCancelled(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
-  return { sourceKey: `order:${key}:cash-on-delivery-credit`, direction: "credit", amount };
+  const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
+  return {
+    id: `cash-on-delivery-credit:${key}`,
+    sourceKey: `order:${key}:cash-on-delivery-credit`,
+    ...{ sourceType: "order_delivery", direction: "credit", amount },
+    date: readMovementDate(deliveredAt, toFields(delivery).deliveredAt, updatedAt, date, createdAt),
+    title: "Pedido contra entrega",
+    detail: getCustomerName(order) || "Entrega completada",
+    ...describeOrder(order),
+  };
 }
 
 /** The guide of a parcel that was paid for before: its price is taken out of what other buyers pay at the door. */
-export function buildEnvios99ShippingDebit(order: Fields): CashOnDeliveryMovement | null {
+export function buildEnvios99ShippingDebit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
-  if (!key || isOrderCancelled(order) || isCollectedByCarrier(order) || !hasRealEnvios99Guide(order)) return null;
+  if (!key || isOrderCancelled(order) || !hasRealEnvios99Guide(order) || isCollectedByCarrier(order)) return null;
   const amount = getEnvios99ShippingCharge(order);
-  return amount ? { sourceKey: `order:${key}:envios99-shipping-debit`, direction: "debit", amount } : null;
+  if (!amount) return null;
+  const { guideCreatedAt, createdAt, updatedAt } = toFields(getEnvios99Shipment(order));
+  const dates = [guideCreatedAt, createdAt, updatedAt, toFields(order.shipping).guideCreatedAt];
+  return {
+    id: `envios99-shipping-debit:${key}`,
+    sourceKey: `order:${key}:envios99-shipping-debit`,
+    ...{ sourceType: "envios99_shipping", direction: "debit", amount },
+    date: readMovementDate(...dates, order.updatedAt, order.date, order.createdAt),
+    title: "Envío descontado por 99Envios",
+    detail: getOrderLabel(order),
+    ...describeOrder(order),
+  };
 }
+
+const readOrderCredit = rememberPerRecord(buildCashOnDeliveryOrderCredit);
+const readShippingDebit = rememberPerRecord(buildEnvios99ShippingDebit);
 
 /** What the guide says counts before the order's own way of paying. */
 function isCollectedByCarrier(order: Fields): boolean {
@@ -91,22 +122,15 @@ function isCollectedByCarrier(order: Fields): boolean {
   return (stated.find((value) => typeof value === "boolean") as boolean | undefined) ?? isCashOnDelivery(order);
 }
 
-/** What 99Envios charged for the guide; 0 where the order doesn't say. */
-export function getEnvios99ShippingCharge(order: Fields): number {
-  const shipping = toFields(order.shipping);
-  const shipment = toFields(getEnvios99Shipment(order));
-  const amounts = [
-    ...[getQuotedCharge(shipment), shipment.amount, shipment.price, shipment.total],
-    ...[shipping.amount, shipping.shippingAmount, shipping.shippingTotal],
-  ];
-  return readAmount(shipping.providerAmount) ?? (amounts.map(toAmount).find((amount) => amount > 0) || 0);
-}
-
 /** What somebody has noted by hand: mostly that the carrier has paid. */
-export function buildCashOnDeliveryFinanceMovement(finance: Fields): CashOnDeliveryMovement | null {
-  const id = toText(finance.id).trim();
+export function buildCashOnDeliveryFinanceMovement(finance: FinanceRecord): WalletMovement | null {
   const amount = toAmount(finance.amount);
-  if (!id || !amount || isExclusion(finance)) return null;
+  const sourceType = getMovementType(finance);
+  if (!firstText(finance.id) || !amount || isExclusion(finance)) return null;
   const isCredit = (finance.direction || finance.financeDirection) === "credit";
-  return { sourceKey: `finance:${id}`, direction: isCredit ? "credit" : "debit", amount };
+  return {
+    ...describeFinance(finance),
+    ...{ sourceType, direction: isCredit ? "credit" : "debit", amount },
+    title: sourceType === "withdrawal" ? "Retiro" : "Ajuste manual",
+  };
 }

@@ -40,5 +40,7 @@ test.each([
   { preferred: "removed", picked: "transfer_general" },
   { preferred: "cash", picked: "transfer_general" },
 ])("a transfer to «$preferred» goes to $picked", ({ preferred, picked }) => {
-  expect(pickPaymentWallet(listPaymentWallets([account("a1", {})]), preferred)?.id).toBe(picked);
+  expect(
+    pickPaymentWallet({ wallets: listPaymentWallets([account("a1", {})]), preferredWalletId: preferred })?.id,
+  ).toBe(picked);
 });

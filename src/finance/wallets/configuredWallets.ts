@@ -1,37 +1,41 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
+import type { Fields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toValidDate } from "../../core/rules/text";
+import type { FinanceRecord } from "../records/financeRecord";
 import { buildWalletIconLabel, matchBankPreset } from "./bankPresets";
 import {
   DEFAULT_WALLET_COLOR,
   normalizeWalletMethod,
-  type PaymentWallet,
+  type PaymentAccount,
   systemPaymentWallets,
 } from "./paymentWallets";
 
-type FinanceRecords = readonly object[];
+type FinanceRecords = readonly FinanceRecord[];
 
-const knownWallets = new WeakMap<FinanceRecords, readonly PaymentWallet[]>();
+const knownWallets = new WeakMap<FinanceRecords, { countryCode: string; wallets: readonly PaymentAccount[] }>();
 
 /** The store's three own wallets, then its accounts by name. A list of records is read once: it is replaced when it changes. */
-export function listPaymentWallets(finances: FinanceRecords): readonly PaymentWallet[] {
-  const wallets = knownWallets.get(finances) ?? readPaymentWallets(finances);
-  knownWallets.set(finances, wallets);
+export function listPaymentWallets(finances: FinanceRecords, countryCode = "CO"): readonly PaymentAccount[] {
+  const known = knownWallets.get(finances);
+  if (known?.countryCode === countryCode) return known.wallets;
+  const wallets = readPaymentWallets(finances, countryCode);
+  knownWallets.set(finances, { countryCode, wallets });
   return wallets;
 }
 
 /** An account was set up again whenever it changed: the newest record of it counts. */
-function readPaymentWallets(finances: FinanceRecords): PaymentWallet[] {
-  const records = finances.map(toFields).filter(isWalletConfiguration);
-  records.sort((a, b) => getConfiguredAt(a) - getConfiguredAt(b));
-  const wallets = new Map<string, PaymentWallet>(systemPaymentWallets.map((wallet) => [wallet.id, wallet]));
-  for (const record of records) {
-    const wallet = buildConfiguredPaymentWallet(record);
-    if (wallet) wallets.set(wallet.id, wallet);
-  }
+function readPaymentWallets(finances: FinanceRecords, countryCode: string): PaymentAccount[] {
+  const configured = finances
+    .map((record) => buildConfiguredPaymentWallet(record, countryCode))
+    .filter((wallet) => wallet !== null)
+    .sort((a, b) => getConfiguredAt(a) - getConfiguredAt(b));
+  const wallets = new Map([...systemPaymentWallets, ...configured].map((wallet) => [wallet.id, wallet]));
   const inOrder = [...wallets.values()];
   const accounts = inOrder.splice(systemPaymentWallets.length);
   return [...inOrder, ...accounts.sort((a, b) => a.name.localeCompare(b.name, "es-CO"))];
 }
+
+const getConfiguredAt = ({ updatedAt }: PaymentAccount) => toValidDate(updatedAt).getTime();
 
 /** Money that was put into a wallet or taken out of it is recorded beside it, under another kind of movement. */
 function isWalletConfiguration(record: Fields): boolean {
@@ -40,16 +44,12 @@ function isWalletConfiguration(record: Fields): boolean {
   return scope === "payment_wallet" && (!movement || movement === "wallet_config");
 }
 
-function getConfiguredAt({ updatedAt, date, createdAt }: Fields): number {
-  return toValidDate(updatedAt || date || createdAt).getTime();
-}
-
 /** An account as its record describes it; what that leaves out comes from the bank that it is named after. */
-export function buildConfiguredPaymentWallet(record: Fields): PaymentWallet | undefined {
+export function buildConfiguredPaymentWallet(record: FinanceRecord, countryCode: string): PaymentAccount | null {
   const id = firstText(record.walletId, record.paymentWalletId, record.id).slice(0, 120);
-  if (!id) return undefined;
+  if (!id || !isWalletConfiguration(record)) return null;
   const name = firstText(record.walletName, record.name).slice(0, 80) || "Cuenta";
-  const bank = matchBankPreset(name);
+  const bank = matchBankPreset(name, countryCode);
   const iconLabel = firstText(record.walletIconLabel, record.iconLabel).slice(0, 4).toUpperCase();
   return {
     id,
@@ -59,5 +59,11 @@ export function buildConfiguredPaymentWallet(record: Fields): PaymentWallet | un
     iconLabel: iconLabel || bank?.iconLabel || buildWalletIconLabel(name),
     imageDataUrl: firstText(record.walletImageDataUrl, record.imageDataUrl),
     imageUrl: firstText(record.walletImageUrl, record.imageUrl),
+    openingBalance: Math.round(toAmount(record.openingBalance || record.initialBalance)),
+    configurable: true,
+    system: false,
+    updatedAt: firstText(record.updatedAt, record.date, record.createdAt),
+    configFinanceId: firstText(record.id) || id,
+    finance: record,
   };
 }

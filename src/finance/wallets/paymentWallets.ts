@@ -1,4 +1,5 @@
 import { toLowerText, toText } from "../../core/rules/text";
+import type { FinanceRecord } from "../records/financeRecord";
 
 /** A place where payments arrive: the cash box, the card terminal, or a bank account of the store. */
 export interface PaymentWallet {
@@ -11,44 +12,68 @@ export interface PaymentWallet {
   imageUrl: string;
 }
 
+/** A wallet with what the store has set up for it. */
+export interface PaymentAccount extends PaymentWallet {
+  /** Of the record that set it up; empty where none has. */
+  configFinanceId: string;
+  /** What was in it before Quorvi knew it. */
+  openingBalance: number;
+  configurable: boolean;
+  /** One of the three that every store has. */
+  system: boolean;
+  updatedAt: string;
+  finance?: FinanceRecord;
+}
+
 export const DEFAULT_WALLET_COLOR = "#1d4ed8";
 
-const noImage = { imageDataUrl: "", imageUrl: "" };
-export const cashWallet: PaymentWallet = {
+const untouched = {
+  ...{ imageDataUrl: "", imageUrl: "", configFinanceId: "", openingBalance: 0 },
+  ...{ configurable: false, system: true, updatedAt: "" },
+};
+export const cashWallet: PaymentAccount = {
+  ...untouched,
   id: "cash",
   name: "Efectivo",
   method: "Efectivo",
   color: "#047857",
   iconLabel: "$",
-  ...noImage,
 };
-export const transferWallet: PaymentWallet = {
+export const transferWallet: PaymentAccount = {
+  ...untouched,
   id: "transfer_general",
   name: "Transferencia general",
   method: "Transferencia",
   color: DEFAULT_WALLET_COLOR,
   iconLabel: "TR",
-  ...noImage,
+  configurable: true,
 };
-export const cardWallet: PaymentWallet = {
+export const cardWallet: PaymentAccount = {
+  ...untouched,
   id: "card",
   name: "Tarjeta / pasarela",
   method: "Tarjeta",
   color: "#111827",
   iconLabel: "TC",
-  ...noImage,
 };
 /** Every store has them, also one that never set up an account. */
-export const systemPaymentWallets: readonly PaymentWallet[] = [cashWallet, transferWallet, cardWallet];
+export const systemPaymentWallets: readonly PaymentAccount[] = [cashWallet, transferWallet, cardWallet];
+
+interface WalletChoice<Wallet> {
+  wallets: readonly Wallet[];
+  preferredWalletId?: string;
+  fallbackWalletId?: string;
+}
 
 /** The account that transfers go to: the preferred one, as long as it exists. */
-export function pickPaymentWallet(
-  wallets: readonly PaymentWallet[],
-  preferredWalletId: string,
-): PaymentWallet | undefined {
+export function pickPaymentWallet<Wallet extends PaymentWallet>({
+  wallets,
+  preferredWalletId = "",
+  fallbackWalletId = transferWallet.id,
+}: WalletChoice<Wallet>): Wallet | null {
   const accounts = wallets.filter(({ method }) => method === "Transferencia");
   const find = (wanted: string) => accounts.find(({ id }) => id === wanted);
-  return find(preferredWalletId.trim()) ?? find(transferWallet.id) ?? accounts[0];
+  return find(preferredWalletId.trim()) ?? find(fallbackWalletId) ?? accounts[0] ?? null;
 }
 
 /** What a sale keeps of the account that it was paid to: accounts can be renamed or removed later. */

@@ -1,3 +1,6 @@
+import { firstText, toValidDate } from "../../core/rules/text";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { type FinancePeriodRange, isInFinancePeriod } from "../panel/periods";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 
 /** One line in the history of an account. */
@@ -31,6 +34,52 @@ export interface WalletLedger {
   balance: number;
   credits: number;
   debits: number;
-  /** The newest first. */
-  movements: readonly WalletMovement[];
+  /** The newest first. They are made when somebody asks: a page shows balances, and few people open a history. */
+  movements(): readonly WalletMovement[];
+}
+
+/** What a movement does to the balance. */
+export type WalletChange = Pick<WalletMovement, "direction" | "amount">;
+
+export function createWalletLedger(
+  changes: readonly WalletChange[],
+  listMovements: () => readonly WalletMovement[],
+): WalletLedger {
+  const sum = (wanted: WalletChange["direction"]) =>
+    changes.reduce((total, { direction, amount }) => (direction === wanted ? total + amount : total), 0);
+  const [credits, debits] = [sum("credit"), sum("debit")];
+  let movements: readonly WalletMovement[] | undefined;
+  return {
+    ...{ balance: credits - debits, credits, debits },
+    movements() {
+      movements ??= sortNewestFirst(listMovements());
+      return movements;
+    },
+  };
+}
+
+/** Each date is read once: a comparison would read it again and again. */
+function sortNewestFirst(movements: readonly WalletMovement[]): WalletMovement[] {
+  return movements
+    .map((movement) => ({ movement, time: toValidDate(movement.date).getTime() }))
+    .sort((a, b) => b.time - a.time)
+    .map(({ movement }) => movement);
+}
+
+/** What can't be read as a date counts as the beginning of 1970. */
+export function filterWalletMovementsByPeriod(
+  movements: readonly WalletMovement[],
+  range: FinancePeriodRange,
+): WalletMovement[] {
+  return movements.filter(({ date }) => isInFinancePeriod(toValidDate(date), range));
+}
+
+/** The first that is given, also as the cloud's own timestamp. What has no date is taken for new. */
+export function readMovementDate(...dates: unknown[]): string {
+  for (const date of dates) {
+    const time = typeof date === "object" ? toTimestampMs(date) : undefined;
+    const text = time === undefined ? typeof date !== "object" && firstText(date) : new Date(time).toISOString();
+    if (text) return text;
+  }
+  return new Date().toISOString();
 }

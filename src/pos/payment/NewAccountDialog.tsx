@@ -2,6 +2,7 @@ import { type FormEvent, useState } from "react";
 import { colombianBankPresets } from "../../finance/wallets/bankPresets";
 import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
 import { WalletBadge } from "../../finance/wallets/WalletBadge";
+import { createWalletAccountId } from "../../finance/wallets/walletAccountRecord";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -21,7 +22,7 @@ const emptyForm: TransferAccountForm = {
 /** A bank or wallet account that the store already has, for Quorvi to know. */
 export function NewAccountDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
-  const [id] = useState(() => `transfer-${Date.now()}`);
+  const [id] = useState(createWalletAccountId);
   const [form, setForm] = useState(emptyForm);
   const change = (fields: Partial<TransferAccountForm>) => setForm((current) => ({ ...current, ...fields }));
   const { pending, handleClick: create } = useClickGuard(async () => {

@@ -2,12 +2,10 @@ import { setDoc } from "firebase/firestore";
 import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { normalizeHexColor } from "../../core/rules/colours";
 import { parseMoneyInput } from "../../core/rules/money";
-import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
+import { buildWalletAccountRecord } from "../../finance/wallets/walletAccountRecord";
 import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import type { PosStores } from "../sale/posSaleState";
-import type { PosSettings } from "../sale/posShell";
 import { rememberTransferAccount } from "./transferAccountMemory";
 
 /** An account as it is typed. */
@@ -32,7 +30,10 @@ export async function createPosTransferAccount(
     actions.showNotification("Ponle un nombre a la cuenta.", "error");
     return false;
   }
-  const account = sanitizeForCloudWrite({ id, ...buildAccountRecord(id, form, settings) });
+  const { activeStoreId: storeId, selectedProfile: profile } = settings;
+  const openingBalance = parseMoneyInput(form.openingBalance);
+  const record = buildWalletAccountRecord({ ...form, openingBalance, walletId: id, storeId, profile });
+  const account = sanitizeForCloudWrite({ id, ...record, createdAt: record.date });
   try {
     const { id: _, ...record } = account;
     await awaitCloudWrite(() => setDoc(accountDoc("finances", id), record, { merge: true }));
@@ -47,31 +48,4 @@ export async function createPosTransferAccount(
   rememberTransferAccount(settings.activeStoreId, id);
   actions.showNotification("Cuenta de transferencia creada.");
   return true;
-}
-
-function buildAccountRecord(
-  walletId: string,
-  { name, color, iconLabel, openingBalance }: TransferAccountForm,
-  { activeStoreId, selectedProfile }: PosSettings,
-) {
-  const now = new Date().toISOString();
-  return {
-    storeId: activeStoreId,
-    type: "payment_wallet",
-    financeScope: "payment_wallet",
-    paymentWalletMovementType: "wallet_config",
-    movementType: "wallet_config",
-    walletId,
-    walletMethod: "Transferencia",
-    walletName: name.trim().slice(0, 80),
-    walletColor: normalizeHexColor(color) || DEFAULT_WALLET_COLOR,
-    walletIconLabel: iconLabel.trim().slice(0, 4).toUpperCase(),
-    openingBalance: Math.max(0, Math.round(parseMoneyInput(openingBalance))),
-    amount: 0,
-    date: now,
-    createdAt: now,
-    updatedAt: now,
-    profileId: selectedProfile?.id ?? "admin",
-    profileName: selectedProfile?.name ?? "Admin",
-  };
 }

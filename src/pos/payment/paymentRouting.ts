@@ -52,5 +52,5 @@ export function getTransferAccount(
   storeId: string,
 ): PaymentWallet {
   const wantedId = financeWalletId || readRememberedTransferAccount(storeId);
-  return pickPaymentWallet(listPaymentWallets(finances), wantedId) ?? transferWallet;
+  return pickPaymentWallet({ wallets: listPaymentWallets(finances), preferredWalletId: wantedId }) ?? transferWallet;
 }

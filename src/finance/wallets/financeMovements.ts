@@ -1,0 +1,43 @@
+import { toAmount } from "../../core/rules/recordAmounts";
+import { firstText, toLowerText } from "../../core/rules/text";
+import { type FinanceRecord, isFinanceIncome } from "../records/financeRecord";
+import { readMovementDate, type WalletMovement } from "./walletMovements";
+
+const PAYMENT_WALLET = "payment_wallet";
+
+/** What a finance record moves in the account that it names: by hand, or as a withdrawal that was taken from there. */
+export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMovement | null {
+  const walletId = firstText(finance.walletId, finance.paymentWalletId, finance.targetPaymentWalletId).slice(0, 120);
+  const amount = Math.round(toAmount(finance.amount));
+  const isOwn = toLowerText(firstText(finance.financeScope, finance.scope, finance.type)) === PAYMENT_WALLET;
+  const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
+  if (!walletId || !amount || (isOwn && movementType === "wallet_config")) return null;
+  const direction = readDirection(finance, isOwn, movementType);
+  return {
+    ...describeFinance(finance),
+    sourceType: isOwn ? movementType || "manual_adjustment" : "finance_withdrawal_destination",
+    ...{ walletId, direction, amount },
+    title: direction === "credit" ? "Ingreso manual" : "Retiro manual",
+  };
+}
+
+function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: string): WalletMovement["direction"] {
+  const stated = toLowerText(finance.direction || finance.financeDirection).trim();
+  if (stated === "debit" || stated === "credit") return stated;
+  // It can't leave the store's profit and come into its account.
+  const isDebit = isOwn ? movementType === "wallet_withdrawal" : !isFinanceIncome(finance);
+  return isDebit ? "debit" : "credit";
+}
+
+/** What any movement says that comes from a finance record. */
+export function describeFinance(finance: FinanceRecord) {
+  return {
+    id: finance.id,
+    sourceKey: `finance:${finance.id}`,
+    date: readMovementDate(finance.date, finance.createdAt, finance.updatedAt),
+    detail: firstText(finance.note, finance.reason) || "Sin nota",
+    profileName: firstText(finance.profileName),
+    finance,
+    persisted: true,
+  };
+}

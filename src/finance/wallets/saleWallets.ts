@@ -1,0 +1,98 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { getShippingProviderCost } from "../../core/rules/saleFinance";
+import { asArray, firstText, toLowerText } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { isOrderCancelled } from "../../pos/records/orderStatus";
+import { hasEnvios99GuideCreated } from "../../shipping/guides/envios99Guide";
+import type { FinanceSale } from "../records/financeRecord";
+import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
+import { readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
+
+const walletIdsByMethod: Readonly<Record<string, string>> = {
+  Efectivo: cashWallet.id,
+  Tarjeta: cardWallet.id,
+  Transferencia: transferWallet.id,
+};
+
+/** Where a sale's money goes that is paid by this method; empty where it goes to no account, as with store credit. */
+export function resolveSaleWalletId(sale: Fields, method: unknown = sale.paymentMethod): string {
+  const paidBy = normalizeWalletMethod(method);
+  const ownWalletId = walletIdsByMethod[paidBy] ?? "";
+  const isMixed = toLowerText(sale.paymentMethod).trim() === "mixto" && asArray(sale.paymentBreakdown).length > 0;
+  // The account of a mixed sale is that of its transfer.
+  if (isMixed && paidBy !== "Transferencia") return ownWalletId;
+  return getRoutedWalletId(sale) || ownWalletId;
+}
+
+function getRoutedWalletId(sale: Fields): string {
+  const { financeWalletId, paymentWalletId, paymentRouting, financeWalletSnapshot, paymentWalletSnapshot } = sale;
+  return firstText(
+    ...[financeWalletId, paymentWalletId, toFields(paymentRouting).financeWalletId],
+    ...[toFields(financeWalletSnapshot).id, toFields(paymentWalletSnapshot).id],
+  ).slice(0, 120);
+}
+
+/** A part of a sale's money that went to one account. */
+interface SaleShare extends WalletChange {
+  walletId: string;
+  method: string;
+}
+
+/** One for most sales, one for each method of a mixed one, and none for what isn't paid yet. */
+export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
+  const lines = asArray(sale.paymentBreakdown).map(toFields);
+  const shares = lines.length ? lines : [{ method: sale.paymentMethod || "Efectivo", amount: sale.total }];
+  return shares.flatMap((line) => {
+    const method = normalizeWalletMethod(line.method || line.paymentMethod || sale.paymentMethod);
+    const walletId = method in walletIdsByMethod ? resolveSaleWalletId(sale, method) : "";
+    // Only where nothing is split does a missing amount mean all of it.
+    const amount = Math.round(toAmount(line.amount) || (shares.length === 1 ? toAmount(sale.total) : 0));
+    return walletId && amount ? [{ walletId, method, amount, direction: "credit" }] : [];
+  });
+});
+
+const SALE_TITLES: Readonly<Record<string, string>> = {
+  Efectivo: "Venta en efectivo",
+  Tarjeta: "Venta con tarjeta",
+  Transferencia: "Venta por transferencia",
+};
+
+export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
+  const shares = listSaleShares(sale);
+  const reference = getSaleWalletReference(sale);
+  const delivery = isOwnDeliveryRecord(sale) ? getShippingProviderCost(sale) : 0;
+  const deliveryShare = shares.find(({ walletId }) => walletId === resolveSaleWalletId(sale)) ?? shares[0];
+  return shares.map((share) => {
+    const { walletId, method, amount, direction } = share;
+    const key = `sale:${firstText(sale.id) || reference}:${walletId}:${method}`;
+    const internalDeliveryAmount = share === deliveryShare ? delivery : 0;
+    return {
+      ...{ id: key, sourceKey: key, sourceType: "sale", walletId, direction, amount },
+      date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
+      title: internalDeliveryAmount ? "Venta con domicilio propio" : (SALE_TITLES[method] ?? ""),
+      detail: internalDeliveryAmount
+        ? `${reference} · Domicilio ${internalDeliveryAmount.toLocaleString("es-CO")}`
+        : reference,
+      ...{ customerName: getCustomerName(sale), orderNumber: reference, internalDeliveryAmount },
+      ...{ record: sale, persisted: false },
+    };
+  });
+}
+
+export function getCustomerName({ customerName, customerSnapshot }: Fields): string {
+  return firstText(customerName, toFields(customerSnapshot).name);
+}
+
+/** What people call a sale by. */
+export function getSaleWalletReference({ orderNumber, invoiceNumber, invoiceCode, id }: Fields): string {
+  return firstText(orderNumber, invoiceNumber, invoiceCode, id) || "Venta";
+}
+
+/** The store brings it itself, and what the buyer pays for that is its own. */
+export function isOwnDeliveryRecord(record: Fields | null | undefined): boolean {
+  if (!record || !getShippingProviderCost(record)) return false;
+  const { envios99, quoteSnapshot, guideId, guideNumber, carrierName } = toFields(record.shipping);
+  const isByCarrier = Boolean(envios99 || quoteSnapshot || guideId || guideNumber || carrierName);
+  return !isByCarrier && !isOrderCancelled(record) && !hasEnvios99GuideCreated(record);
+}

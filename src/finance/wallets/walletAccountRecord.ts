@@ -1,0 +1,39 @@
+import { normalizeHexColor } from "../../core/rules/colours";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { DEFAULT_WALLET_COLOR } from "./paymentWallets";
+
+export interface WalletAccount {
+  storeId: string;
+  /** New accounts get theirs from `createWalletAccountId`, once: saved again it is still one account. */
+  walletId: string;
+  name: string;
+  color: string;
+  iconLabel: string;
+  imageDataUrl?: string;
+  imageUrl?: string;
+  openingBalance: number;
+  profile: { id: string; name?: string } | null;
+}
+
+export const createWalletAccountId = () => `transfer-${Date.now()}`;
+
+/** An account of the store, as the finance record that sets it up. */
+export function buildWalletAccountRecord(account: WalletAccount) {
+  const { storeId, walletId, name, color, iconLabel, openingBalance, profile } = account;
+  const now = new Date().toISOString();
+  return {
+    ...{ storeId, type: "payment_wallet", financeScope: "payment_wallet" },
+    ...{ paymentWalletMovementType: "wallet_config", movementType: "wallet_config" },
+    ...{ walletId: walletId.trim(), walletMethod: "Transferencia" },
+    walletName: name.trim().slice(0, 80),
+    walletColor: normalizeHexColor(color) || DEFAULT_WALLET_COLOR,
+    walletIconLabel: iconLabel.trim().slice(0, 4).toUpperCase(),
+    walletImageDataUrl: (account.imageDataUrl ?? "").trim(),
+    walletImageUrl: (account.imageUrl ?? "").trim(),
+    openingBalance: Math.round(toAmount(openingBalance)),
+    amount: 0,
+    ...{ date: now, updatedAt: now },
+    profileId: profile?.id || "admin",
+    profileName: profile?.name || "Admin",
+  };
+}
