@@ -6,6 +6,7 @@ import type { Notification } from "../../ui/feedback/TopBanner";
 import type { BalanceAccount, FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
+import type { ExportedYear } from "../yearClose/exportedYear";
 import type { FinancePeriod } from "./periods";
 
 /** What the page of finances gets from the application around it. */
@@ -45,6 +46,9 @@ export interface FinanceShell {
     onDeleteFinanceWithdrawal: (record: FinanceRecord) => Promise<boolean>;
     onCashOnDeliveryAutoDiscountChange: (isEnabled: boolean) => Promise<boolean>;
     onRefreshFinances: () => Promise<unknown>;
+    canReachCloud: () => boolean;
+    /** Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. */
+    onResetYear: (year: ExportedYear) => Promise<boolean>;
     onOpenCustomer: (sale: object) => void;
     onOpenRestaurantAccounts?: () => void;
   };

@@ -1,0 +1,26 @@
+import { expect, test } from "vitest";
+import { dropClosedOrderMoney } from "./closedBooks";
+
+const closedAt = "2026-01-02T12:00:00.000Z";
+const [before, after] = ["2025-12-20T10:00:00.000Z", "2026-01-05T10:00:00.000Z"];
+const cash = { paymentMethod: "Efectivo" };
+const atTheDoor = { paymentMethod: "Contra entrega" };
+
+test.each([
+  ["paid before the books were closed", { ...cash, createdAt: before }, false],
+  ["paid afterwards", { ...cash, createdAt: after }, true],
+  ["paid before, and handed over afterwards", { ...cash, createdAt: before, deliveredAt: after }, false],
+  ["entered afterwards for a day of the closed year", { ...cash, date: before, enteredAt: after }, true],
+  ["collected at the door before", { ...atTheDoor, createdAt: before, deliveredAt: before }, false],
+  ["collected at the door afterwards", { ...atTheDoor, createdAt: before, deliveredAt: after }, true],
+  ["still to be collected", { ...atTheDoor, createdAt: before }, true],
+  ["paid in full afterwards", { ...cash, createdAt: before, madeToOrderDownPayment: { balancePaidAt: after } }, true],
+  ["paid in part", { ...cash, createdAt: before, paymentStatus: "partial" }, true],
+])("an order %s: counts %#", (_what, order, counts) => {
+  expect(dropClosedOrderMoney([order], closedAt)).toEqual(counts ? [order] : []);
+});
+
+test("a store that has never closed its books keeps its list", () => {
+  const orders = [{ ...cash, createdAt: before }];
+  expect(dropClosedOrderMoney(orders, "")).toBe(orders);
+});

@@ -1,0 +1,28 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCashOnDeliveryMethod, isOrderPaid } from "../../core/rules/orderState";
+import { toTimestampMs } from "../../core/rules/timestamps";
+
+/**
+ * The orders whose money still counts. Orders stay when a year's books are closed, while the sales that some of them became
+ * go: without this they would earn the same money again. What isn't paid yet is open, whatever its age.
+ *
+ * `closedAt` is the store's `financesClosedAt`, empty for one that has never closed its books. Then the same list comes back.
+ */
+export function dropClosedOrderMoney<Order extends Fields>(
+  orders: readonly Order[],
+  closedAt: unknown,
+): readonly Order[] {
+  const closedMs = toTimestampMs(closedAt);
+  if (closedMs === undefined) return orders;
+  return orders.filter((order) => isPaidAfter(order, closedMs) || !isOrderPaid(order));
+}
+
+/** By when it was entered, and not by the day that somebody chose for it: that one may lie in the closed year. */
+function isPaidAfter(order: Fields, closedMs: number): boolean {
+  const { enteredAt, createdAt, date, paidAt, madeToOrderDownPayment } = order;
+  const times = [enteredAt, createdAt, date, paidAt, toFields(madeToOrderDownPayment).balancePaidAt];
+  if (isCashOnDeliveryMethod(order.paymentMethod || order.paymentType)) {
+    times.push(order.deliveredAt, toFields(order.delivery).deliveredAt, toFields(order.shipping).deliveredAt);
+  }
+  return times.some((time) => (toTimestampMs(time) ?? 0) > closedMs);
+}
