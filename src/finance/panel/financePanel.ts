@@ -1,3 +1,4 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
@@ -8,6 +9,7 @@ import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";
 import type { FinancePeriod } from "./periods";
+import type { FinancePeriodChoice } from "./viewChoices";
 
 /** What the page of finances gets from the application around it. */
 export interface FinanceShell {
@@ -49,7 +51,7 @@ export interface FinanceShell {
     canReachCloud: () => boolean;
     /** Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. */
     onResetYear: (year: ExportedYear) => Promise<boolean>;
-    onOpenCustomer: (sale: object) => void;
+    onOpenCustomer: (sale: Fields) => void;
     onOpenRestaurantAccounts?: () => void;
   };
 }
@@ -103,6 +105,8 @@ export const NO_FINANCE_WINDOWS: OpenFinanceWindows = {
 export interface FinancePanel {
   shell: FinanceShell;
   figures: FinanceFigures;
+  /** The history of what the carrier holds has a period of its own. */
+  cashOnDeliveryPeriod: FinancePeriodChoice;
   windows: OpenFinanceWindows;
   /** Opens and closes them: null closes. */
   show: (change: Partial<OpenFinanceWindows>) => void;

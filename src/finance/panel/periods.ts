@@ -29,3 +29,30 @@ export function getFinancePeriodRange({ kind, offset }: FinancePeriod, today = n
 export function isInFinancePeriod(date: Date, { start, end }: FinancePeriodRange): boolean {
   return date >= start && date < end;
 }
+
+export const FINANCE_PERIOD_LABELS: Record<FinancePeriodKind, string> = {
+  day: "Día",
+  week: "Semana",
+  month: "Mes",
+  year: "Año",
+};
+
+const createStyle = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat("es-CO", options);
+
+const captionStyles = {
+  day: createStyle({ weekday: "short", day: "numeric", month: "short", year: "numeric" }),
+  weekStart: createStyle({ day: "numeric", month: "short" }),
+  weekEnd: createStyle({ day: "numeric", month: "short", year: "numeric" }),
+  month: createStyle({ month: "long", year: "numeric" }),
+};
+
+export function formatFinancePeriodCaption(period: FinancePeriod, today = new Date()): string {
+  const { kind, offset } = period;
+  const { start, end } = getFinancePeriodRange(period, today);
+  if (kind === "day") return offset === 0 ? "Hoy" : captionStyles.day.format(start);
+  if (kind === "year") return offset === 0 ? "Año en curso" : `Año ${start.getFullYear()}`;
+  if (kind === "month") return captionStyles.month.format(start);
+  const lastDay = new Date(end.getFullYear(), end.getMonth(), end.getDate() - 1);
+  const days = `${captionStyles.weekStart.format(start)} - ${captionStyles.weekEnd.format(lastDay)}`;
+  return offset === 0 ? `Semana actual · ${days}` : days;
+}

@@ -23,6 +23,7 @@ const pages: Partial<Record<TabId, Page>> = {
   trends: { Content: lazy(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
   crm: { Content: lazy(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazy(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
+  finances: { Content: lazy(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
   admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 

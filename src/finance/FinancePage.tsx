@@ -1,0 +1,99 @@
+import { Plus } from "lucide-react";
+import { useCallback, useMemo, useState } from "react";
+import { formatMoney } from "../core/rules/money";
+import { QuorviSecondaryButton } from "../ui/controls/QuorviButtons";
+import { AccountsCheck } from "./panel/cards/AccountsCheck";
+import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
+import { PeriodCard } from "./panel/cards/PeriodCard";
+import { AccountsCarousel } from "./panel/carousel/AccountsCarousel";
+import { FinanceWindows } from "./panel/dialogs/FinanceWindows";
+import { sumPeriod } from "./panel/figures";
+import {
+  type FinancePanel,
+  type FinanceShell,
+  NO_FINANCE_WINDOWS,
+  type OpenFinanceWindows,
+} from "./panel/financePanel";
+import { getFinancePeriodRange } from "./panel/periods";
+import { useFinanceFigures } from "./panel/useFinanceFigures";
+import { useFinancePeriodChoice } from "./panel/viewChoices";
+import { YearCloseCard } from "./yearClose/YearCloseCard";
+
+/** The store's money at a glance. */
+export function FinancePage({ shell }: { shell: FinanceShell }) {
+  const [windows, setWindows] = useState(NO_FINANCE_WINDOWS);
+  const show = useCallback(
+    (change: Partial<OpenFinanceWindows>) => setWindows((before) => ({ ...before, ...change })),
+    [],
+  );
+  const profitPeriod = useFinancePeriodChoice("profit");
+  const salesPeriod = useFinancePeriodChoice("sales");
+  const cashOnDeliveryPeriod = useFinancePeriodChoice("cash-on-delivery");
+  const figures = useFinanceFigures(shell, profitPeriod);
+  const panel: FinancePanel = { shell, figures, cashOnDeliveryPeriod, windows, show };
+  const { restaurantMode } = shell.settings;
+  const { financeSales } = figures;
+  const sums = useMemo(
+    () => [profitPeriod, salesPeriod].map((period) => sumPeriod(financeSales, getFinancePeriodRange(period))),
+    [financeSales, profitPeriod, salesPeriod],
+  );
+  return (
+    <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <header>
+        <h1 className="font-semibold text-title">{restaurantMode ? "Caja y resultados" : "Panel Financiero"}</h1>
+        <p className="text-muted text-small">
+          {restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
+        </p>
+      </header>
+      <div className="grid items-start gap-4 lg:grid-cols-2 xl:grid-cols-3">
+        <div className="flex min-w-0 flex-col gap-4">
+          <AvailableBalanceCard panel={panel} />
+          <AccountsSection panel={panel} />
+          <AccountsCheck panel={panel} />
+        </div>
+        <div className="flex min-w-0 flex-col gap-4">
+          <PeriodCard
+            subject={restaurantMode ? "Utilidad" : "Ganancias"}
+            period={profitPeriod}
+            amount={sums[0]?.profit ?? 0}
+            link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
+            onOpen={() => show({ salesHistory: { kind: profitPeriod.kind, offset: profitPeriod.offset } })}
+          />
+          <PeriodCard
+            subject="Ventas"
+            period={salesPeriod}
+            amount={sums[1]?.revenue ?? 0}
+            link="ver historial de ventas"
+            onOpen={() => show({ salesHistory: { kind: salesPeriod.kind, offset: salesPeriod.offset } })}
+          />
+        </div>
+        <div className="flex min-w-0 flex-col gap-4">
+          <section className="rounded-card border border-line bg-surface p-4">
+            <h2 className="font-semibold">Capital actual en inventario</h2>
+            <p className="font-bold text-amount tabular-nums">{formatMoney(figures.inventoryCapital)}</p>
+            <p className="text-muted text-small">Costo total del stock actual.</p>
+          </section>
+        </div>
+      </div>
+      <YearCloseCard panel={panel} />
+      <FinanceWindows panel={panel} />
+    </div>
+  );
+}
+
+function AccountsSection({ panel }: { panel: FinancePanel }) {
+  return (
+    <section aria-label="Saldos financieros" className="flex flex-col gap-3">
+      <div className="flex items-center gap-2">
+        <div className="min-w-0 flex-1">
+          <h2 className="font-semibold">Saldos financieros</h2>
+          <p className="text-muted text-small">Desliza para ver cada cuenta.</p>
+        </div>
+        <QuorviSecondaryButton icon={Plus} onClick={() => panel.show({ walletAccount: "new" })}>
+          Cuenta
+        </QuorviSecondaryButton>
+      </div>
+      <AccountsCarousel panel={panel} />
+    </section>
+  );
+}

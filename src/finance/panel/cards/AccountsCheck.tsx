@@ -1,0 +1,45 @@
+import { ArrowUpFromLine, History } from "lucide-react";
+import { formatMoney } from "../../../core/rules/money";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { FinancePanel } from "../financePanel";
+
+/** What lies in the accounts is what can be taken out; else somebody forgot to note where money went. */
+export function AccountsCheck({ panel: { figures, show } }: { panel: FinancePanel }) {
+  const { paymentWallets, totalAvailable, deliveryWallet } = figures;
+  const total = paymentWallets.reduce((sum, { balance }) => sum + balance, 0);
+  const difference = Math.abs(Math.round(total - totalAvailable));
+  const ground = difference ? "bg-bad-ground text-bad" : "bg-good-ground text-good";
+  return (
+    <section aria-label="Total en cuentas" className="flex flex-col gap-3">
+      <div className={`rounded-card p-4 tabular-nums ${ground}`}>
+        <p className="flex justify-between gap-3 font-semibold">
+          Total en cuentas <span>{formatMoney(total)}</span>
+        </p>
+        <p className="text-small">
+          Ganancia + capital: {formatMoney(totalAvailable)}
+          {difference > 0 && ` · Diferencia ${formatMoney(difference)}`}
+        </p>
+      </div>
+      <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-3">
+        <p className="min-w-0 flex-1">
+          Domicilios: <span className="font-semibold tabular-nums">{formatMoney(deliveryWallet.balance)}</span>
+          <span className="block text-muted text-small">Envíos propios sin guía externa.</span>
+        </p>
+        <QuorviSecondaryButton
+          icon={History}
+          aria-label="Historial de domicilios"
+          title="Historial de domicilios"
+          onClick={() => show({ delivery: "history" })}
+          className="w-11 px-0!"
+        />
+        <QuorviSecondaryButton
+          icon={ArrowUpFromLine}
+          aria-label="Retirar domicilios"
+          title="Retirar domicilios"
+          onClick={() => show({ deliveryForm: "withdrawal" })}
+          className="w-11 px-0!"
+        />
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,58 @@
+import { ChevronLeft, ChevronRight } from "lucide-react";
+import { formatMoney } from "../../../core/rules/money";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
+import { FINANCE_PERIOD_KINDS, FINANCE_PERIOD_LABELS, formatFinancePeriodCaption } from "../periods";
+import type { FinancePeriodChoice } from "../viewChoices";
+import { CardLink } from "./CardLink";
+
+interface PeriodCardProps {
+  /** "Ventas": what the figure is of. */
+  subject: string;
+  period: FinancePeriodChoice;
+  amount: number;
+  link: string;
+  /** Shows the sales that the figure comes from. */
+  onOpen: () => void;
+}
+
+const options = FINANCE_PERIOD_KINDS.map((value) => ({ value, label: FINANCE_PERIOD_LABELS[value] }));
+
+/** What a day, a week, a month or a year brought. */
+export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCardProps) {
+  const label = FINANCE_PERIOD_LABELS[period.kind];
+  const name = label.toLowerCase();
+  const title = `${subject} ${period.kind === "week" ? "de la" : "del"} ${name}`;
+  return (
+    <section aria-label={subject} className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
+      <QuorviSegmentedControl
+        aria-label={`Período de ${subject.toLowerCase()}`}
+        value={period.kind}
+        onChange={period.choose}
+        options={options}
+      />
+      <div className="flex items-center gap-2">
+        <QuorviSecondaryButton
+          icon={ChevronLeft}
+          aria-label={`${label} anterior`}
+          onClick={() => period.shift(-1)}
+          className="w-11 px-0!"
+        />
+        <button type="button" onClick={onOpen} className="min-w-0 flex-1 rounded-control py-1 hover:bg-surface-2">
+          <span className="block font-semibold">{title}</span>
+          <span className="block text-muted text-small">{formatFinancePeriodCaption(period)}</span>
+          <ResponsiveNumber className="font-bold text-amount tabular-nums">{formatMoney(amount)}</ResponsiveNumber>
+        </button>
+        <QuorviSecondaryButton
+          icon={ChevronRight}
+          aria-label={`Volver a ${name} siguiente`}
+          disabled={period.offset === 0}
+          onClick={() => period.shift(1)}
+          className="w-11 px-0!"
+        />
+      </div>
+      <CardLink onClick={onOpen}>{link}</CardLink>
+    </section>
+  );
+}
