@@ -15,6 +15,7 @@ export interface FinanceSale extends Fields {
   id: string;
   status?: unknown;
   shipping?: unknown;
+  items?: unknown;
 }
 
 /** What a withdrawal is taken from: what was earned, or what the goods had cost. */
