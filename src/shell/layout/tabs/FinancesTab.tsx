@@ -21,6 +21,7 @@ import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
+import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useLocalSummaries } from "../../state/localSummaries";
 import { useOpenStore } from "../../state/openStore";
@@ -120,5 +121,7 @@ const actions: FinanceShell["actions"] = {
     return true;
   },
   onRefreshFinances: refreshFinanceData,
+  canReachCloud,
+  onResetYear: async () => false,
   onOpenCustomer: openCustomerInCrm,
 };
