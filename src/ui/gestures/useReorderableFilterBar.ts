@@ -66,7 +66,7 @@ export function useReorderableFilterBar<Item extends { id: string }>({
     ...reorder.getItemProps(id),
     ...getLongPressProps({ id }),
     "aria-grabbed": id === draggingId || undefined,
-    "aria-keyshortcuts": "Shift+ArrowLeft Shift+ArrowRight",
+    "aria-keyshortcuts": axis === "y" ? "Shift+ArrowUp Shift+ArrowDown" : "Shift+ArrowLeft Shift+ArrowRight",
     onKeyDown: (event: KeyboardEvent) => moveByKey(id, event),
   });
 

@@ -7,8 +7,13 @@ export interface MenuSpace<Edge extends keyof DOMRect = keyof DOMRect> {
   button: Pick<DOMRect, Edge>;
 }
 
+export interface MeasuredMenuSpace<Edge extends keyof DOMRect = keyof DOMRect> extends MenuSpace<Edge> {
+  /** With all that it holds. */
+  menuHeight: number;
+}
+
 interface FloatingMenuProps extends ComponentProps<"div"> {
-  place: (space: MenuSpace) => CSSProperties;
+  place: (space: MeasuredMenuSpace) => CSSProperties;
   /** The button, for a menu that is drawn elsewhere. */
   opener?: Element;
   /** Class with the stacking level. */
@@ -21,9 +26,12 @@ export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", 
   const [style, setStyle] = useState<CSSProperties>();
   useLayoutEffect(() => {
     const measure = () => {
-      const button = opener ?? element.current?.parentElement?.querySelector('[aria-expanded="true"]');
+      const menu = element.current;
+      const button = opener ?? menu?.parentElement?.querySelector('[aria-expanded="true"]');
+      if (!menu || !button) return;
       const { innerWidth: windowWidth, innerHeight: windowHeight } = window;
-      if (button) setStyle(place({ windowWidth, windowHeight, button: button.getBoundingClientRect() }));
+      const menuHeight = menu.scrollHeight + menu.offsetHeight - menu.clientHeight;
+      setStyle(place({ windowWidth, windowHeight, menuHeight, button: button.getBoundingClientRect() }));
     };
     measure();
     const listening = new AbortController();

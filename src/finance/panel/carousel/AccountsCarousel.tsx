@@ -1,6 +1,58 @@
+import { ArrowDownToLine, ArrowUpFromLine, History, Settings } from "lucide-react";
+import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
+import { FinanceAccountsCarousel } from "./FinanceAccountsCarousel";
+import type { FinanceAccountCard } from "./FinanceBalanceCard";
 
-/** The store's accounts, a card for each. */
-export function AccountsCarousel(_: { panel: FinancePanel }) {
-  return null;
+/** Where the store's money is, in the order that the person gives it on this device. */
+export function AccountsCarousel({ panel }: { panel: FinancePanel }) {
+  const { activeStoreId } = panel.shell.settings;
+  return (
+    <FinanceAccountsCarousel
+      cards={listFinanceBalanceCards(panel)}
+      storageKey={`quorvi-finance-card-order:${activeStoreId || "store"}`}
+    />
+  );
+}
+
+export function listFinanceBalanceCards(panel: FinancePanel): FinanceAccountCard[] {
+  const wallets = panel.figures.paymentWallets.map((wallet) => describeWallet(wallet, panel));
+  return panel.shell.settings.restaurantMode ? wallets : [describeCashOnDelivery(panel), ...wallets];
+}
+
+function describeCashOnDelivery({ figures, show }: FinancePanel): FinanceAccountCard {
+  const { balance, credits, debits } = figures.cashOnDeliveryWallet;
+  return {
+    id: "cash-on-delivery",
+    title: "Saldo contra entrega",
+    subtitle: "Entregas completadas y ajustes registrados.",
+    color: "#6d28d9",
+    ...{ balance, credits, debits },
+    actions: [
+      { label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) },
+      { label: "Historial", icon: History, action: () => show({ cashOnDelivery: "history" }) },
+      { label: "Configurar", icon: Settings, action: () => show({ cashOnDeliveryForm: "settings" }) },
+    ],
+  };
+}
+
+const SUBTITLES: Partial<Record<string, string>> = {
+  Transferencia: "Ventas por transferencia dirigidas a esta cuenta.",
+  Efectivo: "Efectivo esperado en el negocio.",
+};
+
+function describeWallet(wallet: PaymentWalletLedger, { show }: FinancePanel): FinanceAccountCard {
+  const { id, name, method, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits, configurable } = wallet;
+  const move = (direction: "credit" | "debit") => show({ walletMovement: { walletId: id, direction } });
+  const configure = { label: "Configurar", icon: Settings, action: () => show({ walletAccount: wallet }) };
+  return {
+    ...{ id, title: name, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits },
+    subtitle: SUBTITLES[method] ?? "Pagos con tarjeta o pasarela.",
+    actions: [
+      { label: "Ingresar", icon: ArrowDownToLine, action: () => move("credit") },
+      { label: "Retirar", icon: ArrowUpFromLine, action: () => move("debit") },
+      { label: "Historial", icon: History, action: () => show({ walletHistory: id }) },
+      ...(configurable ? [configure] : []),
+    ],
+  };
 }
