@@ -15,6 +15,7 @@ import {
   type OpenFinanceWindows,
 } from "./panel/financePanel";
 import { getFinancePeriodRange } from "./panel/periods";
+import { useSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
 import { useFinanceFigures } from "./panel/useFinanceFigures";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
@@ -29,8 +30,9 @@ export function FinancePage({ shell }: { shell: FinanceShell }) {
   const profitPeriod = useFinancePeriodChoice("profit");
   const salesPeriod = useFinancePeriodChoice("sales");
   const cashOnDeliveryPeriod = useFinancePeriodChoice("cash-on-delivery");
+  const salesHistoryView = useSalesHistoryView();
   const figures = useFinanceFigures(shell, profitPeriod);
-  const panel: FinancePanel = { shell, figures, cashOnDeliveryPeriod, windows, show };
+  const panel: FinancePanel = { shell, figures, cashOnDeliveryPeriod, salesHistoryView, windows, show };
   const { restaurantMode } = shell.settings;
   const { financeSales } = figures;
   const sums = useMemo(

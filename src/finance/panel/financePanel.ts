@@ -9,6 +9,7 @@ import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";
 import type { FinancePeriod } from "./periods";
+import type { SalesHistoryView } from "./salesHistory/salesHistoryView";
 import type { FinancePeriodChoice } from "./viewChoices";
 
 /** What the page of finances gets from the application around it. */
@@ -107,6 +108,7 @@ export interface FinancePanel {
   figures: FinanceFigures;
   /** The history of what the carrier holds has a period of its own. */
   cashOnDeliveryPeriod: FinancePeriodChoice;
+  salesHistoryView: SalesHistoryView;
   windows: OpenFinanceWindows;
   /** Opens and closes them: null closes. */
   show: (change: Partial<OpenFinanceWindows>) => void;
