@@ -76,10 +76,13 @@ export function pickPaymentWallet<Wallet extends PaymentWallet>({
   return find(preferredWalletId.trim()) ?? find(fallbackWalletId) ?? accounts[0] ?? null;
 }
 
-/** What a sale keeps of the account that it was paid to: accounts can be renamed or removed later. */
+/**
+ * What a sale keeps of the account that it was paid to: accounts can be renamed or removed later. The logo itself stays with
+ * the account: copied into every sale it would fill the device.
+ */
 export function toPaymentWalletSnapshot(wallet: PaymentWallet): PaymentWallet {
-  const { id, name, method, color, iconLabel, imageDataUrl, imageUrl } = wallet;
-  return { id, name, method, color, iconLabel, imageDataUrl, imageUrl };
+  const { id, name, method, color, iconLabel, imageUrl } = wallet;
+  return { id, name, method, color, iconLabel, imageDataUrl: "", imageUrl };
 }
 
 /** Older records write the methods in many ways. */

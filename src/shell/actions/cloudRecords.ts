@@ -2,7 +2,7 @@ import { getLocalStoreNameForCollection, type SyncedCollection } from "../../cor
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
-import { countInSummaries } from "../loading/localSummaries";
+import { countInSummaries, recountSummaries } from "../loading/localSummaries";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -30,8 +30,10 @@ export function onCloudRecordsWritten(
 }
 
 export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {
+  const storeId = getActiveStoreId(useSession.getState());
   removeRecordFromState(collection, id);
-  keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
+  const forgetting = forgetDeletedRecords(storeId, [{ collectionName: collection, id }]);
+  keep(forgetting.then(() => recountSummaries(collection, storeId)));
   tellOtherDevices(collection, { reason });
 }
 

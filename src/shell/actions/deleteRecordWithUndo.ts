@@ -12,6 +12,7 @@ import {
 } from "../../local-first/backup/deleteWithUndo";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
+import { recountSummaries } from "../loading/localSummaries";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
@@ -22,15 +23,18 @@ import { getActiveStoreId } from "../state/storeViews";
 import { useSyncStatus } from "../state/syncStatus";
 import { addRecordToStateIfMissing, removeRecordFromState } from "./record";
 
+const DELETION_TEXTS = { deleted: "Elemento eliminado.", restored: "Acción deshecha" };
+
 /** Takes a record away at once. For some seconds it can be had back; then the cloud deletes it too. */
 export async function deleteRecordWithUndo(
   collectionName: StoreCollection,
   id: string,
   record: { storeId?: string },
+  texts = DELETION_TEXTS,
 ): Promise<void> {
   const deletion = describeDeletion(collectionName, id, record, UNDO_MS);
-  const action = { label: "DESHACER", onClick: () => undoDeletion(deletion), durationMs: UNDO_MS };
-  showNotification("Elemento eliminado.", "success", action);
+  const action = { label: "DESHACER", onClick: () => undoDeletion(deletion, texts.restored), durationMs: UNDO_MS };
+  showNotification(texts.deleted, "success", action);
   await beginDeletion(deletion);
 }
 
@@ -66,15 +70,16 @@ async function beginDeletion(deletion: PendingDeletion): Promise<boolean> {
     tellFailure(deletion, deletion.itemData);
     return false;
   }
+  recountSummaries(deletion.collectionName, deletion.storeId);
   void finishPendingDeletions();
   return true;
 }
 
-async function undoDeletion(deletion: PendingDeletion): Promise<void> {
+async function undoDeletion(deletion: PendingDeletion, restoredText: string): Promise<void> {
   const itemData = Date.now() < deletion.dueAt ? await takeBackDeletion(deletion) : null;
   if (!itemData) return;
   show(deletion, itemData);
-  showNotification("Acción deshecha");
+  showNotification(restoredText);
 }
 
 /** Those too that wait since the application was closed, or since the network went. */
@@ -148,7 +153,8 @@ function hide({ collectionName, id, storeId }: PendingDeletion): void {
   removeRecordFromState(collectionName, id, { storeId });
 }
 
-function show({ collectionName, id }: PendingDeletion, itemData: object): void {
+function show({ collectionName, id, storeId }: PendingDeletion, itemData: object): void {
   setDeletionPending(collectionName, id, false);
   addRecordToStateIfMissing(collectionName, id, itemData);
+  recountSummaries(collectionName, storeId);
 }

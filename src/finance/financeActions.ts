@@ -1,0 +1,68 @@
+import { generateShortId } from "../core/rules/codes";
+import { firstText } from "../core/rules/text";
+import { writeLocalDb } from "../local-first/localTransaction";
+import type { LocalWork } from "../local-first/localWork";
+import { buildOutboxIdempotencyKey, commitOutboxOperation, createClientMutationId } from "../local-first/outbox";
+import type { LocalFirstRecordState, OutboxOperationInput } from "../local-first/outboxTypes";
+import { prepareRecord } from "../local-first/recordCache";
+import { markWaiting } from "../local-first/recordStamps";
+import type { FinanceRecord } from "./records/financeRecord";
+
+/** What the application around it brings. */
+interface FinanceShell {
+  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  beginLocalChange(): {
+    storeId: string;
+    author: Pick<OutboxOperationInput, "profileId" | "userId">;
+    show(collection: "finances", ...records: FinanceRecord[]): void;
+  };
+  /** Sends what waits for the cloud. */
+  sendNow(): void;
+}
+
+export function createFinanceActions(shell: FinanceShell) {
+  /**
+   * On the device first, in one commit with what the cloud has to learn. Rejects when the device couldn't keep it. A record
+   * that is `localOnly` never leaves it.
+   */
+  async function persistFinanceLocalFirst(given: Partial<FinanceRecord>): Promise<FinanceRecord> {
+    const { author, show, ...open } = shell.beginLocalChange();
+    const id = firstText(given.id) || generateShortId();
+    const storeId = firstText(given.storeId, open.storeId);
+    if (!storeId) throw new Error("finance-local-first-id-required");
+    const now = new Date().toISOString();
+    const times = { createdAt: given.createdAt || given.date || now, updatedAt: given.updatedAt || now };
+    const clientMutationId = createClientMutationId("finance");
+    const waiting = markWaiting({ ...given, id, storeId, ...times }, "upsert", clientMutationId);
+    const finance: FinanceRecord = given.localOnly
+      ? { ...waiting, localFirst: markLocalOnly(waiting.localFirst) }
+      : waiting;
+
+    let saved = finance;
+    const keep: LocalWork<object> = async (transaction) => {
+      // Of a record that is there, only the given fields change.
+      const held = await transaction.get<FinanceRecord>("finances", id);
+      saved = prepareRecord<FinanceRecord>("finances", storeId, { ...held, ...finance });
+      await transaction.put("finances", saved);
+      return { finance };
+    };
+    if (given.localOnly) await writeLocalDb(["finances"], keep);
+    else {
+      const change = { storeId, entityType: "finance", operationType: "upsert", entityId: id } as const;
+      const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
+      // Also before the sign-in has answered: the change waits until the cloud knows who sends it.
+      await commitOutboxOperation({ ...change, ...author, clientMutationId, idempotencyKey }, ["finances"], keep);
+    }
+    show("finances", saved);
+    shell.sendNow();
+    return saved;
+  }
+
+  return { persistFinanceLocalFirst };
+}
+
+const markLocalOnly = (marks: LocalFirstRecordState): LocalFirstRecordState => ({
+  ...marks,
+  pendingSync: false,
+  status: "local_only",
+});
