@@ -1,27 +1,28 @@
 import { Plus } from "lucide-react";
-import { useCallback, useMemo, useState } from "react";
-import { formatMoney } from "../core/rules/money";
+import { useCallback, useState } from "react";
 import { QuorviSecondaryButton } from "../ui/controls/QuorviButtons";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
+import { Amount } from "./panel/cards/Amount";
 import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
 import { PeriodCard } from "./panel/cards/PeriodCard";
 import { AccountsCarousel } from "./panel/carousel/AccountsCarousel";
 import { FinanceWindows } from "./panel/dialogs/FinanceWindows";
-import { sumPeriod } from "./panel/figures";
+import { sumEarnings } from "./panel/figures";
 import {
   type FinancePanel,
   type FinanceShell,
   NO_FINANCE_WINDOWS,
   type OpenFinanceWindows,
 } from "./panel/financePanel";
-import { getFinancePeriodRange } from "./panel/periods";
+import type { FinanceReader } from "./panel/financeReader";
+import { type FinancePeriod, getFinancePeriodRange } from "./panel/periods";
 import { useSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
 import { useFinanceFigures } from "./panel/useFinanceFigures";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
 
 /** The store's money at a glance. */
-export function FinancePage({ shell }: { shell: FinanceShell }) {
+export function FinancePage({ shell, reader }: { shell: FinanceShell; reader: FinanceReader }) {
   const [windows, setWindows] = useState(NO_FINANCE_WINDOWS);
   const show = useCallback(
     (change: Partial<OpenFinanceWindows>) => setWindows((before) => ({ ...before, ...change })),
@@ -31,14 +32,11 @@ export function FinancePage({ shell }: { shell: FinanceShell }) {
   const salesPeriod = useFinancePeriodChoice("sales");
   const cashOnDeliveryPeriod = useFinancePeriodChoice("cash-on-delivery");
   const salesHistoryView = useSalesHistoryView();
-  const figures = useFinanceFigures(shell, profitPeriod);
+  const figures = useFinanceFigures(reader, shell, profitPeriod);
   const panel: FinancePanel = { shell, figures, cashOnDeliveryPeriod, salesHistoryView, windows, show };
   const { restaurantMode } = shell.settings;
-  const { financeSales } = figures;
-  const sums = useMemo(
-    () => [profitPeriod, salesPeriod].map((period) => sumPeriod(financeSales, getFinancePeriodRange(period))),
-    [financeSales, profitPeriod, salesPeriod],
-  );
+  const isCounted = figures.known === "all";
+  const sum = (period: FinancePeriod) => sumEarnings(figures.earnings, getFinancePeriodRange(period));
   return (
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <header>
@@ -51,20 +49,20 @@ export function FinancePage({ shell }: { shell: FinanceShell }) {
         <div className="flex min-w-0 flex-col gap-4">
           <AvailableBalanceCard panel={panel} />
           <AccountsSection panel={panel} />
-          <AccountsCheck panel={panel} />
+          {isCounted && <AccountsCheck panel={panel} />}
         </div>
         <div className="flex min-w-0 flex-col gap-4">
           <PeriodCard
             subject={restaurantMode ? "Utilidad" : "Ganancias"}
             period={profitPeriod}
-            amount={sums[0]?.profit ?? 0}
+            amount={<Amount isKnown={isCounted}>{sum(profitPeriod).profit}</Amount>}
             link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
             onOpen={() => show({ salesHistory: { kind: profitPeriod.kind, offset: profitPeriod.offset } })}
           />
           <PeriodCard
             subject="Ventas"
             period={salesPeriod}
-            amount={sums[1]?.revenue ?? 0}
+            amount={<Amount isKnown={isCounted}>{sum(salesPeriod).revenue}</Amount>}
             link="ver historial de ventas"
             onOpen={() => show({ salesHistory: { kind: salesPeriod.kind, offset: salesPeriod.offset } })}
           />
@@ -72,7 +70,9 @@ export function FinancePage({ shell }: { shell: FinanceShell }) {
         <div className="flex min-w-0 flex-col gap-4">
           <section className="rounded-card border border-line bg-surface p-4">
             <h2 className="font-semibold">Capital actual en inventario</h2>
-            <p className="font-bold text-amount tabular-nums">{formatMoney(figures.inventoryCapital)}</p>
+            <p className="font-bold text-amount tabular-nums">
+              <Amount isKnown={figures.known !== "nothing"}>{figures.inventoryCapital}</Amount>
+            </p>
             <p className="text-muted text-small">Costo total del stock actual.</p>
           </section>
         </div>

@@ -73,7 +73,8 @@ function readPaidOrder(order: FinanceRecord) {
   };
 }
 
-function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
+/** What a sale and its order have in common. */
+export function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
   const ids = [
     [kind, record.id],
     ["sale", record.saleId],

@@ -1,4 +1,5 @@
 import { createRecordSearch } from "../../core/rules/recordSearch";
+import { rememberLast } from "../../core/runtime/rememberLast";
 import { buildCustomerHistory, type StoreHistory } from "../customerHistory/customerHistory";
 import { createPurchaseIndex, type PurchaseIndex } from "../customerHistory/purchaseIndex";
 import {
@@ -53,14 +54,4 @@ interface StoredList {
   customers: readonly CustomerRecord[];
   /** What the entry that stands for everybody is called. */
   generalName: string;
-}
-
-/** Works it out anew only when one of the inputs is another one. */
-function rememberLast<Inputs extends object, Result>(work: (inputs: Inputs) => Result): (inputs: Inputs) => Result {
-  let last: { inputs: Inputs; result: Result } | undefined;
-  return (inputs) => {
-    const isKnown = last && (Object.keys(inputs) as (keyof Inputs)[]).every((key) => inputs[key] === last?.inputs[key]);
-    if (!last || !isKnown) last = { inputs, result: work(inputs) };
-    return last.result;
-  };
 }

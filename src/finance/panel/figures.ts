@@ -1,30 +1,87 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
-import { toValidDate } from "../../core/rules/text";
-import { type FinanceRecord, type FinanceSale, getFinanceBalanceType, isFinanceIncome } from "../records/financeRecord";
+import { firstText, toText, toValidDate } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import {
+  type BalanceAccount,
+  type FinanceRecord,
+  type FinanceSale,
+  getFinanceBalanceType,
+  isFinanceIncome,
+  isWalletFinanceRecord,
+} from "../records/financeRecord";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
 
-/** What can be taken out: what was earned, and what the goods had cost. */
-export function sumAvailable(sales: readonly FinanceSale[], movements: readonly FinanceRecord[]) {
-  const available = { profit: 0, capital: 0 };
-  for (const sale of sales) {
-    const cost = getSaleItemsCost(sale);
-    available.profit += getSaleNetRevenue(sale) - cost;
-    available.capital += cost;
+/** What was sold on one day, what the goods had cost and what was earned. */
+export interface DayEarnings {
+  revenue: number;
+  cost: number;
+  profit: number;
+}
+
+/** By the first moment of each day, on the device's own calendar. */
+export type EarningsByDay = ReadonlyMap<number, DayEarnings>;
+
+const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0 };
+
+const readEarnings = rememberPerRecord((sale: FinanceSale) => {
+  const date = toValidDate(sale.date || sale.createdAt);
+  return {
+    day: new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime(),
+    revenue: getSaleNetRevenue(sale),
+    cost: getSaleItemsCost(sale),
+    profit: getSaleNetProfit(sale),
+  };
+});
+
+export function countEarnings(days: Map<number, DayEarnings>, sale: FinanceSale, sign: 1 | -1): void {
+  const { day, revenue, cost, profit } = readEarnings(sale);
+  const before = days.get(day) ?? NOTHING;
+  days.set(day, {
+    revenue: before.revenue + sign * revenue,
+    cost: before.cost + sign * cost,
+    profit: before.profit + sign * profit,
+  });
+}
+
+export function sumEarnings(days: EarningsByDay, range?: FinancePeriodRange): DayEarnings {
+  const sums = { ...NOTHING };
+  for (const [day, { revenue, cost, profit }] of days) {
+    if (range && !isInFinancePeriod(new Date(day), range)) continue;
+    sums.revenue += revenue;
+    sums.cost += cost;
+    sums.profit += profit;
   }
+  return sums;
+}
+
+/**
+ * The finance records that change what can be taken out. What was paid in advance for something made to order doesn't any
+ * more once the order itself counts: it would count twice.
+ */
+export function listCountedMovements(
+  finances: readonly FinanceRecord[],
+  financeSales: readonly FinanceSale[],
+): readonly FinanceRecord[] {
+  const movements = finances.filter((record) => !isWalletFinanceRecord(record));
+  if (!movements.some(isAdvance)) return movements;
+  const soldOrderIds = new Set(financeSales.map(getOrderId));
+  return movements.filter((record) => !isAdvance(record) || !soldOrderIds.has(toText(record.orderId)));
+}
+
+const isAdvance = ({ category, orderId }: FinanceRecord) =>
+  toText(category).startsWith("made_to_order_") && Boolean(orderId);
+
+const getOrderId = ({ orderId, sourceOrderId, deliveredFromOrderId }: FinanceSale) =>
+  firstText(orderId, sourceOrderId, deliveredFromOrderId);
+
+/** What was earned, and what the goods had cost, less what was taken out since the books were last closed. */
+export function sumAvailable(days: EarningsByDay, movements: readonly FinanceRecord[]): Record<BalanceAccount, number> {
+  const { profit, cost } = sumEarnings(days);
+  const available = { profit, capital: cost };
   for (const movement of movements) {
     const amount = toAmount(movement.amount);
     available[getFinanceBalanceType(movement)] += isFinanceIncome(movement) ? amount : -amount;
   }
   return available;
-}
-
-export function sumPeriod(sales: readonly FinanceSale[], range: FinancePeriodRange) {
-  const sums = { revenue: 0, profit: 0 };
-  for (const sale of sales) {
-    if (!isInFinancePeriod(toValidDate(sale.date || sale.createdAt), range)) continue;
-    sums.revenue += getSaleNetRevenue(sale);
-    sums.profit += getSaleNetProfit(sale);
-  }
-  return sums;
 }

@@ -8,6 +8,7 @@ import type { BalanceAccount, FinanceRecord, FinanceSale } from "../records/fina
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";
+import type { EarningsByDay } from "./figures";
 import type { FinancePeriod } from "./periods";
 import type { SalesHistoryView } from "./salesHistory/salesHistoryView";
 import type { FinancePeriodChoice } from "./viewChoices";
@@ -19,11 +20,9 @@ export interface FinanceShell {
     storeOrders: readonly FinanceSale[];
     storeFinances: readonly FinanceRecord[];
     activeInventory: readonly InventoryProduct[];
-    /** What the device knew before it had read the records. */
+    /** All that the device has of the store is in memory. Until then the summary stands in for it. */
+    areRecordsReady: boolean;
     localFinanceSummary: LocalPeriodSummary | null;
-    localSalesMonthSummary: LocalPeriodSummary | null;
-    /** All orders and finance records of the store are in memory. */
-    cashOnDeliveryWalletRowsReady: boolean;
   };
   settings: {
     activeStoreId: string;
@@ -59,9 +58,12 @@ export interface FinanceShell {
 
 /** What the page shows, worked out once for all its parts. */
 export interface FinanceFigures {
+  /** While the device reads its records, a summary knows the totals: what can be taken out, and what the stock is worth. */
+  known: "nothing" | "totals" | "all";
   /** Sales that count, and paid orders that have none. */
   financeSales: readonly FinanceSale[];
-  /** Finance records other than those of accounts. */
+  earnings: EarningsByDay;
+  /** Finance records that change what can be taken out: not those of accounts. */
   financeMovements: readonly FinanceRecord[];
   availableProfit: number;
   availableCapital: number;

@@ -1,56 +1,46 @@
-import { useMemo } from "react";
-import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { getInventoryStockValue } from "../../inventory/stock/stockLots";
-import { isWalletFinanceRecord } from "../records/financeRecord";
-import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
-import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
-import { pickPaymentWallet } from "../wallets/paymentWallets";
-import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
-import { sumAvailable } from "./figures";
+import { startTransition, useEffect, useMemo, useState } from "react";
+import { workInSlices } from "../../core/runtime/slices";
 import type { FinanceFigures, FinanceShell } from "./financePanel";
+import type { FinanceReader, FinanceRequest } from "./financeReader";
 import type { FinancePeriod } from "./periods";
+import { readSummaryFigures } from "./summaryFigures";
 
-export function useFinanceFigures({ data, settings }: FinanceShell, profitPeriod: FinancePeriod): FinanceFigures {
+/**
+ * The page opens with what the reader has from its last visit, or else with the summaries. The records, and each change of
+ * them, are counted while nobody waits for the page.
+ */
+export function useFinanceFigures(
+  reader: FinanceReader,
+  shell: FinanceShell,
+  profitPeriod: FinancePeriod,
+): FinanceFigures {
+  const current = useFinanceRequest(shell);
+  const { areRecordsReady } = shell.data;
+  const [read, setRead] = useState(reader.getLast);
+  const [request, setRequest] = useState(current);
+  // What comes meanwhile is counted after that: a busy shop would else never see the end.
+  const isFree = !areRecordsReady || read?.request === request;
+  if (isFree && request !== current) setRequest(current);
+  useEffect(() => {
+    if (!areRecordsReady) return undefined;
+    return workInSlices(reader.read(request), (result) => startTransition(() => setRead(result)));
+  }, [reader, request, areRecordsReady]);
+  const figures = useMemo(() => read ?? readSummaryFigures(shell), [read, shell]);
+  return { ...figures, profitPeriod };
+}
+
+function useFinanceRequest({ data, settings }: FinanceShell): FinanceRequest {
   const { storeSales, storeOrders, storeFinances, activeInventory } = data;
-  const { countryCode, cashOnDeliveryAutoDiscount99Envios: autoDiscount99Envios } = settings;
-  const financeSales = useMemo(
-    () => mergeFinanceSalesAndPaidOrders(storeSales, storeOrders),
-    [storeSales, storeOrders],
+  const {
+    countryCode,
+    cashOnDeliveryAutoDiscount99Envios: autoDiscount99Envios,
+    financesClosedAt: closedAt,
+  } = settings;
+  return useMemo(
+    () => ({
+      ...{ storeSales, storeOrders, storeFinances, activeInventory },
+      ...{ countryCode, autoDiscount99Envios, closedAt },
+    }),
+    [storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios, closedAt],
   );
-  const financeMovements = useMemo(
-    () => storeFinances.filter((record) => !isWalletFinanceRecord(record)),
-    [storeFinances],
-  );
-  const available = useMemo(() => sumAvailable(financeSales, financeMovements), [financeSales, financeMovements]);
-  const inventoryCapital = useMemo(
-    () => activeInventory.reduce((sum, product) => sum + getInventoryStockValue(product), 0),
-    [activeInventory],
-  );
-  const cashOnDeliveryWallet = useMemo(
-    () => buildCashOnDeliveryWalletLedger({ orders: storeOrders, finances: storeFinances, autoDiscount99Envios }),
-    [storeOrders, storeFinances, autoDiscount99Envios],
-  );
-  const paymentWallets = useMemo(
-    () =>
-      buildPaymentWalletLedgers({
-        sales: financeSales,
-        shippingRecords: storeOrders,
-        finances: storeFinances,
-        countryCode,
-      }),
-    [financeSales, storeOrders, storeFinances, countryCode],
-  );
-  const deliveryWallet = useMemo(
-    () => buildOwnDeliveryWalletLedger({ records: financeSales, finances: storeFinances }),
-    [financeSales, storeFinances],
-  );
-  const findWallet = (wanted: string) => paymentWallets.find(({ id }) => id === wanted);
-  return {
-    ...{ financeSales, financeMovements, inventoryCapital, profitPeriod },
-    availableProfit: available.profit,
-    availableCapital: available.capital,
-    totalAvailable: available.profit + available.capital,
-    ...{ cashOnDeliveryWallet, paymentWallets, deliveryWallet },
-    defaultPaymentWallet: pickPaymentWallet({ wallets: paymentWallets }) ?? findWallet("cash") ?? paymentWallets[0],
-  };
 }

@@ -1,9 +1,9 @@
-import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import type { FinancePanel } from "../financePanel";
 import { useAvailableBalanceView } from "../viewChoices";
+import { Amount } from "./Amount";
 import { CardLink } from "./CardLink";
 
 const LABELS = {
@@ -22,6 +22,7 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
   const { restaurantMode } = shell.settings;
   const labels = LABELS[restaurantMode ? "restaurant" : "shop"];
   const amount = view === "capital" ? figures.availableCapital : figures.availableProfit;
+  const isKnown = figures.known !== "nothing";
   return (
     <section
       aria-label={labels[view][1]}
@@ -29,7 +30,9 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
     >
       <p className="flex justify-between gap-3 text-small tabular-nums">
         {restaurantMode ? "Disponible total:" : "Total:"}
-        <span className="font-semibold">{formatMoney(figures.totalAvailable)}</span>
+        <span className="font-semibold">
+          <Amount isKnown={isKnown}>{figures.totalAvailable}</Amount>
+        </span>
       </p>
       <QuorviSegmentedControl
         aria-label="Saldo disponible"
@@ -40,7 +43,9 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
           label: labels[value][value === view ? 1 : 0],
         }))}
       />
-      <ResponsiveNumber className="font-bold text-amount tabular-nums">{formatMoney(amount)}</ResponsiveNumber>
+      <ResponsiveNumber className="font-bold text-amount tabular-nums">
+        <Amount isKnown={isKnown}>{amount}</Amount>
+      </ResponsiveNumber>
       <QuorviSecondaryButton onClick={() => show({ withdrawalForm: view })}>Retirar</QuorviSecondaryButton>
       <CardLink onClick={() => show({ withdrawals: view })}>ver historial de retiros</CardLink>
     </section>

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
-import { formatMoney } from "../../../core/rules/money";
+import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
@@ -11,7 +11,7 @@ interface PeriodCardProps {
   /** "Ventas": what the figure is of. */
   subject: string;
   period: FinancePeriodChoice;
-  amount: number;
+  amount: ReactNode;
   link: string;
   /** Shows the sales that the figure comes from. */
   onOpen: () => void;
@@ -42,7 +42,7 @@ export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCard
         <button type="button" onClick={onOpen} className="min-w-0 flex-1 rounded-control py-1 hover:bg-surface-2">
           <span className="block font-semibold">{title}</span>
           <span className="block text-muted text-small">{formatFinancePeriodCaption(period)}</span>
-          <ResponsiveNumber className="font-bold text-amount tabular-nums">{formatMoney(amount)}</ResponsiveNumber>
+          <ResponsiveNumber className="font-bold text-amount tabular-nums">{amount}</ResponsiveNumber>
         </button>
         <QuorviSecondaryButton
           icon={ChevronRight}

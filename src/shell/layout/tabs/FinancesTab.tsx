@@ -8,6 +8,7 @@ import { readStoreCurrency } from "../../../core/rules/storeCurrency";
 import { toText } from "../../../core/rules/text";
 import { FinancePage } from "../../../finance/FinancePage";
 import type { FinanceShell } from "../../../finance/panel/financePanel";
+import { createFinanceReader } from "../../../finance/panel/financeReader";
 import type { FinanceRecord } from "../../../finance/records/financeRecord";
 import { enqueueOutboxOperation } from "../../../local-first/outbox";
 import { prepareRecord } from "../../../local-first/recordCache";
@@ -26,9 +27,12 @@ import { useCollections } from "../../state/collections";
 import { useLocalSummaries } from "../../state/localSummaries";
 import { useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
+import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
 import { requestOutboxSync } from "../../sync/outboxSync";
+
+const getFinanceReader = createStoreMemory(createFinanceReader);
 
 export default function FinancesTab() {
   const { store, profile, flags } = useOpenStore();
@@ -62,7 +66,7 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
     }),
     [data, store, profile, flags, canRegisterWalletIncome],
   );
-  return <FinancePage shell={shell} />;
+  return <FinancePage shell={shell} reader={getFinanceReader(store.id)} />;
 }
 
 /** The figures come from summaries until the device has read all that the store ever sold. */
@@ -75,20 +79,17 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
       activeInventory: getStoreRecords(collections.inventory, storeId),
     })),
   );
-  const summaries = useLocalSummaries(
-    useShallow(({ financeYear, salesMonth }) => ({
-      localFinanceSummary: financeYear,
-      localSalesMonthSummary: salesMonth,
-    })),
-  );
-  const finances = useWholeList("finances", storeId);
-  const orders = useWholeList("orders", storeId);
-  useWholeList("sales", storeId);
-  useWholeList("inventory", storeId);
-  const cashOnDeliveryWalletRowsReady = finances !== "reading" && orders !== "reading";
+  const localFinanceSummary = useLocalSummaries(({ financeYear }) => financeYear);
+  const completeness = [
+    useWholeList("finances", storeId),
+    useWholeList("orders", storeId),
+    useWholeList("sales", storeId),
+    useWholeList("inventory", storeId),
+  ];
+  const areRecordsReady = !completeness.includes("reading");
   return useMemo(
-    () => ({ ...lists, ...summaries, cashOnDeliveryWalletRowsReady }),
-    [lists, summaries, cashOnDeliveryWalletRowsReady],
+    () => ({ ...lists, localFinanceSummary, areRecordsReady }),
+    [lists, localFinanceSummary, areRecordsReady],
   );
 }
 

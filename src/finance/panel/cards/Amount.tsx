@@ -1,0 +1,11 @@
+import { formatMoney } from "../../../core/rules/money";
+
+/** Money, or a sign that it is still being counted. */
+export function Amount({ isKnown, children }: { isKnown: boolean; children: number }) {
+  if (isKnown) return formatMoney(children);
+  return (
+    <span role="status" aria-label="Calculando" className="text-muted">
+      …
+    </span>
+  );
+}

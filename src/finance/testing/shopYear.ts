@@ -1,0 +1,230 @@
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+
+/** What was sold on one day, where its money went, and what the goods had cost. */
+interface Sold {
+  day: string;
+  revenue: number;
+  cost: number;
+  paid: Readonly<Record<string, number>>;
+}
+
+const STORE = "la-esquina";
+const BANK = "transfer-1";
+
+/** By which method a payment goes to which account. Only that of the bank names it. */
+const PAYMENTS = [
+  { account: "cash", paymentMethod: "Efectivo" },
+  { account: "card", paymentMethod: "Tarjeta" },
+  { account: "transfer_general", paymentMethod: "Transferencia" },
+  { account: BANK, paymentMethod: "Transferencia", financeWalletId: BANK },
+] as const;
+
+const account = { type: "payment_wallet", financeScope: "payment_wallet", walletId: BANK };
+
+/** A year of a small shop as chance has it, with its records, and with what somebody noted in a paper book beside them. */
+export class ShopYear {
+  sales: readonly FinanceSale[] = [];
+  orders: readonly FinanceSale[] = [];
+  finances: readonly FinanceRecord[] = [
+    { ...account, id: BANK, storeId: STORE, movementType: "wallet_config", walletName: "Banco", amount: 0 },
+  ];
+
+  /** The paper book. */
+  private readonly sold = new Map<string, Sold>();
+  private readonly taken = { profit: 0, capital: 0 };
+  private readonly advances = new Map<string, number>();
+  private readonly moved: Record<string, number> = {};
+  private carrierPaid = 0;
+  private readonly collected = new Map<string, number>();
+
+  private seed: number;
+  private count = 0;
+
+  constructor(seed: number) {
+    this.seed = seed;
+  }
+
+  private draw(limit: number): number {
+    this.seed = (this.seed * 48_271) % 2_147_483_647;
+    return this.seed % limit;
+  }
+
+  private pick<Item>(items: readonly Item[]): Item {
+    return items[this.draw(items.length)] as Item;
+  }
+
+  live(): void {
+    const events = [this.sell, this.sell, this.sell, this.sell, this.sell, this.sellMixed, this.change, this.void];
+    const others = [this.orderOnline, this.deliver, this.beginWork, this.finishWork, this.sendOnDelivery];
+    this.pick([...events, ...others, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(this);
+  }
+
+  private describe(day = `2026-${this.pad(1 + this.draw(12))}-${this.pad(1 + this.draw(28))}`) {
+    const id = `r${++this.count}`;
+    const [price, cost, quantity] = [(1 + this.draw(50)) * 950, this.draw(400) * 100, 1 + this.draw(4)];
+    const record = {
+      ...{ id, storeId: STORE, orderNumber: `QV-${this.count}`, date: `${day}T${this.pad(this.draw(24))}:30:00` },
+      ...{ items: [{ name: "Pan", price, cost, quantity }], total: price * quantity },
+    };
+    return { record, note: { day, revenue: price * quantity, cost: cost * quantity } };
+  }
+
+  private readonly pad = (part: number) => String(part).padStart(2, "0");
+
+  private sell(): void {
+    const { record, note } = this.describe();
+    const { account, ...payment } = this.pick(PAYMENTS);
+    this.sales = [...this.sales, { ...record, ...payment, status: "completed", paymentStatus: "paid" }];
+    this.sold.set(record.id, { ...note, paid: { [account]: note.revenue } });
+  }
+
+  private sellMixed(): void {
+    const { record, note } = this.describe();
+    const cash = Math.floor(note.revenue / 3);
+    const paymentBreakdown = [
+      { method: "Efectivo", amount: cash },
+      { method: "Transferencia", amount: note.revenue - cash },
+    ];
+    this.sales = [...this.sales, { ...record, paymentMethod: "Mixto", paymentBreakdown, financeWalletId: BANK }];
+    this.sold.set(record.id, { ...note, paid: { cash, [BANK]: note.revenue - cash } });
+  }
+
+  /** Somebody charged it wrongly. */
+  private change(): void {
+    const sale = this.pick(this.sales);
+    const sold = sale && this.sold.get(sale.id);
+    const [paidTo = "", ...others] = Object.keys(sold?.paid ?? {});
+    if (!sold || others.length || sale.orderId) return;
+    const total = sold.revenue + 1_000;
+    this.sales = this.sales.map((row) => (row === sale ? { ...sale, total } : row));
+    this.sold.set(sale.id, { ...sold, revenue: total, paid: { [paidTo]: total } });
+  }
+
+  private void(): void {
+    const sale = this.pick(this.sales);
+    if (!sale || sale.orderId) return;
+    this.sales = this.sales.filter((row) => row !== sale);
+    this.sold.delete(sale.id);
+  }
+
+  /** Paid at once, and brought to the buyer some day. */
+  private orderOnline(): void {
+    const { record, note } = this.describe();
+    const { account, ...payment } = this.pick(PAYMENTS);
+    this.orders = [...this.orders, { ...record, ...payment, status: "pending_delivery", paymentStatus: "paid" }];
+    this.sold.set(record.id, { ...note, paid: { [account]: note.revenue } });
+  }
+
+  /** The order becomes a sale of the same money. */
+  private deliver(): void {
+    const order = this.pick(this.orders.filter(({ status }) => status === "pending_delivery"));
+    if (!order) return;
+    const sale = { ...order, id: `sale-of-${order.id}`, orderId: order.id, status: "completed" };
+    this.sales = [...this.sales, sale];
+    this.replaceOrder(order, { status: "delivered" });
+  }
+
+  private replaceOrder(order: FinanceSale, change: object): void {
+    this.orders = this.orders.map((row) => (row === order ? { ...order, ...change } : row));
+  }
+
+  /** A cake for Saturday: a part is paid when it is ordered. */
+  private beginWork(): void {
+    const { record } = this.describe();
+    const order = { ...record, paymentMethod: "Efectivo", paymentStatus: "partial", status: "in_progress" };
+    this.orders = [...this.orders, order];
+    const amount = Math.floor(record.total / 2);
+    const category = "made_to_order_down_payment";
+    const income = { type: "capital", financeDirection: "income", category, orderId: record.id, amount };
+    this.finances = [...this.finances, { ...income, id: `advance-${record.id}`, storeId: STORE, date: record.date }];
+    this.advances.set(record.id, amount);
+  }
+
+  private finishWork(): void {
+    const order = this.pick(this.orders.filter(({ status }) => status === "in_progress"));
+    if (!order) return;
+    const [item] = order.items as { price: number; cost: number; quantity: number }[];
+    if (!item) return;
+    this.replaceOrder(order, { status: "done", paymentStatus: "paid" });
+    const revenue = item.price * item.quantity;
+    const day = String(order.date).slice(0, 10);
+    this.advances.delete(order.id);
+    this.sold.set(order.id, { day, revenue, cost: item.cost * item.quantity, paid: { cash: revenue } });
+  }
+
+  /** The carrier collects the money, and brings some of it later. */
+  private sendOnDelivery(): void {
+    const { record, note } = this.describe();
+    const isDelivered = this.draw(2) === 0;
+    const state = { status: isDelivered ? "delivered" : "shipped", paymentMethod: "Contra entrega" };
+    this.orders = [...this.orders, { ...record, ...state }];
+    if (!isDelivered) return;
+    this.sold.set(record.id, { ...note, paid: {} });
+    this.collected.set(record.id, note.revenue);
+    const amount = 500;
+    const paid = { financeScope: "cash_on_delivery_wallet", movementType: "withdrawal", direction: "debit", amount };
+    this.finances = [...this.finances, { ...paid, id: `carrier-${record.id}`, storeId: STORE, date: record.date }];
+    this.carrierPaid += amount;
+  }
+
+  private note(record: object): void {
+    const id = `f${++this.count}`;
+    this.finances = [...this.finances, { id, storeId: STORE, date: "2026-06-15T12:00:00", ...record }];
+  }
+
+  private move(account: string, amount: number): void {
+    this.moved[account] = (this.moved[account] ?? 0) + amount;
+  }
+
+  private withdraw(): void {
+    const type = this.pick(["profit", "capital"] as const);
+    const { account: walletId } = this.pick(PAYMENTS);
+    const amount = 100 + this.draw(2_000);
+    this.note({ type, withdrawalType: type, amount, walletId });
+    this.taken[type] += amount;
+    this.move(walletId, -amount);
+  }
+
+  private spend(): void {
+    this.note({ type: "expense", amount: 700, walletId: "cash" });
+    this.taken.profit += 700;
+    this.move("cash", -700);
+  }
+
+  private moveMoney(): void {
+    const movement = { type: "payment_wallet", financeScope: "payment_wallet", movementType: "manual_adjustment" };
+    this.note({ ...movement, walletId: "cash", direction: "debit", amount: 5_000 });
+    this.note({ ...movement, walletId: BANK, direction: "credit", amount: 5_000 });
+    this.move("cash", -5_000);
+    this.move(BANK, 5_000);
+  }
+
+  /** What the paper book says of the days whose dates begin like this: "2026-03". */
+  sumDays(begin: string) {
+    const sums = { revenue: 0, cost: 0, profit: 0 };
+    for (const { day, revenue, cost } of this.sold.values()) {
+      if (!day.startsWith(begin)) continue;
+      sums.revenue += revenue;
+      sums.cost += cost;
+      sums.profit += revenue - cost;
+    }
+    return sums;
+  }
+
+  sumUp() {
+    const { profit, cost } = this.sumDays("2026");
+    const accounts = { cash: 0, card: 0, transfer_general: 0, [BANK]: 0 };
+    const add = (amounts: Readonly<Record<string, number>>) => {
+      for (const [name, amount] of Object.entries(amounts)) accounts[name as keyof typeof accounts] += amount;
+    };
+    for (const { paid } of this.sold.values()) add(paid);
+    add(this.moved);
+    const sum = (amounts: Iterable<number>) => [...amounts].reduce((total, amount) => total + amount, 0);
+    return {
+      profit: profit - this.taken.profit,
+      capital: cost + sum(this.advances.values()) - this.taken.capital,
+      accounts,
+      carrier: sum(this.collected.values()) - this.carrierPaid,
+    };
+  }
+}
