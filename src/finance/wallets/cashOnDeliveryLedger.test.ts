@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
-import { summarizeCashOnDeliveryWallets } from "./cashOnDeliveryLedger";
+import { buildCashOnDeliveryWalletLedger, summarizeCashOnDeliveryWallets } from "./cashOnDeliveryLedger";
 
 const delivered = { id: "p1", total: 80_000, paymentMethod: "Contra entrega", deliveredAt: "2026-03-07T10:00:00Z" };
-const guide = { provider: "99envios", guideNumber: "123", AplicaContrapago: false };
+const guide = { provider: "99envios", guideNumber: "123", AplicaContrapago: false, createdAt: "2026-03-09" };
 const prepaid = {
   ...{ id: "p2", total: 50_000, paymentMethod: "Efectivo" },
   shipping: { enabled: true, provider: "99envios", providerAmount: 9_500, envios99: guide },
 };
-const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000 };
+const movement = { id: "f1", financeScope: "cash_on_delivery_wallet", amount: 30_000, date: "2026-03-08" };
 const exclusion = {
   ...{ id: "f2", financeScope: "cash_on_delivery_wallet", movementType: "source_exclusion" },
   excludedSourceKey: "order:p1:cash-on-delivery-credit",
@@ -29,4 +29,17 @@ test.each([
 ])("$what", ({ orders, finances, kept, whole }) => {
   const { with99EnviosDiscount, without99EnviosDiscount } = summarizeCashOnDeliveryWallets(orders, finances);
   expect([with99EnviosDiscount.balance, without99EnviosDiscount.balance]).toEqual([kept, whole]);
+});
+
+test("each movement says what it comes from, and one that is left out can come back", () => {
+  const customer = { customerSnapshot: { name: "Rosa" }, orderNumber: "Q-1" };
+  const records = { orders: [{ ...delivered, ...customer }, prepaid], finances: [movement] };
+  const movements = buildCashOnDeliveryWalletLedger(records).movements();
+  expect(movements.map(({ title, detail, sourceOrderId }) => [title, detail, sourceOrderId])).toEqual([
+    ["Envío descontado por 99Envios", "p2", "p2"],
+    ["Retiro", "Sin nota", undefined],
+    ["Pedido contra entrega", "Rosa", "p1"],
+  ]);
+  const left = buildCashOnDeliveryWalletLedger({ ...records, finances: [movement, exclusion] });
+  expect(left.movements()).toEqual(movements.slice(0, 2));
 });

@@ -1,7 +1,6 @@
 import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { generateShortId } from "../../../core/rules/codes";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { normalizeStoreCountryCode } from "../../../core/rules/storeCountry";
 import { readStoreCurrency } from "../../../core/rules/storeCurrency";
@@ -9,15 +8,14 @@ import { toText } from "../../../core/rules/text";
 import { FinancePage } from "../../../finance/FinancePage";
 import type { FinanceShell } from "../../../finance/panel/financePanel";
 import { createFinanceReader } from "../../../finance/panel/financeReader";
-import type { FinanceRecord } from "../../../finance/records/financeRecord";
-import { enqueueOutboxOperation } from "../../../local-first/outbox";
-import { prepareRecord } from "../../../local-first/recordCache";
-import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
-import { beginLocalChange } from "../../actions/localChange";
+import {
+  deleteFinanceMovement,
+  persistFinanceLocalFirst,
+  removeLocalFinances,
+  setCashOnDeliveryAutoDiscount,
+} from "../../actions/finances";
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { openCustomerInCrm } from "../../actions/openCustomer";
-import { removeRecordFromState } from "../../actions/record";
-import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -30,7 +28,6 @@ import { useSession } from "../../state/session";
 import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
-import { requestOutboxSync } from "../../sync/outboxSync";
 
 const getFinanceReader = createStoreMemory(createFinanceReader);
 
@@ -93,34 +90,14 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   );
 }
 
-async function persistFinance(given: Partial<FinanceRecord>): Promise<FinanceRecord> {
-  const { storeId, author, show } = beginLocalChange();
-  const now = new Date().toISOString();
-  const finance = { createdAt: now, updatedAt: now, ...given, id: given.id || generateShortId(), storeId };
-  const record = prepareRecord("finances", storeId, finance);
-  const change = { storeId, entityType: "finance", operationType: "upsert", entityId: finance.id } as const;
-  await enqueueOutboxOperation({ ...change, ...author, payload: { finance } }, [{ storeName: "finances", record }]);
-  show("finances", record);
-  requestOutboxSync();
-  return finance;
-}
-
 const actions: FinanceShell["actions"] = {
   showNotification,
   setConfirmDialog,
-  onPersistFinance: persistFinance,
+  onPersistFinance: persistFinanceLocalFirst,
   onLocalFinanceCreated,
-  onLocalFinanceDeleted(ids) {
-    for (const id of [ids].flat()) removeRecordFromState("finances", id);
-  },
-  async onDeleteFinanceWithdrawal(record) {
-    await deleteRecordWithUndo("finances", record.id, record);
-    return true;
-  },
-  async onCashOnDeliveryAutoDiscountChange(isEnabled) {
-    await saveStoreSettings({ cashOnDeliveryWalletAutoDiscount99Envios: isEnabled });
-    return true;
-  },
+  onLocalFinanceDeleted: removeLocalFinances,
+  onDeleteFinanceWithdrawal: deleteFinanceMovement,
+  onCashOnDeliveryAutoDiscountChange: setCashOnDeliveryAutoDiscount,
   onRefreshFinances: refreshFinanceData,
   canReachCloud,
   onResetYear: async () => false,

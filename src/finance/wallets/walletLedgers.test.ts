@@ -1,0 +1,114 @@
+import { expect, test } from "vitest";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { buildPaymentWalletLedgers } from "./walletLedgers";
+import { filterWalletMovementsByPeriod } from "./walletMovements";
+
+const nequi = {
+  ...{ id: "f0", type: "payment_wallet", paymentWalletMovementType: "wallet_config", walletId: "nequi" },
+  ...{ walletName: "Nequi", openingBalance: 1_000, updatedAt: "2026-03-01T08:00:00Z" },
+};
+const date = "2026-03-07T10:00:00Z";
+const sale = (id: string, fields: object): FinanceSale => ({ id, orderNumber: `Q-${id}`, date, ...fields });
+const guide = { provider: "99envios", guideNumber: "123", AplicaContrapago: false };
+const shipped = { enabled: true, provider: "99envios", providerAmount: 12_000, envios99: guide };
+
+function open(records: { sales?: FinanceSale[]; orders?: FinanceSale[]; finances?: FinanceRecord[] }) {
+  const { sales = [], orders = [], finances = [] } = records;
+  return buildPaymentWalletLedgers({ sales, shippingRecords: orders, finances, countryCode: "CO" });
+}
+
+const listBalances = (records: Parameters<typeof open>[0]) =>
+  Object.fromEntries(open(records).flatMap(({ id, balance }) => (balance ? [[id, balance]] : [])));
+
+test("a new store has its cash box, transfers in general and its card terminal, all empty", () => {
+  const ledgers = open({}).map(({ id, balance, movements }) => [id, balance, movements()]);
+  expect(ledgers).toEqual([
+    ["cash", 0, []],
+    ["transfer_general", 0, []],
+    ["card", 0, []],
+  ]);
+});
+
+const mixed = {
+  ...{ paymentMethod: "Mixto", total: 50_000, financeWalletId: "nequi" },
+  paymentBreakdown: [
+    { method: "Efectivo", amount: 30_000 },
+    { method: "Transferencia", amount: 20_000 },
+    { method: "Tarjeta", amount: 0 },
+  ],
+};
+
+test.each([
+  { what: "cash goes to the cash box", sales: [sale("1", { total: 50_000 })], balances: { cash: 50_000 } },
+  {
+    what: "of a mixed sale only the transfer goes to the chosen account",
+    ...{ sales: [sale("1", mixed)], finances: [nequi], balances: { cash: 30_000, nequi: 21_000 } },
+  },
+  {
+    what: "what went to an account that is gone is in none",
+    ...{ sales: [sale("1", mixed)], balances: { cash: 30_000 } },
+  },
+  {
+    what: "what isn't paid yet is in none",
+    ...{ sales: [sale("1", { total: 9_000, paymentMethod: "Fiado" })], balances: {} },
+  },
+  {
+    what: "a guide is paid once, though sale and order tell of it",
+    sales: [sale("1", { total: 90_000, paymentMethod: "Transferencia", shipping: shipped })],
+    orders: [sale("9", { orderNumber: "q-1", paymentMethod: "Efectivo", shipping: shipped })],
+    balances: { transfer_general: 78_000 },
+  },
+  {
+    what: "an order's guide is paid by the account that its sale went to",
+    ...{ sales: [sale("1", { total: 90_000, financeWalletId: "nequi" })], finances: [nequi] },
+    ...{ orders: [sale("1", { shipping: shipped })], balances: { nequi: 79_000 } },
+  },
+  {
+    what: "a guide that cost nothing takes nothing",
+    ...{
+      orders: [sale("1", { paymentMethod: "Efectivo", shipping: { ...shipped, providerAmount: 0 } })],
+      balances: {},
+    },
+  },
+  {
+    what: "the carrier takes what it collects from the buyer",
+    orders: [sale("1", { paymentMethod: "Contra entrega", financeWalletId: "cash", shipping: shipped })],
+    balances: {},
+  },
+  {
+    what: "money that is taken out or put in by hand counts where it says",
+    finances: [
+      { id: "f1", type: "profit", direction: "debit", amount: 5_000, targetPaymentWalletId: "cash" },
+      { id: "f2", type: "payment_wallet", movementType: "wallet_deposit", amount: 7_000, walletId: "cash" },
+      { id: "f3", type: "payment_wallet", movementType: "wallet_withdrawal", amount: 1_000, walletId: "cash" },
+      { id: "f4", type: "expense", financeDirection: "outflow", amount: 400, walletId: "cash" },
+    ],
+    balances: { cash: 600 },
+  },
+])("$what", ({ balances, ...records }) => {
+  expect(listBalances(records)).toEqual(balances);
+});
+
+test("a history tells where each amount comes from, the newest first", () => {
+  const own = {
+    paymentMethod: "Transferencia",
+    financeWalletId: "nequi",
+    shipping: { enabled: true, providerAmount: 8_000 },
+  };
+  const withdrawal = {
+    ...{ id: "f1", type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "nequi" },
+    ...{ amount: 500, date: "2026-03-08", profileName: "Ana" },
+  };
+  const ledgers = open({ sales: [sale("1", { ...own, total: 60_000 })], finances: [nequi, withdrawal] });
+  const movements = ledgers.at(-1)?.movements() ?? [];
+  expect(movements).toMatchObject([
+    { sourceKey: "finance:f1", title: "Retiro manual", detail: "Sin nota", profileName: "Ana", persisted: true },
+    {
+      ...{ id: "sale:1:nequi:Transferencia", title: "Venta con domicilio propio", persisted: false },
+      ...{ detail: "Q-1 · Domicilio 8.000", amount: 60_000, internalDeliveryAmount: 8_000, orderNumber: "Q-1" },
+    },
+    { id: "opening:nequi", title: "Saldo inicial", detail: "Saldo configurado", amount: 1_000 },
+  ]);
+  const march7 = { start: new Date("2026-03-07T00:00:00Z"), end: new Date("2026-03-08T00:00:00Z") };
+  expect(filterWalletMovementsByPeriod(movements, march7)).toEqual([movements[1]]);
+});
