@@ -1,101 +1,104 @@
-import { Plus } from "lucide-react";
-import { useCallback, useState } from "react";
-import { QuorviSecondaryButton } from "../ui/controls/QuorviButtons";
+import { useEffect, useEffectEvent, useMemo } from "react";
+import { useIsVastScreen } from "../ui/useIsWideScreen";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
-import { Amount } from "./panel/cards/Amount";
+import { AccountsSection } from "./panel/cards/AccountsSection";
 import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
-import { PeriodCard } from "./panel/cards/PeriodCard";
-import { AccountsCarousel } from "./panel/carousel/AccountsCarousel";
+import { FinanceHeader } from "./panel/cards/FinanceHeader";
+import { InventoryCapital } from "./panel/cards/InventoryCapital";
+import { PeriodCards } from "./panel/cards/PeriodCards";
+import { IncomeByChannel, RestaurantCollections } from "./panel/cards/RestaurantCollections";
 import { FinanceWindows } from "./panel/dialogs/FinanceWindows";
-import { sumEarnings } from "./panel/figures";
-import {
-  type FinancePanel,
-  type FinanceShell,
-  NO_FINANCE_WINDOWS,
-  type OpenFinanceWindows,
-} from "./panel/financePanel";
+import type { FinanceFigures, FinancePanel, FinanceShell } from "./panel/financePanel";
 import type { FinanceReader } from "./panel/financeReader";
-import { type FinancePeriod, getFinancePeriodRange } from "./panel/periods";
+import { formatFinancePeriodCaption, getFinancePeriodRange } from "./panel/periods";
+import { buildRestaurantIncome } from "./panel/restaurantIncome";
 import { useSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
 import { useFinanceFigures } from "./panel/useFinanceFigures";
+import { type FinancePageRequests, useFinanceWindows } from "./panel/useFinanceWindows";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
 
+interface FinancePageProps {
+  shell: FinanceShell;
+  /** Of this store, kept between two visits. */
+  reader: FinanceReader;
+  requests: FinancePageRequests;
+}
+
 /** The store's money at a glance. */
-export function FinancePage({ shell, reader }: { shell: FinanceShell; reader: FinanceReader }) {
-  const [windows, setWindows] = useState(NO_FINANCE_WINDOWS);
-  const show = useCallback(
-    (change: Partial<OpenFinanceWindows>) => setWindows((before) => ({ ...before, ...change })),
-    [],
-  );
+export function FinancePage({ shell, reader, requests }: FinancePageProps) {
+  useRefreshOnOpening(shell);
   const profitPeriod = useFinancePeriodChoice("profit");
-  const salesPeriod = useFinancePeriodChoice("sales");
-  const cashOnDeliveryPeriod = useFinancePeriodChoice("cash-on-delivery");
-  const salesHistoryView = useSalesHistoryView();
-  const figures = useFinanceFigures(reader, shell, profitPeriod);
-  const panel: FinancePanel = { shell, figures, cashOnDeliveryPeriod, salesHistoryView, windows, show };
+  const panel: FinancePanel = {
+    shell,
+    figures: useFinanceFigures(reader, shell, profitPeriod),
+    cashOnDeliveryPeriod: useFinancePeriodChoice("cash-on-delivery"),
+    salesHistoryView: useSalesHistoryView(),
+    ...useFinanceWindows(requests, profitPeriod),
+  };
+  const { figures } = panel;
   const { restaurantMode } = shell.settings;
-  const isCounted = figures.known === "all";
-  const sum = (period: FinancePeriod) => sumEarnings(figures.earnings, getFinancePeriodRange(period));
+  const restaurant = useRestaurantIncome(restaurantMode, figures);
+  const isStockKnown = figures.known !== "nothing";
+  const hasThreeColumns = useIsVastScreen();
+  const check = figures.known === "all" && <AccountsCheck panel={panel} />;
   return (
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <header>
-        <h1 className="font-semibold text-title">{restaurantMode ? "Caja y resultados" : "Panel Financiero"}</h1>
-        <p className="text-muted text-small">
-          {restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
-        </p>
-      </header>
-      <div className="grid items-start gap-4 lg:grid-cols-2 xl:grid-cols-3">
-        <div className="flex min-w-0 flex-col gap-4">
+      <FinanceHeader panel={panel} />
+      <div className="grid items-start gap-4 *:flex *:min-w-0 *:flex-col *:gap-4 md:grid-cols-2 xl:grid-cols-3">
+        <div>
           <AvailableBalanceCard panel={panel} />
           <AccountsSection panel={panel} />
-          {isCounted && <AccountsCheck panel={panel} />}
+          {!hasThreeColumns && check}
         </div>
-        <div className="flex min-w-0 flex-col gap-4">
-          <PeriodCard
-            subject={restaurantMode ? "Utilidad" : "Ganancias"}
-            period={profitPeriod}
-            amount={<Amount isKnown={isCounted}>{sum(profitPeriod).profit}</Amount>}
-            link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
-            onOpen={() => show({ salesHistory: { kind: profitPeriod.kind, offset: profitPeriod.offset } })}
-          />
-          <PeriodCard
-            subject="Ventas"
-            period={salesPeriod}
-            amount={<Amount isKnown={isCounted}>{sum(salesPeriod).revenue}</Amount>}
-            link="ver historial de ventas"
-            onOpen={() => show({ salesHistory: { kind: salesPeriod.kind, offset: salesPeriod.offset } })}
-          />
+        <div>
+          <PeriodCards panel={panel} profitPeriod={profitPeriod} />
         </div>
-        <div className="flex min-w-0 flex-col gap-4">
-          <section className="rounded-card border border-line bg-surface p-4">
-            <h2 className="font-semibold">Capital actual en inventario</h2>
-            <p className="font-bold text-amount tabular-nums">
-              <Amount isKnown={figures.known !== "nothing"}>{figures.inventoryCapital}</Amount>
-            </p>
-            <p className="text-muted text-small">Costo total del stock actual.</p>
-          </section>
+        <div className="md:max-xl:col-span-2">
+          {restaurant ? (
+            <RestaurantCollections {...restaurant} />
+          ) : (
+            <InventoryCapital
+              title="Capital actual en inventario"
+              note="Costo total del stock actual."
+              amount={figures.inventoryCapital}
+              isKnown={isStockKnown}
+            />
+          )}
+          {hasThreeColumns && check}
         </div>
       </div>
+      {restaurant && (
+        <>
+          <IncomeByChannel {...restaurant} />
+          <InventoryCapital
+            title="Capital en insumos y existencias"
+            note="Costo registrado de ingredientes, preparaciones e insumos disponibles."
+            amount={figures.inventoryCapital}
+            isKnown={isStockKnown}
+          />
+        </>
+      )}
       <YearCloseCard panel={panel} />
       <FinanceWindows panel={panel} />
     </div>
   );
 }
 
-function AccountsSection({ panel }: { panel: FinancePanel }) {
-  return (
-    <section aria-label="Saldos financieros" className="flex flex-col gap-3">
-      <div className="flex items-center gap-2">
-        <div className="min-w-0 flex-1">
-          <h2 className="font-semibold">Saldos financieros</h2>
-          <p className="text-muted text-small">Desliza para ver cada cuenta.</p>
-        </div>
-        <QuorviSecondaryButton icon={Plus} onClick={() => panel.show({ walletAccount: "new" })}>
-          Cuenta
-        </QuorviSecondaryButton>
-      </div>
-      <AccountsCarousel panel={panel} />
-    </section>
-  );
+/** Undefined in a shop. It follows the period of what was earned. */
+function useRestaurantIncome(restaurantMode: boolean, { financeSales, profitPeriod }: FinanceFigures) {
+  const { kind, offset } = profitPeriod;
+  return useMemo(() => {
+    if (!restaurantMode) return undefined;
+    const period = { kind, offset };
+    const income = buildRestaurantIncome(financeSales, getFinancePeriodRange(period));
+    return { income, caption: formatFinancePeriodCaption(period) };
+  }, [restaurantMode, financeSales, kind, offset]);
+}
+
+/** Whoever looks at the store's money gets the newest, also what other devices have sold. */
+function useRefreshOnOpening({ settings: { activeStoreId }, actions }: FinanceShell): void {
+  const refresh = useEffectEvent(actions.onRefreshFinances);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another store has other money
+  useEffect(() => void refresh(), [activeStoreId]);
 }

@@ -6,6 +6,9 @@ export const useIsWideScreen = followWidth(768);
 /** There is room for the menu too. */
 export const useIsRoomyScreen = followWidth(1_024);
 
+/** There is room for three parts beside the menu. */
+export const useIsVastScreen = followWidth(1_280);
+
 function followWidth(leastPx: number): () => boolean {
   const query = matchMedia(`(min-width: ${leastPx}px)`);
   const subscribe = (onChange: () => void) => {

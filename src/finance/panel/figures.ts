@@ -1,7 +1,5 @@
 import { toAmount } from "../../core/rules/recordAmounts";
-import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
-import { firstText, toText, toValidDate } from "../../core/rules/text";
-import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { firstText, toText } from "../../core/rules/text";
 import {
   type BalanceAccount,
   type FinanceRecord,
@@ -11,6 +9,7 @@ import {
   isWalletFinanceRecord,
 } from "../records/financeRecord";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
+import { getSaleFigures } from "./saleFigures";
 
 /** What was sold on one day, what the goods had cost and what was earned. */
 export interface DayEarnings {
@@ -24,18 +23,10 @@ export type EarningsByDay = ReadonlyMap<number, DayEarnings>;
 
 const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0 };
 
-const readEarnings = rememberPerRecord((sale: FinanceSale) => {
-  const date = toValidDate(sale.date || sale.createdAt);
-  return {
-    day: new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime(),
-    revenue: getSaleNetRevenue(sale),
-    cost: getSaleItemsCost(sale),
-    profit: getSaleNetProfit(sale),
-  };
-});
-
 export function countEarnings(days: Map<number, DayEarnings>, sale: FinanceSale, sign: 1 | -1): void {
-  const { day, revenue, cost, profit } = readEarnings(sale);
+  const { time, revenue, cost, profit } = getSaleFigures(sale);
+  const date = new Date(time);
+  const day = new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
   const before = days.get(day) ?? NOTHING;
   days.set(day, {
     revenue: before.revenue + sign * revenue,

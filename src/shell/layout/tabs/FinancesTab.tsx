@@ -8,6 +8,7 @@ import { toText } from "../../../core/rules/text";
 import { FinancePage } from "../../../finance/FinancePage";
 import type { FinanceShell } from "../../../finance/panel/financePanel";
 import { createFinanceReader } from "../../../finance/panel/financeReader";
+import type { FinanceSale } from "../../../finance/records/financeRecord";
 import {
   deleteFinanceMovement,
   persistFinanceLocalFirst,
@@ -16,6 +17,7 @@ import {
 } from "../../actions/finances";
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { openCustomerInCrm } from "../../actions/openCustomer";
+import { handleAppTabSelect } from "../../actions/selectTab";
 import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -24,6 +26,7 @@ import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useLocalSummaries } from "../../state/localSummaries";
 import { useOpenStore } from "../../state/openStore";
+import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
@@ -59,11 +62,18 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
         cashOnDeliveryAutoDiscount99Envios: store.cashOnDeliveryWalletAutoDiscount99Envios !== false,
         financesClosedAt: toText(store.financesClosedAt),
       },
-      actions,
+      actions: {
+        ...actions,
+        onOpenRestaurantAccounts: flags.canUseOperations ? () => handleAppTabSelect("orders") : undefined,
+      },
     }),
     [data, store, profile, flags, canRegisterWalletIncome],
   );
-  return <FinancePage shell={shell} reader={getFinanceReader(store.id)} />;
+  const requests = {
+    restoreSaleDetail: useRequests(({ restoreSaleDetail }) => restoreSaleDetail) as FinanceSale | null,
+    onRestoreSaleDetailConsumed,
+  };
+  return <FinancePage shell={shell} reader={getFinanceReader(store.id)} requests={requests} />;
 }
 
 /** The figures come from summaries until the device has read all that the store ever sold. */
@@ -89,6 +99,8 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
     [lists, localFinanceSummary, areRecordsReady],
   );
 }
+
+const onRestoreSaleDetailConsumed = () => useRequests.setState({ restoreSaleDetail: null });
 
 const actions: FinanceShell["actions"] = {
   showNotification,

@@ -1,0 +1,23 @@
+import { Receipt } from "lucide-react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { FinancePanel } from "../financePanel";
+
+export function FinanceHeader({ panel: { shell } }: { panel: FinancePanel }) {
+  const { restaurantMode } = shell.settings;
+  const { onOpenRestaurantAccounts } = shell.actions;
+  return (
+    <header className="flex items-center gap-2">
+      <div className="min-w-0 flex-1">
+        <h1 className="font-semibold text-title">{restaurantMode ? "Caja y resultados" : "Panel Financiero"}</h1>
+        <p className="text-muted text-small">
+          {restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
+        </p>
+      </div>
+      {restaurantMode && onOpenRestaurantAccounts && (
+        <QuorviSecondaryButton icon={Receipt} onClick={onOpenRestaurantAccounts}>
+          Cuentas abiertas
+        </QuorviSecondaryButton>
+      )}
+    </header>
+  );
+}

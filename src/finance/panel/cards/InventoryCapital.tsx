@@ -1,0 +1,21 @@
+import { Amount } from "./Amount";
+
+interface InventoryCapitalProps {
+  title: string;
+  note: string;
+  amount: number;
+  isKnown: boolean;
+}
+
+/** What the goods in stock have cost. */
+export function InventoryCapital({ title, note, amount, isKnown }: InventoryCapitalProps) {
+  return (
+    <section aria-label={title} className="rounded-card border border-line bg-surface p-4">
+      <h2 className="font-semibold">{title}</h2>
+      <p className="font-bold text-amount tabular-nums">
+        <Amount isKnown={isKnown}>{amount}</Amount>
+      </p>
+      <p className="text-muted text-small">{note}</p>
+    </section>
+  );
+}

@@ -1,0 +1,39 @@
+import { sumEarnings } from "../figures";
+import type { FinancePanel } from "../financePanel";
+import { type FinancePeriod, getFinancePeriodRange } from "../periods";
+import { type FinancePeriodChoice, useFinancePeriodChoice } from "../viewChoices";
+import { Amount } from "./Amount";
+import { PeriodCard } from "./PeriodCard";
+
+interface PeriodCardsProps {
+  panel: FinancePanel;
+  /** The page's: other figures follow it too. */
+  profitPeriod: FinancePeriodChoice;
+}
+
+/** What was earned and what was sold, each in a period of its own. Both lead to the sales that they come from. */
+export function PeriodCards({ panel: { shell, figures, show }, profitPeriod }: PeriodCardsProps) {
+  const salesPeriod = useFinancePeriodChoice("sales");
+  const { restaurantMode } = shell.settings;
+  const sum = (period: FinancePeriod) => sumEarnings(figures.earnings, getFinancePeriodRange(period));
+  const isKnown = figures.known === "all";
+  const open = ({ kind, offset }: FinancePeriod) => show({ salesHistory: { kind, offset } });
+  return (
+    <>
+      <PeriodCard
+        subject={restaurantMode ? "Utilidad" : "Ganancias"}
+        period={profitPeriod}
+        amount={<Amount isKnown={isKnown}>{sum(profitPeriod).profit}</Amount>}
+        link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
+        onOpen={() => open(profitPeriod)}
+      />
+      <PeriodCard
+        subject="Ventas"
+        period={salesPeriod}
+        amount={<Amount isKnown={isKnown}>{sum(salesPeriod).revenue}</Amount>}
+        link="ver historial de ventas"
+        onOpen={() => open(salesPeriod)}
+      />
+    </>
+  );
+}

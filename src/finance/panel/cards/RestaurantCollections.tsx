@@ -1,0 +1,76 @@
+import type { ReactNode } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import type { ChannelIncome, RestaurantIncome } from "../restaurantIncome";
+
+interface RestaurantCollectionsProps {
+  income: RestaurantIncome;
+  /** Of the period that both follow. */
+  caption: string;
+}
+
+const itemsStyle = new Intl.NumberFormat("es-CO", { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+
+/** How many guests paid in a period, and how much each. */
+export function RestaurantCollections({ income, caption }: RestaurantCollectionsProps) {
+  return (
+    <section aria-label="Cobros del período" className="rounded-card border border-line bg-surface p-4">
+      <h2 className="font-semibold">Cobros del período</h2>
+      <p className="text-muted text-small">{caption}</p>
+      <dl className="mt-3 grid grid-cols-2 gap-2">
+        <Tile name="Cuentas cobradas">{income.accountCount}</Tile>
+        <Tile name="Ticket promedio">{formatMoney(income.averageTicket)}</Tile>
+        <Tile name="Ítems / cuenta">{itemsStyle.format(income.averageItems)}</Tile>
+        <Tile name="Jornadas con cobros">{income.operationalDayCount}</Tile>
+      </dl>
+    </section>
+  );
+}
+
+function Tile({ name, children }: { name: string; children: ReactNode }) {
+  return (
+    <div className="min-w-0 rounded-control bg-surface-2 p-3">
+      <dt className="text-muted text-small">{name}</dt>
+      <dd className="font-semibold text-title tabular-nums">{children}</dd>
+    </div>
+  );
+}
+
+/** What came in at the tables, at the counter and at the guests' doors. */
+export function IncomeByChannel({ income, caption }: RestaurantCollectionsProps) {
+  return (
+    <section aria-label="Ingresos por canal" className="rounded-card border border-line bg-surface p-4">
+      <div className="flex flex-wrap items-end justify-between gap-3">
+        <div className="min-w-0">
+          <p className="text-caption text-muted">Lectura operativa</p>
+          <h2 className="font-semibold">Ingresos por canal</h2>
+          <p className="text-muted text-small">Pedidos ya cobrados durante {caption.toLowerCase()}.</p>
+        </div>
+        <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">
+          Total cobrado{" "}
+          <span className="block font-semibold text-ink text-title tabular-nums">{formatMoney(income.revenue)}</span>
+        </p>
+      </div>
+      {income.channels.length > 0 ? (
+        <ul className="mt-3 grid gap-2 sm:grid-cols-2 xl:grid-cols-4">
+          {income.channels.map((channel) => (
+            <ChannelTile key={channel.channel} {...channel} />
+          ))}
+        </ul>
+      ) : (
+        <p className="py-6 text-center text-muted">Aún no hay pedidos cobrados en este período.</p>
+      )}
+    </section>
+  );
+}
+
+function ChannelTile({ label, count, revenue }: ChannelIncome) {
+  return (
+    <li className="min-w-0 rounded-control border border-line p-3">
+      <p className="flex justify-between gap-2 font-medium">
+        {label} <span className="tabular-nums">{count}</span>
+      </p>
+      <p className="font-semibold text-title tabular-nums">{formatMoney(revenue)}</p>
+      <p className="text-muted text-small">{count === 1 ? "1 cuenta cobrada" : `${count} cuentas cobradas`}</p>
+    </li>
+  );
+}

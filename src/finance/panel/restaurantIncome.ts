@@ -1,0 +1,60 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toValidDate } from "../../core/rules/text";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
+import type { FinanceSale } from "../records/financeRecord";
+import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
+import { getRestaurantSaleChannel, type RestaurantSaleChannel, restaurantSaleChannels } from "./restaurantChannels";
+import { getSaleFigures } from "./saleFigures";
+
+export interface ChannelIncome {
+  channel: RestaurantSaleChannel;
+  label: string;
+  /** How many accounts were paid. */
+  count: number;
+  revenue: number;
+}
+
+export interface RestaurantIncome {
+  accountCount: number;
+  revenue: number;
+  averageTicket: number;
+  averageItems: number;
+  /** On how many working days something was paid. */
+  operationalDayCount: number;
+  /** Those that brought something, in their own order. */
+  channels: readonly ChannelIncome[];
+}
+
+/** What a restaurant's guests paid in a period, and how they were served. */
+export function buildRestaurantIncome(
+  financeSales: readonly FinanceSale[],
+  range: FinancePeriodRange,
+): RestaurantIncome {
+  const sales = financeSales.filter(({ date, operationalDate, createdAt }) =>
+    isInFinancePeriod(toValidDate(date || operationalDate || createdAt), range),
+  );
+  const sumRevenue = (rows: readonly FinanceSale[]) => rows.reduce((sum, row) => sum + getSaleFigures(row).revenue, 0);
+  const revenue = sumRevenue(sales);
+  const itemCount = sales.reduce((sum, sale) => sum + countItems(sale), 0);
+  const channels = restaurantSaleChannels.map(({ id: channel, label }) => {
+    const served = sales.filter((sale) => getRestaurantSaleChannel(sale) === channel);
+    return { channel, label, count: served.length, revenue: sumRevenue(served) };
+  });
+  return {
+    accountCount: sales.length,
+    revenue,
+    averageTicket: sales.length && revenue / sales.length,
+    averageItems: sales.length && itemCount / sales.length,
+    operationalDayCount: new Set(sales.map(getWorkingDay).filter(Boolean)).size,
+    channels: channels.filter(({ count }) => count > 0),
+  };
+}
+
+const countItems = ({ items }: FinanceSale) =>
+  asArray(items).reduce<number>((sum, item) => sum + toAmount(toFields(item).quantity), 0);
+
+/** A night's last guests pay after midnight: the restaurant says to which day they belong. */
+function getWorkingDay({ businessDate, operationalDate, date, createdAt }: FinanceSale): string {
+  return (firstText(businessDate, operationalDate) || toIsoDateText(date || createdAt)).slice(0, 10);
+}
