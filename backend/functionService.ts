@@ -12,6 +12,7 @@ import { inventoryFunctions } from "./functions/inventory";
 import { invitedDeviceFunctions } from "./functions/invitedDevices";
 import { mercadoLibreFunctions } from "./functions/mercadoLibre";
 import { notificationFunctions } from "./functions/notifications";
+import { restaurantAccountingFunctions } from "./functions/restaurantAccounting";
 import type { TestSwitches } from "./testSwitches";
 
 const functions = joinGroups([
@@ -23,6 +24,7 @@ const functions = joinGroups([
   notificationFunctions,
   catalogPaymentFunctions,
   mercadoLibreFunctions,
+  restaurantAccountingFunctions,
 ]);
 
 /** Callable functions, at `/<project>/<region>/<name>`. */

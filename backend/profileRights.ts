@@ -65,7 +65,8 @@ const staff: Right = ({ role }) => role !== "seller";
 const administration = anyOf("settings_manage", "profiles_manage", "discounts_approve");
 const discountApprover = either(anyOf("discounts_approve"), ({ role }) => role === "master");
 const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermissions);
-const accountant = anyOf("finances");
+/** Who looks after the money. */
+export const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
 export const inventoryEditor = anyOf("inventory_edit");
 /** Who decides about buyers' transfers and paid orders. */

@@ -16,6 +16,7 @@ export interface FinanceSale extends Fields {
   status?: unknown;
   shipping?: unknown;
   items?: unknown;
+  total?: unknown;
 }
 
 /** What a withdrawal is taken from: what was earned, or what the goods had cost. */

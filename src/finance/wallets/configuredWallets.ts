@@ -38,7 +38,7 @@ function readPaymentWallets(finances: FinanceRecords, countryCode: string): Paym
 const getConfiguredAt = ({ updatedAt }: PaymentAccount) => toValidDate(updatedAt).getTime();
 
 /** Money that was put into a wallet or taken out of it is recorded beside it, under another kind of movement. */
-function isWalletConfiguration(record: Fields): boolean {
+export function isWalletConfiguration(record: Fields): boolean {
   const scope = toLowerText(firstText(record.financeScope, record.scope, record.type));
   const movement = toLowerText(firstText(record.paymentWalletMovementType, record.movementType));
   return scope === "payment_wallet" && (!movement || movement === "wallet_config");

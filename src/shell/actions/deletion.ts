@@ -3,8 +3,6 @@ import { storeFormatCollections } from "../../admin/deletion/accountRemoval";
 import { createDeletionActions } from "../../admin/deletion/deletionActions";
 import { backendAuth } from "../../core/backend/backendAuth";
 import { hasProfilePermission } from "../../core/rules/permissions";
-import type { StoreCollection } from "../../core/rules/storeCollections";
-import { groupIds } from "../../local-first/forgetRecords";
 import { announceOutboxChange } from "../../local-first/outbox";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { withClosedStores } from "../account/closedStores";
@@ -13,12 +11,12 @@ import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { resetForNewAccountStart } from "../setup/resetForNewAccountStart";
 import { canReachCloud } from "../state/cloudSession";
-import { dropRows, useCollections } from "../state/collections";
+import { useCollections } from "../state/collections";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getEffectiveProfile, isMatrixAdmin } from "../state/storeViews";
 import { withSettledOutbox } from "../sync/outboxSync";
-import { emptyStoreInState } from "./record";
+import { dropDeletedRecords, emptyStoreInState } from "./record";
 import { onStoreDeleted } from "./store";
 import { onProfileRemoved } from "./team";
 
@@ -39,9 +37,7 @@ export const deletionActions = createDeletionActions({
   withClosedStores,
   announceDeletion: (storeId, collectionNames) =>
     touchLocalSyncMarkers(listLocalSyncModules(collectionNames), { storeId, reason: "delete" }),
-  onRecordsDeleted(storeId, refs) {
-    for (const [name, ids] of groupIds(refs)) dropRows(name as StoreCollection, storeId, ids);
-  },
+  onRecordsDeleted: dropDeletedRecords,
   onProfileRemoved,
   onStoreFormatted(storeId) {
     emptyStoreInState(storeId, storeFormatCollections);

@@ -1,7 +1,8 @@
 import { syncedCollections } from "../../core/backend/collectionSettings";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { type StoreCollection, storeDataCollections } from "../../core/rules/storeCollections";
-import { type Collections, useCollections } from "../state/collections";
+import { type CollectionRef, type StoreCollection, storeDataCollections } from "../../core/rules/storeCollections";
+import { groupIds } from "../../local-first/forgetRecords";
+import { type Collections, dropRows, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
@@ -41,6 +42,11 @@ export function updateStoreInState(storeId: string, change: (store: StoreRecord)
   useCollections.setState(({ stores }) => ({
     stores: stores.map((store) => (store.id === storeId ? change({ ...store, updatedAt }) : store)),
   }));
+}
+
+/** What the cloud and the device no longer have. */
+export function dropDeletedRecords(storeId: string, refs: readonly CollectionRef[]): void {
+  for (const [name, ids] of groupIds(refs)) dropRows(name as StoreCollection, storeId, ids);
 }
 
 /** Takes all that a store has in these lists out of them. */

@@ -17,6 +17,7 @@ import {
 } from "../../actions/finances";
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { openCustomerInCrm } from "../../actions/openCustomer";
+import { resetYearOfStore } from "../../actions/resetYear";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useWholeList } from "../../loading/wholeLists";
@@ -112,6 +113,6 @@ const actions: FinanceShell["actions"] = {
   onCashOnDeliveryAutoDiscountChange: setCashOnDeliveryAutoDiscount,
   onRefreshFinances: refreshFinanceData,
   canReachCloud,
-  onResetYear: async () => false,
+  onResetYear: resetYearOfStore,
   onOpenCustomer: openCustomerInCrm,
 };

@@ -1,0 +1,58 @@
+import { httpsCallable } from "firebase/functions";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { withStore } from "../testing/storeData";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const DAY_MS = 86_400_000;
+const before = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
+const bill = { storeId: "s1", paymentMethod: "Efectivo", customerName: "Eva Ruiz" };
+
+test("a restaurant's collections are added up for who may see its money, a thousand at most and without names", async () => {
+  const owner = await connectClient(backend, { email: "restaurant@quorvi.test" });
+  const waiter = await connectClient(backend, { email: "waiter@quorvi.test" });
+  const ownerUid = owner.uid;
+  await letDeviceIn(backend, {
+    ownerUid,
+    deviceUid: waiter.uid,
+    storeId: "s1",
+    profile: { id: "luis", role: "seller" },
+  });
+  const ask = async (request: PlainRecord = {}, client = owner) => {
+    const call = httpsCallable<PlainRecord, { export: PlainRecord }>(client.functions, "restaurantAccountingExport");
+    return (await call({ ownerUid, storeId: "s1", periodDays: 30, ...request })).data.export;
+  };
+  await withStore(backend, ownerUid, (account) => {
+    account.set("stores", "s1", { name: "Fonda Alma", businessType: "restaurant", restaurant: { enabled: true } });
+    account.set("sales", "v1", { ...bill, date: before(1), total: 20_000, restaurantSource: "table", orderId: "o1" });
+    account.set("orders", "o1", { ...bill, date: before(1), total: 20_000, saleId: "v1" });
+    account.set("orders", "o2", { ...bill, date: before(2), total: 15_000 });
+    account.set("sales", "v2", { ...bill, date: before(60), total: 9_000 });
+    account.set("sales", "void", { ...bill, date: before(1), total: 7_000, status: "canceled" });
+  });
+  const prepared = await ask();
+  expect(prepared).toMatchObject({
+    rows: [{ saleId: "v1", channel: "table", payments: [{ method: "Efectivo", amount: 20_000 }] }, { total: 15_000 }],
+    totals: { saleCount: 2, total: 35_000, netCollected: 35_000 },
+    coverage: { truncated: false, includedCount: 2 },
+  });
+  expect(JSON.stringify(prepared)).not.toContain("Eva");
+  expect(await ask({ periodDays: 90 })).toMatchObject({ totals: { saleCount: 3 } });
+  await expect(ask({}, waiter)).rejects.toMatchObject({ code: "functions/permission-denied" });
+  await expect(ask({ periodDays: 7 })).rejects.toMatchObject({ code: "functions/invalid-argument" });
+
+  await withStore(backend, ownerUid, (account) => {
+    for (let number = 0; number < 1_000; number++)
+      account.set("sales", `n${number}`, { ...bill, date: before(0), total: 1 });
+  });
+  expect(await ask()).toMatchObject({ totals: { saleCount: 1_000, total: 1_000 }, coverage: { truncated: true } });
+  await Promise.all([owner.close(), waiter.close()]);
+});

@@ -1,0 +1,102 @@
+import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
+import { firstText, toValidDate } from "../../src/core/rules/text";
+import { getRestaurantSaleChannel } from "../../src/finance/panel/restaurantChannels";
+import { dropClosedOrderMoney } from "../../src/finance/yearClose/closedBooks";
+import { ServiceError } from "../errors";
+import { isRecord } from "../exchange";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readNumber, readRecords, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { accountant } from "../profileRights";
+
+const MOST_COLLECTIONS = 1_000;
+const PERIODS = [30, 90, 365];
+const DAY_MS = 86_400_000;
+
+/** What a restaurant has collected for its orders, for an accountant: without a word about its guests. */
+export const restaurantAccountingFunctions: FunctionGroup = {
+  restaurantAccountingExport(request, call) {
+    const periodDays = readNumber(request, "periodDays");
+    if (!PERIODS.includes(periodDays)) throw new ServiceError("INVALID_ARGUMENT", "Elige 30, 90 o 365 días.");
+    const { account, storeId, store } = openRestaurant(request, call);
+    const now = new Date();
+    const from = new Date(now.getTime() - periodDays * DAY_MS);
+    const collections = listCollections(account, storeId, store).filter((sale) => getTime(sale) >= from.getTime());
+    const currency = readStoreCurrency({ ...store, id: storeId }).currencyCode;
+    const rows = collections.slice(0, MOST_COLLECTIONS).map((sale) => describeCollection(sale, currency));
+    const sum = (name: "total" | "refundedAmount" | "netCollected") =>
+      rows.reduce((total, row) => total + row[name], 0);
+    return {
+      export: {
+        contract: "restaurant-accounting-export-v1",
+        ...{ storeId, periodDays, from: from.toISOString(), generatedAt: now.toISOString() },
+        rows,
+        totals: {
+          saleCount: rows.length,
+          ...{ total: sum("total"), refundedAmount: sum("refundedAmount"), netCollected: sum("netCollected") },
+        },
+        coverage: { truncated: collections.length > rows.length, includedCount: rows.length, limit: MOST_COLLECTIONS },
+      },
+    };
+  },
+};
+
+function openRestaurant(request: PlainRecord, call: FunctionCall) {
+  const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
+  if (!call.actsForStore(place, [accountant])) {
+    throw new ServiceError("PERMISSION_DENIED", "Tu perfil no puede ver las finanzas del restaurante.");
+  }
+  const account = call.accountDocuments(place.ownerUid);
+  const store = account.get("stores", place.storeId);
+  if (!store || !isRestaurantModeEnabled(store)) {
+    throw new ServiceError("FAILED_PRECONDITION", "Esta exportación es solo para restaurantes.");
+  }
+  return { account, storeId: place.storeId, store };
+}
+
+/** As the page of finances counts them, the newest first. */
+function listCollections(account: PlainDocuments, storeId: string, store: PlainRecord): PlainRecord[] {
+  const [sales, orders] = ["sales", "orders"].map((name) =>
+    account
+      .list(name)
+      .map(([id, record]): PlainRecord => ({ ...record, id }))
+      .filter((record) => record.storeId === storeId),
+  );
+  const counted = mergeFinanceSalesAndPaidOrders(
+    sales ?? [],
+    dropClosedOrderMoney(orders ?? [], store.financesClosedAt),
+  );
+  return (counted as PlainRecord[]).sort((one, other) => getTime(other) - getTime(one));
+}
+
+const getDate = ({ date, createdAt }: PlainRecord) => toValidDate(date || createdAt);
+const getTime = (sale: PlainRecord) => getDate(sale).getTime();
+
+function describeCollection(sale: PlainRecord, currency: string) {
+  const total = readNumber(sale, "total");
+  const refundedAmount = readNumber(sale, "refundedAmount");
+  const parts = readRecords(sale, "paymentBreakdown").map((part) => ({
+    method: readText(part, "method"),
+    amount: readNumber(part, "amount"),
+  }));
+  const { fiscal, taxTreatment } = sale;
+  return {
+    saleId: readText(sale, "id"),
+    occurredAt: getDate(sale).toISOString(),
+    orderReference: firstText(sale.orderNumber, sale.orderId),
+    checkReference: firstText(sale.checkNumber, sale.checkId),
+    channel: getRestaurantSaleChannel(sale),
+    currency,
+    subtotal: readNumber(sale, "subtotal"),
+    discountAmount: readNumber(sale, "discountAmount"),
+    serviceChargeAmount: readNumber(sale, "serviceChargeAmount"),
+    tipAmount: readNumber(sale, "tipAmount"),
+    ...{ total, refundedAmount, netCollected: total - refundedAmount },
+    payments: parts.length ? parts : [{ method: readText(sale, "paymentMethod"), amount: total }],
+    fiscal: { status: isRecord(fiscal) ? readText(fiscal, "status") : "not_issued" },
+    taxTreatment: firstText(taxTreatment) || "not_calculated",
+  };
+}

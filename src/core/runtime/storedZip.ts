@@ -1,0 +1,92 @@
+/** ZIP archives whose files lie in them as they are. */
+export interface ZipEntry {
+  /** With "/" between folders. */
+  name: string;
+  data: string | Uint8Array<ArrayBuffer>;
+}
+
+const LOCAL_HEADER = { signature: 0x04034b50, length: 30 };
+const DIRECTORY_HEADER = { signature: 0x02014b50, length: 46 };
+const END_RECORD = { signature: 0x06054b50, length: 22 };
+
+const VERSION = 20;
+/** 1 January 1980, the first day that the format knows. */
+const FIRST_DAY = 33;
+
+const MAX_ENTRIES = 0xfffe;
+const MAX_BYTES = 0xfffffffe;
+
+/** Fails for what the plain format can't hold: an archive that lost its end would pass for a whole one. */
+export function buildStoredZip(entries: readonly ZipEntry[], mimeType = "application/zip"): Blob {
+  if (entries.length > MAX_ENTRIES) throw new Error("stored-zip-too-large");
+  const files: Uint8Array<ArrayBuffer>[] = [];
+  const directory: Uint8Array<ArrayBuffer>[] = [];
+  let offset = 0;
+  for (const { name, data } of entries) {
+    const nameBytes = encode(name);
+    const content = encode(data);
+    const description = describeFile(nameBytes, content);
+    files.push(buildHeader(LOCAL_HEADER, description), nameBytes, content);
+    directory.push(
+      buildHeader(DIRECTORY_HEADER, [[2, VERSION], ...description, ...NO_COMMENT, [4, offset]]),
+      nameBytes,
+    );
+    offset += LOCAL_HEADER.length + nameBytes.length + content.length;
+  }
+  const directoryLength = directory.reduce((sum, { length }) => sum + length, 0);
+  if (offset + directoryLength > MAX_BYTES) throw new Error("stored-zip-too-large");
+  const end = buildHeader(END_RECORD, [
+    ...[zero(2), zero(2)],
+    ...[count(entries.length), count(entries.length)],
+    [4, directoryLength],
+    [4, offset],
+    zero(2),
+  ]);
+  return new Blob([...files, ...directory, end], { type: mimeType });
+}
+
+/** How many bytes, and the number in them. */
+type HeaderField = [bytes: 2 | 4, value: number];
+
+const zero = (bytes: 2 | 4): HeaderField => [bytes, 0];
+const count = (value: number): HeaderField => [2, value];
+
+/** No comment, on the first disk, without attributes. */
+const NO_COMMENT: HeaderField[] = [zero(2), zero(2), zero(2), zero(4)];
+
+/** What both headers of a file say: stored as it is, and how long. */
+function describeFile(name: Uint8Array, content: Uint8Array): HeaderField[] {
+  const [flags, method, time, extraLength] = [zero(2), zero(2), zero(2), zero(2)];
+  return [
+    ...[count(VERSION), flags, method, time, count(FIRST_DAY)],
+    ...([computeCrc32(content), content.length, content.length] as const).map((value): HeaderField => [4, value]),
+    ...[count(name.length), extraLength],
+  ];
+}
+
+function buildHeader(kind: { signature: number; length: number }, fields: HeaderField[]): Uint8Array<ArrayBuffer> {
+  const header = new DataView(new ArrayBuffer(kind.length));
+  let place = 0;
+  for (const [bytes, value] of [[4, kind.signature] satisfies HeaderField, ...fields]) {
+    if (bytes === 2) header.setUint16(place, value, true);
+    else header.setUint32(place, value, true);
+    place += bytes;
+  }
+  return new Uint8Array(header.buffer);
+}
+
+const encode = (data: string | Uint8Array<ArrayBuffer>) =>
+  typeof data === "string" ? new TextEncoder().encode(data) : data;
+
+const crcTable = Uint32Array.from({ length: 256 }, (_, byte) => {
+  let value = byte;
+  for (let bit = 0; bit < 8; bit++) value = value & 1 ? (value >>> 1) ^ 0xedb88320 : value >>> 1;
+  return value;
+});
+
+/** The sum by which a ZIP tells whether a file is still as it was. */
+export function computeCrc32(bytes: Uint8Array): number {
+  let crc = 0xffffffff;
+  for (const byte of bytes) crc = (crc >>> 8) ^ (crcTable[(crc ^ byte) & 0xff] ?? 0);
+  return (crc ^ 0xffffffff) >>> 0;
+}

@@ -1,0 +1,46 @@
+import type { Fields } from "../../../core/rules/cloudValues";
+import { firstText, toValidDate } from "../../../core/rules/text";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { getFinanceBalanceType, isFinanceIncome } from "../../records/financeRecord";
+
+/** How the workbook writes what several of its sheets tell. Its texts go without accents, for programs that garble them. */
+
+/** "2026-03-05 14:07:09", on the device's own clock. Empty without a date. */
+export function formatSheetDate(...dates: unknown[]): string {
+  const value = dates.find(Boolean);
+  if (!value) return "";
+  const date = typeof value === "object" ? new Date(toTimestampMs(value) ?? 0) : toValidDate(value);
+  const pad = (part: number, length = 2) => String(part).padStart(length, "0");
+  const day = [pad(date.getFullYear(), 4), pad(date.getMonth() + 1), pad(date.getDate())].join("-");
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map((part) => pad(part)).join(":")}`;
+}
+
+export const getRecordDate = ({ date, createdAt }: Fields) => formatSheetDate(date, createdAt);
+
+export function getSaleReference({ orderNumber, invoiceNumber, invoiceCode, id }: Fields): string {
+  return firstText(orderNumber, invoiceNumber, invoiceCode, id) || "-";
+}
+
+export const getSaleCustomer = ({ customerName }: Fields) => firstText(customerName) || "Cliente Final";
+
+export function getFinanceReference({ orderNumber, saleId, orderId, id }: Fields): string {
+  return firstText(orderNumber, saleId, orderId, id) || "-";
+}
+
+export function getFinanceNote({ note, reason, motive, detail }: Fields): string {
+  return firstText(note, reason, motive, detail) || "Sin nota";
+}
+
+export const getFinanceAccount = (finance: Fields) =>
+  getFinanceBalanceType(finance) === "capital" ? "Capital" : "Ganancias";
+
+/** Some records say it by another name. */
+export function isManualIncome({ financeDirection, transactionType, operationType, direction }: Fields): boolean {
+  return isFinanceIncome({ financeDirection: firstText(financeDirection, transactionType, operationType, direction) });
+}
+
+export const getMovementName = (finance: Fields) => (isManualIncome(finance) ? "Ingreso manual" : "Retiro manual");
+
+export function sumOf<Row>(rows: readonly Row[], readAmount: (row: Row) => number): number {
+  return rows.reduce((sum, row) => sum + readAmount(row), 0);
+}

@@ -1,0 +1,24 @@
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { firstText } from "../../../core/rules/text";
+import type { FinanceRecord } from "../../records/financeRecord";
+import type { SheetRow } from "../worksheet";
+import { getFinanceNote, getFinanceReference, getRecordDate } from "./cells";
+
+/** All that was noted by hand, the movements of accounts too. */
+export function buildFinanceMovementRows(finances: readonly FinanceRecord[]): SheetRow[] {
+  const rows = finances
+    .filter(({ amount }) => toAmount(amount) !== 0)
+    .map((finance) => {
+      const { walletName, balanceType, withdrawalType, financeScope, profileName, type } = finance;
+      return {
+        Fecha: getRecordDate(finance),
+        Tipo: firstText(type) || "-",
+        Cuenta: firstText(walletName, balanceType, withdrawalType, financeScope) || "-",
+        Referencia: getFinanceReference(finance),
+        Detalle: getFinanceNote(finance),
+        Administrador: firstText(profileName) || "Admin",
+        Valor: toAmount(finance.amount),
+      };
+    });
+  return rows.length ? rows : [{ Estado: "Sin movimientos manuales de finanzas" }];
+}

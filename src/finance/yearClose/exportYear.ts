@@ -1,0 +1,91 @@
+import { accountCollection } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { quorviProductName } from "../../core/rules/codes";
+import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
+import { isFinanceEligibleSale } from "../../core/rules/orderState";
+import { toCollectionRef } from "../../core/rules/storeCollections";
+import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
+import { listCachedStoreScopedRecords } from "../../local-first/recordCache";
+import { isVoid } from "../../pos/records/orderStatus";
+import { buildFinanceExportSheets } from "../exports/financeExportSheets";
+import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
+import type { FinanceSheet } from "../exports/financeWorkbook";
+import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
+import type { FinanceShell } from "../panel/financePanel";
+import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
+import { isWalletConfiguration } from "../wallets/configuredWallets";
+import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
+import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
+import { dropClosedOrderMoney } from "./closedBooks";
+import type { ExportedYear } from "./exportedYear";
+import { buildYearCloseInventoryRows } from "./inventoryRows";
+
+/** Saves all that the store's books hold in one workbook. Gives what is in it, and whether it lies among the downloads. */
+export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ year: ExportedYear; isNative: boolean }> {
+  const storeId = shell.settings.activeStoreId;
+  // Before anything is read: what is paid meanwhile belongs to the next year.
+  const exportedAt = getCloudTime();
+  const source = await loadSource(shell);
+  const fileName = `${quorviProductName}_Cierre_${new Date().getFullYear()}.xlsx`;
+  const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, shell.settings), fileName);
+  return { year: { storeId, exportedAt, records: listClosedRecords(source) }, isNative: native };
+}
+
+function loadSource({ data, settings, actions }: FinanceShell): Promise<FinanceExportSource> {
+  const { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: inventory } = data;
+  const readRemote = async (name: string, storeId: string) => {
+    const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection(name), storeId });
+    // It reads to the end or fails.
+    return { complete: true, rows };
+  };
+  return loadFinanceExportSource({
+    storeId: settings.activeStoreId,
+    current: { sales, orders, finances, inventory },
+    readLocal: listCachedStoreScopedRecords,
+    readRemote: actions.canReachCloud() ? readRemote : undefined,
+  });
+}
+
+/** The thirteen sheets, in their order. The accounts are those that the page shows. */
+export function buildYearCloseSheets(
+  { source, finances, inventory, ...records }: FinanceExportSource,
+  settings: FinanceShell["settings"],
+): FinanceSheet[] {
+  const { currencyCode, countryCode, restaurantMode, financesClosedAt } = settings;
+  const orders = dropClosedOrderMoney(records.orders, financesClosedAt);
+  const sales = mergeFinanceSalesAndPaidOrders(records.sales, orders);
+  const sheets = buildFinanceExportSheets(sales, {
+    ...{ currencyCode, sourceDescription: source, finances },
+    paymentWallets: buildPaymentWalletLedgers({ sales, shippingRecords: orders, finances, countryCode }),
+    deliveryWallet: buildOwnDeliveryWalletLedger({ records: sales, finances }),
+    cashOnDeliveryWallet: buildCashOnDeliveryWalletLedger({
+      ...{ orders, finances, autoDiscount99Envios: settings.cashOnDeliveryAutoDiscount99Envios },
+    }),
+  });
+  return [
+    { name: "Resumen_Contable", rows: sheets.summaryData },
+    { name: "Detalle_Cuentas", rows: sheets.ledgerData },
+    { name: "Saldos_Financieros", rows: sheets.walletSummaryData },
+    { name: "Movimientos_Saldos", rows: sheets.walletMovementsData },
+    { name: "Ventas", rows: sheets.salesData },
+    { name: "Domicilios_Envios", rows: sheets.shippingData },
+    { name: "Valores_Terceros", rows: sheets.thirdPartyData },
+    { name: "Gastos_Marketplace", rows: sheets.marketplaceExpensesData },
+    {
+      name: restaurantMode ? "Insumos_Existencias" : "Inventario_Actual",
+      rows: buildYearCloseInventoryRows(inventory, restaurantMode),
+    },
+    { name: "Capital_Ganancias", rows: sheets.capitalProfitMovementsData },
+    { name: "Detalle_Productos", rows: sheets.productDetailsData },
+    { name: "Alcance_Reporte", rows: sheets.reportInfoData },
+    { name: "Movimientos_Finanzas", rows: sheets.financeMovementsData },
+  ];
+}
+
+/** A sale that is still to be collected at a buyer's door isn't in the workbook yet, and the store's accounts stay. */
+export function listClosedRecords({ sales, finances }: Pick<FinanceExportSource, "sales" | "finances">) {
+  return [
+    ...sales.filter((sale) => isFinanceEligibleSale(sale) || isVoid(sale)).map(toCollectionRef("sales")),
+    ...finances.filter((finance) => !isWalletConfiguration(finance)).map(toCollectionRef("finances")),
+  ];
+}

@@ -1,0 +1,75 @@
+import { deleteStoreRecords } from "../../admin/deletion/deleteStoreRecords";
+import type { DeletionServices } from "../../admin/deletion/deletionServices";
+import { accountDoc } from "../../core/backend/accountPaths";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { transactNow } from "../../core/backend/writeNow";
+import { toText } from "../../core/rules/text";
+import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
+import { listQueuedChanges } from "../../local-first/outboxQueue";
+import type { ExportedYear } from "./exportedYear";
+
+/** What the application hands in to close a store's books. */
+export interface YearResetServices
+  extends Pick<
+    DeletionServices,
+    "canReachCloud" | "withSettledOutbox" | "announceDeletion" | "onRecordsDeleted" | "showNotification"
+  > {
+  /** The cloud refuses the deletions of others: half of the year would be gone by then. */
+  mayCloseBooks(): boolean;
+  /** The store's record tells every device. */
+  onBooksClosed(storeId: string, financesClosedAt: string): void;
+  refreshSummaries(storeId: string): void;
+}
+
+const NOT_ALLOWED = "Solo el administrador puede cerrar el año.";
+const OFFLINE = "Sin conexión a internet. Conéctate para cerrar el año.";
+const CHANGES_WAIT = "Hay cambios de este dispositivo que la nube aún no tiene. Sincronízalos y vuelve a intentarlo.";
+
+/**
+ * Deletes what the workbook holds, and nothing else: what was sold since then belongs to the next year.
+ *
+ *   nothing waits for the cloud ──► the store notes when its books were closed ──► records go, some at a time
+ *
+ * The time comes first: from then on orders don't earn again what their deleted sales had earned. Whoever is interrupted
+ * has the rest still in the books, and can go on, or begin with a new workbook.
+ */
+export async function resetYear(services: YearResetServices, year: ExportedYear): Promise<boolean> {
+  const problem = !services.mayCloseBooks() ? NOT_ALLOWED : services.canReachCloud() ? "" : OFFLINE;
+  const failure = problem || (await runWithBusyIndicator("Cerrando el año...", () => closeBooks(services, year)));
+  if (failure) services.showNotification(failure, "error");
+  else services.showNotification("Año cerrado y datos reseteados.", "success");
+  return failure === "";
+}
+
+/** Gives what a person reads when it fails. */
+async function closeBooks(services: YearResetServices, year: ExportedYear): Promise<string> {
+  const { storeId, records } = year;
+  try {
+    return await services.withSettledOutbox(storeId, async () => {
+      if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
+      services.onBooksClosed(storeId, await noteClosingTime(year));
+      try {
+        await deleteStoreRecords(services, storeId, [...records]);
+      } finally {
+        // Also after a failure: the part that went is gone for everybody.
+        await services.announceDeletion(storeId, ["sales", "finances"]);
+        services.refreshSummaries(storeId);
+      }
+      return "";
+    });
+  } catch (error) {
+    console.warn("The year's books could not be closed:", error);
+    return "Error reseteando";
+  }
+}
+
+/** Two devices can close the books one after the other: the later time holds. */
+function noteClosingTime({ storeId, exportedAt }: ExportedYear): Promise<string> {
+  const place = accountDoc("stores", storeId);
+  return transactNow(place, async (transaction) => {
+    const known = toText((await transaction.get(place)).data()?.financesClosedAt);
+    if (known >= exportedAt) return known;
+    transaction.update(place, { financesClosedAt: exportedAt, updatedAt: getCloudTime() });
+    return exportedAt;
+  });
+}

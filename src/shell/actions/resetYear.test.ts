@@ -1,0 +1,158 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { readStoredZip } from "../../core/runtime/testing/readStoredZip";
+import type { FinanceShell } from "../../finance/panel/financePanel";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+
+const saved = vi.hoisted(() => ({ filename: "", blob: new Blob() }));
+vi.mock("../../core/native/nativeFileDownloads", () => ({
+  saveBlobFileToDownloads: async (file: typeof saved) => {
+    Object.assign(saved, file);
+    return { saved: true, native: true };
+  },
+}));
+
+const { session, cloud } = await openTestShop();
+const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
+const { mergeFinanceSalesAndPaidOrders } = await import("../../core/rules/financeRecords");
+const { dropClosedOrderMoney } = await import("../../finance/yearClose/closedBooks");
+const { exportYearCloseWorkbook } = await import("../../finance/yearClose/exportYear");
+const { deleteLocalDbRecord, listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
+const { createOutboxOperation } = await import("../../local-first/outbox");
+const { useNotices } = await import("../services/notices");
+const { canReachCloud } = await import("../state/cloudSession");
+const { useCollections } = await import("../state/collections");
+const { resetAccount } = await import("../state/resetAccount");
+const { useSession } = await import("../state/session");
+const { resetYearOfStore } = await import("./resetYear");
+
+const uid = session.ownerUid;
+const ana = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true } as const;
+const lastMay = { storeId: "s1", createdAt: "2026-05-04T15:00:00.000Z", date: "2026-05-04T15:00:00.000Z" };
+const cash = {
+  ...lastMay,
+  paymentMethod: "Efectivo",
+  items: [{ name: "Jabón", cost: 3_000, price: 5_000, quantity: 1 }],
+};
+const sales = [
+  { ...cash, id: "v1", orderNumber: "QV-1", total: 5_000 },
+  { ...cash, id: "v2", orderNumber: "QV-2", total: 5_000, orderId: "o2" },
+  { ...cash, id: "open", orderNumber: "QV-3", total: 9_000, paymentMethod: "Contra entrega" },
+];
+const orders = [{ ...cash, id: "o2", orderNumber: "QV-2", total: 5_000, saleId: "v2" }];
+const account = { ...lastMay, id: "bank", type: "payment_wallet", walletId: "bank", walletName: "Nequi" };
+const finances = [account, { ...lastMay, id: "taken", type: "profit", amount: 1_000, note: "Arriendo" }];
+/** Never sent: only this device has it. */
+const paidDebt = { ...lastMay, id: "debt", type: "profit", amount: 700, note: "Pago de deuda", localOnly: true };
+
+beforeEach(async () => {
+  resetAccount();
+  setAccountDataOwner(uid);
+  const stores = [{ id: "s1", name: "La Esquina" }];
+  useCollections.setState({ stores, profiles: [ana], sales, orders, finances: [...finances, paidDebt] });
+  useSession.setState({
+    authUser: { uid, email: null, displayName: null, isAnonymous: false },
+    currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
+    ...{ activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+  });
+  for (const { id } of await listLocalDbRecords<{ id: string }>("sales")) await deleteLocalDbRecord("sales", id);
+  await putLocalDbRecords("sales", sales);
+  await putLocalDbRecords("orders", orders);
+  await putLocalDbRecords("finances", [...finances, paidDebt]);
+  await cloud((store) => {
+    for (const [name, rows] of Object.entries({ stores, sales, orders, finances })) {
+      for (const [id] of store.list(name)) store.delete(name, id);
+      for (const row of rows) store.set(name, row.id, { ...row });
+    }
+  });
+});
+
+const listCloudIds = (name: string) =>
+  cloud((store) =>
+    store
+      .list(name)
+      .map(([id]) => id)
+      .sort(),
+  );
+const getHeldIds = (name: "sales" | "orders" | "finances") => useCollections.getState()[name].map(({ id }) => id);
+const listDeviceIds = async (name: "sales" | "finances") => (await listLocalDbRecords(name)).map(({ id }) => id);
+const getNotice = () => useNotices.getState().notification?.msg;
+
+function exportYear() {
+  const { sales: storeSales, orders: storeOrders, finances: storeFinances, stores } = useCollections.getState();
+  const shell = {
+    data: { storeSales, storeOrders, storeFinances, activeInventory: [] },
+    settings: {
+      ...{ activeStoreId: "s1", countryCode: "CO", currencyCode: "COP", restaurantMode: false },
+      ...{ cashOnDeliveryAutoDiscount99Envios: true, financesClosedAt: String(stores[0]?.financesClosedAt ?? "") },
+    },
+    actions: { canReachCloud: () => canReachCloud() },
+  };
+  return exportYearCloseWorkbook(shell as unknown as FinanceShell);
+}
+
+async function readSavedSheet(number: number): Promise<string> {
+  const files = await readStoredZip(saved.blob);
+  return files.find(({ name }) => name === `xl/worksheets/sheet${number}.xml`)?.text ?? "";
+}
+
+/** What the page still counts. */
+function listCountedIds() {
+  const { sales: held, orders: heldOrders, stores } = useCollections.getState();
+  const counted = mergeFinanceSalesAndPaidOrders(held, dropClosedOrderMoney(heldOrders, stores[0]?.financesClosedAt));
+  return counted.map(({ id }) => id);
+}
+
+test("what the workbook holds goes everywhere; accounts, orders and what another till sold meanwhile stay", async () => {
+  const { year } = await exportYear();
+  expect(saved.filename).toBe(`Quorvi_Cierre_${new Date().getFullYear()}.xlsx`);
+  expect(await readSavedSheet(13)).toContain("Pago de deuda");
+  await cloud((store) => store.set("sales", "late", { ...sales[0], id: "late", orderNumber: "QV-9" }));
+
+  expect(await resetYearOfStore(year)).toBe(true);
+  expect(getNotice()).toBe("Año cerrado y datos reseteados.");
+  expect([await listCloudIds("sales"), await listCloudIds("finances")]).toEqual([["late", "open"], ["bank"]]);
+  expect([await listDeviceIds("sales"), await listDeviceIds("finances")]).toEqual([["open"], ["bank"]]);
+  expect([getHeldIds("sales"), getHeldIds("finances"), getHeldIds("orders")]).toEqual([["open"], ["bank"], ["o2"]]);
+  expect(listCountedIds()).toEqual([]);
+  const store = await cloud((stored) => stored.get("stores", "s1"));
+  expect(store).toMatchObject({
+    financesClosedAt: year.exportedAt,
+    localSync: { modules: { sales: { reason: "year-close" }, finances: { reason: "year-close" } } },
+  });
+});
+
+test("nothing goes while the device has something that the cloud lacks, without a line, or for a cashier", async () => {
+  const { year } = await exportYear();
+  const waiting = createOutboxOperation({ storeId: "s1", entityType: "sale", operationType: "create" });
+  await putLocalDbRecords("outbox", [{ ...waiting, status: "conflict" }]);
+  expect(await resetYearOfStore(year)).toBe(false);
+  expect(getNotice()).toMatch(/^Hay cambios de este dispositivo/);
+  await deleteLocalDbRecord("outbox", waiting.clientMutationId);
+
+  useSession.setState({ isOnline: false });
+  expect(await resetYearOfStore(year)).toBe(false);
+  expect(getNotice()).toMatch(/^Sin conexión a internet/);
+  useSession.setState({ isOnline: true, selectedProfile: { ...ana, id: "luis", role: "sales", isOwner: false } });
+  expect(await resetYearOfStore(year)).toBe(false);
+  expect(getNotice()).toBe("Solo el administrador puede cerrar el año.");
+  expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([
+    ["open", "v1", "v2"],
+    ["v1", "v2", "open"],
+  ]);
+  expect(await cloud((store) => store.get("stores", "s1"))).not.toHaveProperty("financesClosedAt");
+});
+
+test("a close that broke off goes on with a new workbook, and counts nothing again", async () => {
+  const { year } = await exportYear();
+  const gone = year.records.filter(({ id }) => id === "v2");
+  await resetYearOfStore({ ...year, records: gone });
+  expect(listCountedIds()).toEqual(["v1"]);
+
+  const next = await exportYear();
+  const salesSheet = await readSavedSheet(5);
+  expect([salesSheet.includes("QV-1"), salesSheet.includes("QV-2")]).toEqual([true, false]);
+  expect(await resetYearOfStore(next.year)).toBe(true);
+  expect(await listCloudIds("sales")).toEqual(["open"]);
+  expect(listCountedIds()).toEqual([]);
+});
