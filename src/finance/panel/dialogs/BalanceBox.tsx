@@ -1,0 +1,11 @@
+import { formatMoney } from "../../../core/rules/money";
+
+/** What there is, above the field for what is taken of it. */
+export function BalanceBox({ label, amount }: { label: string; amount: number }) {
+  return (
+    <div className="flex flex-wrap items-baseline justify-between gap-x-3 rounded-card bg-surface-2 px-4 py-3">
+      <span className="text-muted">{label}</span>
+      <span className="whitespace-nowrap font-bold text-title tabular-nums">{formatMoney(amount)}</span>
+    </div>
+  );
+}

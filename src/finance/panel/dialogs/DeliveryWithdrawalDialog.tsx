@@ -1,0 +1,47 @@
+import { useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import type { FinancePanel } from "../financePanel";
+import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
+import { BalanceBox } from "./BalanceBox";
+import { FinanceFormDialog } from "./FinanceFormDialog";
+import { SourceWalletField } from "./SourceWalletField";
+
+export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
+  const { deliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
+  const [form, setForm] = useState({ amount: "", note: "", sourceWalletId: defaultPaymentWallet?.id ?? "" });
+  const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
+  return (
+    <FinanceFormDialog
+      title="Retirar domicilios"
+      backLayerId="finance:delivery-wallet-withdraw"
+      backLayerPriority={950}
+      submitLabel="Registrar retiro"
+      save={() => withdrawDeliveryBalance(panel, form)}
+      onClose={() => panel.show({ deliveryForm: null })}
+    >
+      <BalanceBox label="Saldo disponible" amount={deliveryWallet.balance} />
+      <QuorviNumberField
+        required
+        autoFocus
+        label="Valor del retiro"
+        placeholder="0"
+        value={form.amount}
+        onChange={({ target }) => change({ amount: target.value })}
+      />
+      <SourceWalletField
+        wallets={paymentWallets}
+        getLabel={({ name, balance }) => `${name} · ${formatMoney(balance)}`}
+        value={form.sourceWalletId}
+        onChange={(sourceWalletId) => change({ sourceWalletId })}
+      />
+      <QuorviTextField
+        label="Nota"
+        placeholder="Opcional"
+        value={form.note}
+        onChange={({ target }) => change({ note: target.value })}
+      />
+    </FinanceFormDialog>
+  );
+}

@@ -1,0 +1,98 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { createWalletLedger, type WalletMovement } from "../../wallets/walletMovements";
+import { saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
+import { createTestPanel } from "../testing/financePanel";
+import FinanceDialogs from "./FinanceDialogs";
+
+vi.mock("../../../ui/useIsWideScreen", () => ({ useIsWideScreen: () => false }));
+
+const show = prepareTestPage();
+beforeEach(() => localStorage.clear());
+
+const findField = (label: string) => {
+  const named = [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.startsWith(label));
+  return named?.querySelector("input") ?? find<HTMLInputElement>(`input[aria-label="${label}"]`);
+};
+const readDialog = () => find("[role=dialog]").textContent;
+
+test("two taps withdraw once, and until it is written the form can't be left", async () => {
+  const { panel, actions } = createTestPanel({ windows: { withdrawalForm: "profit" } });
+  let finish = (_: { id: string }) => {};
+  actions.onPersistFinance.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  show(<FinanceDialogs panel={panel} />);
+  insert(findField("Monto"), "5000");
+  act(() => {
+    findButton("Confirmar").click();
+    findButton("Confirmar").click();
+  });
+  click(findButton("Cerrar"));
+  expect([actions.onPersistFinance.mock.calls.length, panel.show.mock.calls]).toEqual([1, []]);
+  await act(async () => finish({ id: "f1" }));
+  expect(panel.show).toHaveBeenCalledExactlyOnceWith({ withdrawalForm: null });
+});
+
+test("for capital a kept reason can be tapped, and a new one kept; for profit neither", () => {
+  saveCapitalWithdrawalReasons("store", ["Arriendo", "Luz"]);
+  const { panel } = createTestPanel({ windows: { withdrawalForm: "capital" } });
+  show(<FinanceDialogs panel={panel} />);
+  insert(findField("Motivo"), "arr");
+  expect(readDialog()).not.toContain("Luz");
+  click(findButton("Arriendo"));
+  expect(findField("Motivo").value).toBe("Arriendo");
+  click(find("[role=switch]"));
+  expect(readDialog()).toContain("Se guardará este motivo como recurrente");
+  click(findButton("Ganancia"));
+  expect(document.querySelector("[role=switch]")).toBeNull();
+  click(findButton("Capital"));
+  expect(find<HTMLInputElement>("[role=switch]").checked).toBe(false);
+});
+
+test("a cashier only takes money out of an account", () => {
+  const { panel } = createTestPanel({
+    settings: { canRegisterWalletIncome: false },
+    windows: { walletMovement: { walletId: "cash", direction: "debit" } },
+  });
+  show(<FinanceDialogs panel={panel} />);
+  expect(findButton("Ingresar").disabled).toBe(true);
+  expect(readDialog()).toContain("Los ingresos solo están disponibles para administradores.");
+  expect(readDialog()).toContain("Saldo: $\u00a0150.000");
+});
+
+test("the setting of the discount stays in sight until it is saved", async () => {
+  const { panel, actions } = createTestPanel({ windows: { cashOnDeliveryForm: "settings" } });
+  let finish = (_: boolean) => {};
+  actions.onCashOnDeliveryAutoDiscountChange.mockReturnValue(new Promise((resolve) => (finish = resolve)));
+  show(<FinanceDialogs panel={panel} />);
+  click(find("[role=switch]"));
+  click(findButton("Cerrar"));
+  expect([find<HTMLInputElement>("[role=switch]").disabled, panel.show.mock.calls]).toEqual([true, []]);
+  await act(async () => finish(false));
+  click(findButton("Cerrar"));
+  expect(panel.show).toHaveBeenCalledWith({ cashOnDeliveryForm: null });
+});
+
+test("a history says an order's number once, and nothing where there is none", () => {
+  const collected: WalletMovement = {
+    ...{ id: "a", sourceKey: "a", sourceType: "order_delivery", direction: "credit", amount: 80_000 },
+    ...{ date: new Date().toISOString(), title: "Pedido contra entrega", detail: "Eva", persisted: false },
+    orderNumber: "QV-7",
+  };
+  const movements = [
+    collected,
+    { ...collected, id: "b", orderNumber: "Pedido", detail: "Juan" },
+    { ...collected, id: "c", orderNumber: "QV-8", detail: "QV-8", direction: "debit" as const },
+  ];
+  const { panel } = createTestPanel({
+    figures: { cashOnDeliveryWallet: createWalletLedger(movements, () => movements) },
+    windows: { cashOnDelivery: "history" },
+  });
+  show(<FinanceDialogs panel={panel} />);
+  const lines = [...document.querySelectorAll("li")].map((line) => line.textContent);
+  expect(lines[0]).toContain("QV-7 · Eva");
+  expect(lines[0]).toContain("+$\u00a080.000");
+  expect(lines[1]).toContain("entregaJuan");
+  expect(lines[2]?.match(/QV-8/g)).toHaveLength(1);
+  expect(readDialog()).toContain("Ingresos$\u00a0160.000");
+});

@@ -1,0 +1,104 @@
+import { ImageUp, Landmark } from "lucide-react";
+import { useState } from "react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { useFileChooser } from "../../../ui/controls/useFileChooser";
+import { ColorPicker } from "../../../ui/images/ColorPicker";
+import { getBankPresets } from "../../wallets/bankPresets";
+import { WalletBadge } from "../../wallets/WalletBadge";
+import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
+import type { FinancePanel } from "../financePanel";
+import {
+  chooseBank,
+  createWalletAccountForm,
+  loadWalletImage,
+  nameWalletAccount,
+  saveWalletAccount,
+  type WalletAccountForm,
+} from "../operations/walletAccount";
+import { FinanceFormDialog } from "./FinanceFormDialog";
+
+interface WalletAccountDialogProps {
+  panel: FinancePanel;
+  account: PaymentWalletLedger | "new";
+}
+
+/** How an account is called and looks on its card. */
+export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps) {
+  const { countryCode } = panel.shell.settings;
+  const [form, setForm] = useState<WalletAccountForm>(account === "new" ? createWalletAccountForm : account);
+  const change = (fields: Partial<WalletAccountForm>) => setForm((current) => ({ ...current, ...fields }));
+  return (
+    <FinanceFormDialog
+      title={account === "new" ? "Crear cuenta financiera" : "Configurar cuenta"}
+      backLayerId="finance:payment-wallet-config"
+      backLayerLabel="Configurar cuenta"
+      backLayerPriority={950}
+      submitLabel="Guardar cuenta"
+      save={() => saveWalletAccount(panel, form)}
+      onClose={() => panel.show({ walletAccount: null })}
+    >
+      <div className="grid grid-cols-2 gap-2">
+        {getBankPresets(countryCode).map((bank) => (
+          <button
+            key={bank.name}
+            type="button"
+            onClick={() => change(chooseBank(bank))}
+            className="flex min-h-11 min-w-0 items-center gap-2 rounded-control border border-line p-1 text-left hover:border-ink"
+          >
+            <WalletBadge color={bank.color} iconLabel={bank.iconLabel} />
+            <span className="min-w-0 text-small">{bank.name}</span>
+          </button>
+        ))}
+      </div>
+      <QuorviTextField
+        label="Nombre"
+        required
+        maxLength={80}
+        autoComplete="off"
+        value={form.name}
+        onChange={({ target }) => change(nameWalletAccount(target.value, countryCode))}
+      />
+      <div className="flex items-start gap-4">
+        <div className="flex flex-col gap-1.5">
+          <span className="font-medium text-small">Color de la tarjeta</span>
+          <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />
+        </div>
+        <ImageField panel={panel} form={form} onChange={change} />
+      </div>
+    </FinanceFormDialog>
+  );
+}
+
+interface ImageFieldProps {
+  panel: FinancePanel;
+  form: WalletAccountForm;
+  onChange: (fields: Partial<WalletAccountForm>) => void;
+}
+
+function ImageField({ panel, form, onChange }: ImageFieldProps) {
+  const { chooseFile, input } = useFileChooser({
+    label: "Imagen",
+    accept: "image/png,image/jpeg,image/webp",
+    onChoose: async (file) => onChange((await loadWalletImage(panel, file)) ?? {}),
+  });
+  const hasLook = form.imageDataUrl || form.imageUrl || form.iconLabel;
+  return (
+    <div className="flex min-w-0 flex-col gap-1.5">
+      <span className="font-medium text-small">Imagen</span>
+      <div className="flex items-center gap-2">
+        {hasLook ? (
+          <WalletBadge {...form} />
+        ) : (
+          <span className="grid size-9 shrink-0 place-items-center rounded-control border border-line border-dashed text-muted">
+            <Landmark size={18} aria-hidden />
+          </span>
+        )}
+        <QuorviSecondaryButton icon={ImageUp} onClick={chooseFile}>
+          Subir imagen
+        </QuorviSecondaryButton>
+        {input}
+      </div>
+    </div>
+  );
+}

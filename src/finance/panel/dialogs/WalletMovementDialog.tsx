@@ -1,0 +1,66 @@
+import { useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import type { FinancePanel, OpenFinanceWindows } from "../financePanel";
+import { registerWalletMovement } from "../operations/walletMovement";
+import { FinanceFormDialog } from "./FinanceFormDialog";
+
+interface WalletMovementDialogProps {
+  panel: FinancePanel;
+  movement: NonNullable<OpenFinanceWindows["walletMovement"]>;
+}
+
+export function WalletMovementDialog({ panel, movement }: WalletMovementDialogProps) {
+  const [form, setForm] = useState({ ...movement, amount: "", note: "" });
+  const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
+  const { canRegisterWalletIncome } = panel.shell.settings;
+  const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
+  const kind = form.direction === "credit" ? "ingreso" : "retiro";
+  return (
+    <FinanceFormDialog
+      title="Movimiento de cuenta"
+      backLayerId="finance:payment-wallet-adjustment"
+      backLayerLabel="Movimiento de saldo"
+      backLayerPriority={950}
+      submitLabel={`Registrar ${kind}`}
+      save={() => registerWalletMovement(panel, form)}
+      onClose={() => panel.show({ walletMovement: null })}
+    >
+      <div className="flex flex-col gap-1.5">
+        <QuorviSegmentedControl
+          aria-label="Tipo de movimiento"
+          value={form.direction}
+          onChange={(direction) => change({ direction })}
+          options={[
+            { value: "credit", label: "Ingresar", disabled: !canRegisterWalletIncome },
+            { value: "debit", label: "Retirar" },
+          ]}
+        />
+        {!canRegisterWalletIncome && (
+          <p className="text-muted text-small">Los ingresos solo están disponibles para administradores.</p>
+        )}
+      </div>
+      <div className="rounded-card bg-surface-2 px-4 py-3">
+        <p className="text-muted text-small">Cuenta</p>
+        <p className="wrap-anywhere font-semibold text-input">{wallet?.name || "Cuenta"}</p>
+        <p className="text-muted tabular-nums">Saldo: {formatMoney(wallet?.balance)}</p>
+      </div>
+      <QuorviNumberField
+        required
+        autoFocus
+        label={`Valor del ${kind}`}
+        placeholder="0"
+        value={form.amount}
+        onChange={({ target }) => change({ amount: target.value })}
+      />
+      <QuorviTextField
+        label="Nota"
+        placeholder="Opcional"
+        value={form.note}
+        onChange={({ target }) => change({ note: target.value })}
+      />
+    </FinanceFormDialog>
+  );
+}

@@ -1,0 +1,76 @@
+import type { ReactNode } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { toValidDate } from "../../../core/rules/text";
+import { CardList } from "../../../ui/longList/CardList";
+import type { WalletMovement } from "../../wallets/walletMovements";
+
+interface WalletMovementListProps {
+  movements: readonly WalletMovement[];
+  /** What stands in the place of an order's number where there is none. */
+  numberPlaceholder: string;
+  emptyText: string;
+  /** What can be done with one, at its end. */
+  renderAction?: (movement: WalletMovement) => ReactNode;
+  /** Opens what a movement comes from. */
+  onOpen?: (movement: WalletMovement) => void;
+}
+
+/** An account moves with every sale: a year of them is thousands of lines. */
+export function WalletMovementList(props: WalletMovementListProps) {
+  const { movements, numberPlaceholder, emptyText, renderAction, onOpen } = props;
+  if (!movements.length) return <p className="py-8 text-center text-muted">{emptyText}</p>;
+  return (
+    <CardList items={movements} readKey={({ id }) => id}>
+      {(movement) => (
+        <div className="flex items-center rounded-card border border-line bg-surface">
+          <MovementCard
+            movement={movement}
+            source={describeSource(movement, numberPlaceholder)}
+            onOpen={movement.record && onOpen}
+          />
+          {renderAction?.(movement)}
+        </div>
+      )}
+    </CardList>
+  );
+}
+
+interface MovementCardProps {
+  movement: WalletMovement;
+  source: string;
+  onOpen?: (movement: WalletMovement) => void;
+}
+
+function MovementCard({ movement, source, onOpen }: MovementCardProps) {
+  const isCredit = movement.direction === "credit";
+  const content = (
+    <>
+      <span className="wrap-anywhere min-w-0 flex-1">
+        <span className="block font-medium">{movement.title}</span>
+        <span className="block text-muted text-small">{source}</span>
+        <span className="block text-muted text-small tabular-nums">
+          {momentStyle.format(toValidDate(movement.date))}
+        </span>
+      </span>
+      <span className={`whitespace-nowrap font-semibold tabular-nums ${isCredit ? "text-good" : "text-bad"}`}>
+        {isCredit ? "+" : "-"}
+        {formatMoney(movement.amount)}
+      </span>
+    </>
+  );
+  const layout = "flex min-w-0 flex-1 items-center gap-3 p-3 text-left";
+  if (!onOpen) return <div className={layout}>{content}</div>;
+  return (
+    <button type="button" onClick={() => onOpen(movement)} className={`${layout} rounded-card hover:bg-surface-2`}>
+      {content}
+    </button>
+  );
+}
+
+/** The details of a sale's money begin with its number already. */
+function describeSource({ orderNumber = "", detail }: WalletMovement, numberPlaceholder: string): string {
+  const isNumberNew = orderNumber && orderNumber !== numberPlaceholder && !detail.startsWith(orderNumber);
+  return isNumberNew ? `${orderNumber} · ${detail}` : detail;
+}
+
+const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });

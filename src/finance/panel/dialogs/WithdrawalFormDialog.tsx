@@ -1,0 +1,116 @@
+import { useState } from "react";
+import { FilterChip } from "../../../ui/controls/FilterChip";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+import type { BalanceAccount } from "../../records/financeRecord";
+import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
+import type { FinancePanel } from "../financePanel";
+import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";
+import { listReasonSuggestions } from "../operations/withdrawalHistory";
+import { BalanceBox } from "./BalanceBox";
+import { FinanceFormDialog } from "./FinanceFormDialog";
+import { SourceWalletField } from "./SourceWalletField";
+
+interface WithdrawalFormDialogProps {
+  panel: FinancePanel;
+  /** Where it was opened; the person may choose the other. */
+  account: BalanceAccount;
+}
+
+export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogProps) {
+  const { figures, shell } = panel;
+  const [form, setForm] = useState<WithdrawalForm>(() => ({
+    ...{ account, amount: "", reason: "", keepsReason: false },
+    sourceWalletId: figures.defaultPaymentWallet?.id ?? "",
+  }));
+  const change = (fields: Partial<WithdrawalForm>) => setForm((current) => ({ ...current, ...fields }));
+  const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
+  const isCapital = form.account === "capital";
+  return (
+    <FinanceFormDialog
+      title="Registrar Retiro"
+      backLayerId="finance:withdraw"
+      backLayerLabel="Registrar retiro"
+      backLayerPriority={940}
+      submitLabel="Confirmar"
+      save={() => registerFinanceWithdrawal(panel, form)}
+      onClose={() => panel.show({ withdrawalForm: null })}
+    >
+      <QuorviSegmentedControl
+        aria-label="Cuenta"
+        value={form.account}
+        onChange={(chosen) => change({ account: chosen, ...(chosen === "profit" && { keepsReason: false }) })}
+        options={[
+          { value: "profit", label: profitLabel },
+          { value: "capital", label: "Capital" },
+        ]}
+      />
+      <BalanceBox
+        label={isCapital ? "Capital disponible" : `${profitLabel} disponible`}
+        amount={isCapital ? figures.availableCapital : figures.availableProfit}
+      />
+      <QuorviNumberField
+        required
+        autoFocus
+        label="Monto *"
+        placeholder="0"
+        value={form.amount}
+        onChange={({ target }) => change({ amount: target.value })}
+      />
+      <SourceWalletField
+        wallets={figures.paymentWallets}
+        getLabel={({ name }) => name}
+        value={form.sourceWalletId}
+        onChange={(sourceWalletId) => change({ sourceWalletId })}
+      />
+      <ReasonField storeId={shell.settings.activeStoreId} form={form} onChange={change} />
+    </FinanceFormDialog>
+  );
+}
+
+interface ReasonFieldProps {
+  storeId: string;
+  form: WithdrawalForm;
+  onChange: (fields: Partial<WithdrawalForm>) => void;
+}
+
+/** Capital is mostly taken for the same few things: those can be kept and chosen again. */
+function ReasonField({ storeId, form, onChange }: ReasonFieldProps) {
+  const { account, reason, keepsReason } = form;
+  const [savedReasons] = useState(() => readCapitalWithdrawalReasons(storeId));
+  const isCapital = account === "capital";
+  const suggestions = isCapital ? listReasonSuggestions(savedReasons, reason) : [];
+  return (
+    <div className="flex flex-col gap-1.5">
+      <div className="flex items-center justify-between">
+        <span className="font-medium text-small">Motivo</span>
+        {isCapital && (
+          <QuorviSwitch
+            label="Guardar"
+            checked={keepsReason}
+            onChange={({ target }) => onChange({ keepsReason: target.checked })}
+          />
+        )}
+      </div>
+      {suggestions.length > 0 && (
+        <div className="flex flex-wrap gap-2">
+          {suggestions.map((suggestion) => (
+            <FilterChip key={suggestion} onClick={() => onChange({ reason: suggestion })}>
+              {suggestion}
+            </FilterChip>
+          ))}
+        </div>
+      )}
+      <QuorviTextField
+        aria-label="Motivo"
+        placeholder="Sin motivo"
+        autoComplete="off"
+        value={reason}
+        onChange={({ target }) => onChange({ reason: target.value })}
+        hint={isCapital && keepsReason && "Se guardará este motivo como recurrente para próximos retiros."}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,104 @@
+import { Trash2 } from "lucide-react";
+import { useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { firstText } from "../../../core/rules/text";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { useIsWideScreen } from "../../../ui/useIsWideScreen";
+import type { Withdrawal } from "../operations/withdrawalHistory";
+
+interface WithdrawalRowsProps {
+  rows: readonly Withdrawal[];
+  onDelete: (withdrawal: Withdrawal) => void;
+}
+
+/** Years of them: nobody scrolls through all at once. */
+const ROWS_AT_ONCE = 100;
+
+export function WithdrawalRows({ rows, onDelete }: WithdrawalRowsProps) {
+  const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
+  const List = useIsWideScreen() ? WithdrawalTable : WithdrawalCards;
+  if (!rows.length) return <p className="py-8 text-center text-muted">No hay retiros registrados.</p>;
+  return (
+    <>
+      <List rows={rows.slice(0, rowCount)} onDelete={onDelete} />
+      {rows.length > rowCount && (
+        <QuorviSecondaryButton onClick={() => setRowCount(rowCount + ROWS_AT_ONCE)} className="self-center">
+          Ver más
+        </QuorviSecondaryButton>
+      )}
+    </>
+  );
+}
+
+function WithdrawalCards({ rows, onDelete }: WithdrawalRowsProps) {
+  return (
+    <ul className="flex flex-col gap-2">
+      {rows.map((withdrawal) => (
+        <li
+          key={withdrawal.record.id}
+          className="flex items-center gap-2 rounded-card border border-line bg-surface py-1 pr-1 pl-3"
+        >
+          <div className="wrap-anywhere min-w-0 flex-1 py-2">
+            <p className="font-medium">{withdrawal.reason}</p>
+            <p className="text-muted text-small">{getProfileName(withdrawal)}</p>
+            <p className="text-muted text-small tabular-nums">{momentStyle.format(withdrawal.moment)}</p>
+          </div>
+          <p className="whitespace-nowrap font-semibold tabular-nums">{formatMoney(withdrawal.amount)}</p>
+          <DeleteButton onPress={() => onDelete(withdrawal)} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function WithdrawalTable({ rows, onDelete }: WithdrawalRowsProps) {
+  return (
+    <table className="w-full text-left">
+      <thead className="border-line border-b text-caption text-muted">
+        <tr className="[&>th]:px-2 [&>th]:py-2 [&>th]:font-medium">
+          <th scope="col">Fecha</th>
+          <th scope="col">Administrador</th>
+          <th scope="col">Motivo</th>
+          <th scope="col" className="text-right">
+            Monto
+          </th>
+          <th scope="col" className="w-px">
+            Acción
+          </th>
+        </tr>
+      </thead>
+      <tbody className="divide-y divide-line">
+        {rows.map((withdrawal) => (
+          <tr key={withdrawal.record.id} className="[&>td]:px-2 [&>td]:py-1">
+            <td className="whitespace-nowrap tabular-nums">{momentStyle.format(withdrawal.moment)}</td>
+            <td className="wrap-anywhere">{getProfileName(withdrawal)}</td>
+            <td className="wrap-anywhere">{withdrawal.reason}</td>
+            <td className="whitespace-nowrap text-right font-semibold tabular-nums">
+              {formatMoney(withdrawal.amount)}
+            </td>
+            <td>
+              <DeleteButton onPress={() => onDelete(withdrawal)} />
+            </td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+function DeleteButton({ onPress }: { onPress: () => void }) {
+  return (
+    <button
+      type="button"
+      aria-label="Borrar retiro"
+      onClick={onPress}
+      className="grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-bad-ground hover:text-bad"
+    >
+      <Trash2 size={18} aria-hidden />
+    </button>
+  );
+}
+
+const getProfileName = ({ record }: Withdrawal) => firstText(record.profileName) || "Admin";
+
+const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });

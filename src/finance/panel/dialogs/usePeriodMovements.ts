@@ -1,0 +1,16 @@
+import { useMemo } from "react";
+import { filterWalletMovementsByPeriod, type WalletLedger, type WalletMovement } from "../../wallets/walletMovements";
+import { type FinancePeriod, getFinancePeriodRange } from "../periods";
+
+const NOTHING: readonly WalletMovement[] = [];
+
+/** What moved in an account in one period, the newest first. */
+export function usePeriodMovements(
+  ledger: WalletLedger | undefined,
+  { kind, offset }: FinancePeriod,
+): readonly WalletMovement[] {
+  return useMemo(
+    () => filterWalletMovementsByPeriod(ledger?.movements() ?? NOTHING, getFinancePeriodRange({ kind, offset })),
+    [ledger, kind, offset],
+  );
+}

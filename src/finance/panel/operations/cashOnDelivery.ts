@@ -1,0 +1,91 @@
+import { formatMoney } from "../../../core/rules/money";
+import type { WalletMovement } from "../../wallets/walletMovements";
+import type { FinancePanel } from "../financePanel";
+import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+
+const scope = { type: "cash_on_delivery_wallet", financeScope: "cash_on_delivery_wallet" };
+
+/** What the carrier has handed over to the store. */
+export async function withdrawCashOnDeliveryBalance(
+  panel: FinancePanel,
+  form: { amount: string; note: string },
+): Promise<void> {
+  const { actions, settings } = panel.shell;
+  const amount = readTypedAmount(form.amount);
+  if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
+  if (isMoreThanShown(amount, Math.max(0, panel.figures.cashOnDeliveryWallet.balance))) {
+    return actions.showNotification("El retiro supera el saldo contra entrega disponible.", "error");
+  }
+  try {
+    await actions.onPersistFinance({
+      ...{ ...stampFinanceRecord(settings), ...scope },
+      ...{ cashOnDeliveryMovementType: "withdrawal", direction: "debit", financeDirection: "outflow" },
+      amount,
+      note: form.note.trim() || "Retiro de saldo contra entrega",
+    });
+    panel.show({ cashOnDeliveryForm: null });
+    actions.showNotification("Retiro contra entrega registrado.");
+  } catch {
+    actions.showNotification("No se pudo registrar el retiro contra entrega.", "error");
+  }
+}
+
+/** Whether 99Envios keeps the price of the other guides out of what it collects. */
+export async function toggleCashOnDeliveryAutoDiscount({ shell }: FinancePanel, isEnabled: boolean): Promise<void> {
+  const { onCashOnDeliveryAutoDiscountChange, showNotification } = shell.actions;
+  try {
+    await onCashOnDeliveryAutoDiscountChange(isEnabled);
+    showNotification(
+      isEnabled
+        ? "Los envíos 99Envios no contra entrega se descontarán automáticamente."
+        : "El descuento automático de envíos quedó desactivado.",
+    );
+  } catch {
+    showNotification("No se pudo guardar la configuración contra entrega.", "error");
+  }
+}
+
+/**
+ * What somebody noted is deleted. What follows from an order is only left out of the balance from now on: the order stays
+ * as it is. True where the person was told already.
+ */
+export async function deleteCashOnDeliveryMovement(
+  { shell }: FinancePanel,
+  movement: WalletMovement,
+): Promise<boolean> {
+  const { actions, settings } = shell;
+  if (movement.persisted && movement.finance) {
+    await actions.onDeleteFinanceWithdrawal(movement.finance);
+    return true;
+  }
+  if (!movement.sourceKey) throw new Error("cash-on-delivery-source-required");
+  await actions.onPersistFinance({
+    ...{ ...stampFinanceRecord(settings), ...scope },
+    cashOnDeliveryMovementType: "source_exclusion",
+    excludedSourceKey: movement.sourceKey,
+    sourceOrderId: movement.sourceOrderId ?? "",
+    orderNumber: movement.orderNumber ?? "",
+    amount: 0,
+  });
+  return false;
+}
+
+export function confirmDeleteCashOnDeliveryMovement(panel: FinancePanel, movement: WalletMovement): void {
+  const { setConfirmDialog, showNotification } = panel.shell.actions;
+  const title = movement.title.toLocaleLowerCase("es-CO") || "este movimiento";
+  setConfirmDialog({
+    title: "Borrar movimiento",
+    msg: `Vas a borrar ${title} por ${formatMoney(movement.amount)}. El saldo se ajustará inmediatamente.`,
+    confirmText: "Borrar",
+    cancelText: "Cancelar",
+    waitSeconds: 1,
+    action: async () => {
+      try {
+        const isTold = await deleteCashOnDeliveryMovement(panel, movement);
+        if (!isTold) showNotification("Movimiento contra entrega borrado.");
+      } catch {
+        showNotification("No se pudo borrar el movimiento.", "error");
+      }
+    },
+  });
+}

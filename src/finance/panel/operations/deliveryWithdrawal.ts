@@ -1,0 +1,34 @@
+import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
+import type { FinancePanel } from "../financePanel";
+import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+
+/** What buyers paid for being brought their order goes to whoever brought it, out of one of the store's accounts. */
+export async function withdrawDeliveryBalance(
+  panel: FinancePanel,
+  form: { amount: string; note: string; sourceWalletId: string },
+): Promise<void> {
+  const { actions, settings } = panel.shell;
+  const amount = readTypedAmount(form.amount);
+  if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
+  if (isMoreThanShown(amount, Math.max(0, panel.figures.deliveryWallet.balance))) {
+    return actions.showNotification("El retiro supera el saldo de domicilios disponible.", "error");
+  }
+  const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.sourceWalletId);
+  if (!wallet) return actions.showNotification("Selecciona la cuenta de donde sale el dinero.", "error");
+  try {
+    await actions.onPersistFinance({
+      ...stampFinanceRecord(settings),
+      ...{ type: "store_delivery_wallet", financeScope: "store_delivery_wallet" },
+      ...{ deliveryWalletMovementType: "delivery_withdrawal", movementType: "delivery_withdrawal" },
+      ...{ direction: "debit", financeDirection: "outflow", amount },
+      note: form.note.trim() || "Retiro de domicilios",
+      ...{ walletId: wallet.id, paymentWalletId: wallet.id, targetPaymentWalletId: wallet.id },
+      ...{ walletMethod: wallet.method, walletName: wallet.name },
+      targetPaymentWalletSnapshot: toPaymentWalletSnapshot(wallet),
+    });
+    panel.show({ deliveryForm: null });
+    actions.showNotification("Retiro de domicilios registrado.");
+  } catch {
+    actions.showNotification("No se pudo registrar el retiro de domicilios.", "error");
+  }
+}

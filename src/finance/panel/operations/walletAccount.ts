@@ -1,0 +1,80 @@
+import { exportCanvasWithinBudget } from "../../../ui/images/canvasExport";
+import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
+import { type BankPreset, buildWalletIconLabel, matchBankPreset } from "../../wallets/bankPresets";
+import { DEFAULT_WALLET_COLOR, type PaymentAccount, type PaymentWallet } from "../../wallets/paymentWallets";
+import { buildWalletAccountRecord, createWalletAccountId } from "../../wallets/walletAccountRecord";
+import type { FinancePanel } from "../financePanel";
+
+/** An account of the store while somebody sets it up. */
+export type WalletAccountForm = Pick<PaymentAccount, "configFinanceId" | "openingBalance"> &
+  Omit<PaymentWallet, "method">;
+
+export function createWalletAccountForm(): WalletAccountForm {
+  const id = createWalletAccountId();
+  const look = { color: DEFAULT_WALLET_COLOR, iconLabel: "", imageDataUrl: "", imageUrl: "" };
+  return { id, configFinanceId: id, name: "", ...look, openingBalance: 0 };
+}
+
+/** The bank's own look takes the place of an uploaded picture. */
+export const chooseBank = ({ name, color, iconLabel }: BankPreset): Partial<WalletAccountForm> => ({
+  ...{ name, color, iconLabel, imageDataUrl: "", imageUrl: "" },
+});
+
+/** Whoever types "Nequi de Ana" gets Nequi's colour and letters. */
+export function nameWalletAccount(name: string, countryCode: string): Partial<WalletAccountForm> {
+  const bank = matchBankPreset(name, countryCode);
+  return bank
+    ? { name, color: bank.color, iconLabel: bank.iconLabel }
+    : { name, iconLabel: buildWalletIconLabel(name) };
+}
+
+const LARGEST_IMAGE_BYTES = 250 * 1024;
+/** Every sale that is paid to the account keeps a copy of its picture. */
+const IMAGE_SIDE_PX = 128;
+
+/** Undefined, and told, where the picture can't be taken. */
+export async function loadWalletImage(
+  { shell }: FinancePanel,
+  file: File,
+): Promise<Partial<WalletAccountForm> | undefined> {
+  const { showNotification } = shell.actions;
+  if (file.size > LARGEST_IMAGE_BYTES) {
+    showNotification("La imagen debe pesar máximo 250 KB para no cargar demasiado Finanzas.", "error");
+    return undefined;
+  }
+  try {
+    return { imageDataUrl: await shrinkImage(file), imageUrl: "", iconLabel: "" };
+  } catch {
+    showNotification("No se pudo procesar la imagen", "error");
+    return undefined;
+  }
+}
+
+async function shrinkImage(file: File): Promise<string> {
+  const photo = await readScaledPhoto(file, IMAGE_SIDE_PX);
+  const canvas = document.createElement("canvas");
+  canvas.width = photo.width;
+  canvas.height = photo.height;
+  canvas.getContext("2d")?.drawImage(photo, 0, 0);
+  photo.close();
+  // A logo may be transparent, unless it came as a photo.
+  return exportCanvasWithinBudget(canvas, undefined, file.type !== "image/jpeg");
+}
+
+export async function saveWalletAccount({ shell, show }: FinancePanel, form: WalletAccountForm): Promise<void> {
+  const { actions, settings } = shell;
+  if (!form.name.trim()) return actions.showNotification("Ponle un nombre a la cuenta.", "error");
+  const { activeStoreId: storeId, selectedProfile: profile } = settings;
+  try {
+    await actions.onPersistFinance({
+      // The record that set the account up is changed: another one for each change would pile up. All the stores of an
+      // owner keep theirs in one place, so the account that each of them has needs an id of its own.
+      id: form.configFinanceId || `${form.id}-${storeId}`,
+      ...buildWalletAccountRecord({ ...form, walletId: form.id, storeId, profile }),
+    });
+    show({ walletAccount: null });
+    actions.showNotification("Cuenta financiera guardada.");
+  } catch {
+    actions.showNotification("No se pudo guardar la cuenta financiera.", "error");
+  }
+}

@@ -1,0 +1,48 @@
+import type { FinancePanel } from "../financePanel";
+import { readTypedAmount, stampFinanceRecord } from "./panelRecord";
+
+type Direction = "credit" | "debit";
+
+/** Money that somebody puts into an account or takes out of it, as it is typed. */
+export interface WalletMovementForm {
+  walletId: string;
+  direction: Direction;
+  amount: string;
+  note: string;
+}
+
+/** Tells why not, where the profile may only take money out. */
+export function openWalletMovement(panel: FinancePanel, walletId: string, direction: Direction): void {
+  if (mayMoveMoney(panel, direction)) panel.show({ walletMovement: { walletId, direction } });
+}
+
+function mayMoveMoney({ shell }: FinancePanel, direction: Direction): boolean {
+  if (direction === "debit" || shell.settings.canRegisterWalletIncome) return true;
+  shell.actions.showNotification("Solo un administrador puede registrar ingresos en las cuentas.", "error");
+  return false;
+}
+
+/** An account may owe: what is taken out isn't compared with what is in it. */
+export async function registerWalletMovement(panel: FinancePanel, form: WalletMovementForm): Promise<void> {
+  const { actions, settings } = panel.shell;
+  const { direction } = form;
+  const amount = readTypedAmount(form.amount);
+  const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
+  if (!wallet || amount <= 0) return actions.showNotification("Ingresa un valor válido.", "error");
+  if (!mayMoveMoney(panel, direction)) return;
+  const movement = direction === "debit" ? "wallet_withdrawal" : "wallet_deposit";
+  try {
+    await actions.onPersistFinance({
+      ...stampFinanceRecord(settings),
+      ...{ type: "payment_wallet", financeScope: "payment_wallet" },
+      ...{ paymentWalletMovementType: movement, movementType: movement },
+      ...{ walletId: wallet.id, walletMethod: wallet.method, walletName: wallet.name, walletColor: wallet.color },
+      ...{ direction, financeDirection: direction === "debit" ? "outflow" : "income", amount },
+      note: form.note.trim() || (direction === "debit" ? "Retiro manual" : "Ingreso manual"),
+    });
+    panel.show({ walletMovement: null });
+    actions.showNotification("Movimiento registrado.");
+  } catch {
+    actions.showNotification("No se pudo registrar el movimiento.", "error");
+  }
+}

@@ -1,0 +1,108 @@
+import { formatMoney } from "../../../core/rules/money";
+import { type BalanceAccount, type FinanceRecord, getFinanceBalanceType } from "../../records/financeRecord";
+import { type PaymentWallet, toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
+import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
+import type { FinancePanel } from "../financePanel";
+import { isMoreThanShown, readTypedAmount, stampFinanceRecord } from "./panelRecord";
+
+/** Money that somebody takes out of the profit or the capital, as it is typed. */
+export interface WithdrawalForm {
+  account: BalanceAccount;
+  amount: string;
+  reason: string;
+  /** The account that the money leaves. */
+  sourceWalletId: string;
+  /** The reason is offered again at the next withdrawal of capital. */
+  keepsReason: boolean;
+}
+
+const UNDO_MS = 10_000;
+
+export async function registerFinanceWithdrawal(panel: FinancePanel, form: WithdrawalForm): Promise<void> {
+  const { actions, settings } = panel.shell;
+  const refusal = findRefusal(panel, form);
+  if (refusal) return actions.showNotification(refusal, "error");
+  try {
+    const sourceWallet = panel.figures.paymentWallets.find(({ id }) => id === form.sourceWalletId);
+    const saved = await actions.onPersistFinance({
+      ...stampFinanceRecord(settings),
+      ...describeWithdrawal(form, sourceWallet),
+    });
+    const { account, keepsReason, reason } = form;
+    if (account === "capital" && keepsReason && reason.trim()) keepCapitalReason(settings.activeStoreId, reason);
+    panel.show({ withdrawalForm: null });
+    const onClick = () => undoWithdrawal(panel, saved);
+    actions.showNotification("Retiro registrado", "success", { label: "DESHACER", durationMs: UNDO_MS, onClick });
+  } catch {
+    actions.showNotification("Error", "error");
+  }
+}
+
+function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): string {
+  const amount = readTypedAmount(form.amount);
+  if (amount <= 0) return "Monto inválido";
+  if (form.account === "capital") {
+    return isMoreThanShown(amount, figures.availableCapital) ? "No tienes suficiente capital disponible" : "";
+  }
+  const account = getAccountWord("profit", shell.settings.restaurantMode);
+  return isMoreThanShown(amount, figures.availableProfit) ? `No tienes suficiente ${account} disponible` : "";
+}
+
+function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceWallet: PaymentWallet | undefined) {
+  return {
+    ...{ type: account, withdrawalType: account, balanceType: account },
+    ...{ direction: "debit", financeDirection: "outflow" },
+    amount: readTypedAmount(amount),
+    note: reason.trim() || "Sin motivo",
+    ...(sourceWallet && {
+      targetPaymentWalletId: sourceWallet.id,
+      walletId: sourceWallet.id,
+      targetPaymentWalletSnapshot: toPaymentWalletSnapshot(sourceWallet),
+    }),
+  };
+}
+
+function keepCapitalReason(storeId: string, reason: string): void {
+  saveCapitalWithdrawalReasons(storeId, [reason, ...readCapitalWithdrawalReasons(storeId)]);
+}
+
+/** False, so that the banner stays for another try, where it couldn't be undone. */
+async function undoWithdrawal({ shell }: FinancePanel, withdrawal: FinanceRecord): Promise<boolean> {
+  try {
+    await shell.actions.onDeleteFinanceWithdrawal(withdrawal);
+  } catch {
+    return false;
+  }
+  shell.actions.showNotification("Retiro deshecho");
+  return true;
+}
+
+export function confirmDeleteFinanceWithdrawal({ shell }: FinancePanel, withdrawal: FinanceRecord): void {
+  const { actions, settings } = shell;
+  if (!withdrawal.id) {
+    actions.showNotification("No se pudo identificar el retiro", "error");
+    return;
+  }
+  const account = getAccountWord(getFinanceBalanceType(withdrawal), settings.restaurantMode);
+  const amount = formatMoney(withdrawal.amount);
+  actions.setConfirmDialog({
+    title: "Borrar retiro",
+    msg: `Vas a borrar este retiro de ${account} por ${amount}. Esta acción ajustará nuevamente los disponibles de Finanzas.`,
+    confirmText: "Borrar",
+    cancelText: "Cancelar",
+    waitSeconds: 1,
+    action: async () => {
+      try {
+        await actions.onDeleteFinanceWithdrawal(withdrawal);
+      } catch {
+        actions.showNotification("No se pudo borrar el retiro", "error");
+      }
+    },
+  });
+}
+
+/** What the store calls it: a restaurant has no "ganancia". */
+export function getAccountWord(account: BalanceAccount, restaurantMode: boolean): "capital" | "utilidad" | "ganancia" {
+  if (account === "capital") return "capital";
+  return restaurantMode ? "utilidad" : "ganancia";
+}
