@@ -1,6 +1,7 @@
 import { ArrowDownToLine, ArrowUpFromLine, History, Settings } from "lucide-react";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
+import { openWalletMovement } from "../operations/walletMovement";
 import { FinanceAccountsCarousel } from "./FinanceAccountsCarousel";
 import type { FinanceAccountCard } from "./FinanceBalanceCard";
 
@@ -41,16 +42,16 @@ const SUBTITLES: Partial<Record<string, string>> = {
   Efectivo: "Efectivo esperado en el negocio.",
 };
 
-function describeWallet(wallet: PaymentWalletLedger, { show }: FinancePanel): FinanceAccountCard {
+function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): FinanceAccountCard {
+  const { show } = panel;
   const { id, name, method, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits, configurable } = wallet;
-  const move = (direction: "credit" | "debit") => show({ walletMovement: { walletId: id, direction } });
   const configure = { label: "Configurar", icon: Settings, action: () => show({ walletAccount: wallet }) };
   return {
     ...{ id, title: name, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits },
     subtitle: SUBTITLES[method] ?? "Pagos con tarjeta o pasarela.",
     actions: [
-      { label: "Ingresar", icon: ArrowDownToLine, action: () => move("credit") },
-      { label: "Retirar", icon: ArrowUpFromLine, action: () => move("debit") },
+      { label: "Ingresar", icon: ArrowDownToLine, action: () => openWalletMovement(panel, id, "credit") },
+      { label: "Retirar", icon: ArrowUpFromLine, action: () => openWalletMovement(panel, id, "debit") },
       { label: "Historial", icon: History, action: () => show({ walletHistory: id }) },
       ...(configurable ? [configure] : []),
     ],
