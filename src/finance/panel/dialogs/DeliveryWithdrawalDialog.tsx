@@ -10,8 +10,9 @@ import { SourceWalletField } from "./SourceWalletField";
 
 export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const { deliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
-  const [form, setForm] = useState({ amount: "", note: "", sourceWalletId: defaultPaymentWallet?.id ?? "" });
-  const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
+  const [typed, setTyped] = useState({ amount: "", note: "", sourceWalletId: "" });
+  const change = (fields: Partial<typeof typed>) => setTyped((current) => ({ ...current, ...fields }));
+  const form = { ...typed, sourceWalletId: typed.sourceWalletId || (defaultPaymentWallet?.id ?? "") };
   return (
     <FinanceFormDialog
       title="Retirar domicilios"

@@ -21,11 +21,9 @@ interface WithdrawalFormDialogProps {
 
 export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogProps) {
   const { figures, shell } = panel;
-  const [form, setForm] = useState<WithdrawalForm>(() => ({
-    ...{ account, amount: "", reason: "", keepsReason: false },
-    sourceWalletId: figures.defaultPaymentWallet?.id ?? "",
-  }));
-  const change = (fields: Partial<WithdrawalForm>) => setForm((current) => ({ ...current, ...fields }));
+  const [typed, setTyped] = useState({ account, amount: "", reason: "", keepsReason: false, sourceWalletId: "" });
+  const change = (fields: Partial<WithdrawalForm>) => setTyped((current) => ({ ...current, ...fields }));
+  const form = { ...typed, sourceWalletId: typed.sourceWalletId || (figures.defaultPaymentWallet?.id ?? "") };
   const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
   const isCapital = form.account === "capital";
   return (

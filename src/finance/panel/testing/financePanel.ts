@@ -4,6 +4,7 @@ import { cashWallet, transferWallet } from "../../wallets/paymentWallets";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import { createWalletLedger, type WalletChange } from "../../wallets/walletMovements";
 import { type FinanceFigures, type FinancePanel, type FinanceShell, NO_FINANCE_WINDOWS } from "../financePanel";
+import { NO_SALES_FILTERS } from "../salesHistory/salesHistoryView";
 
 interface PanelChanges {
   settings?: Partial<FinanceShell["settings"]>;
@@ -32,7 +33,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
     shell: {
       data: {
         ...{ storeSales: [], storeOrders: [], storeFinances: [], activeInventory: [] },
-        ...{ localFinanceSummary: null, localSalesMonthSummary: null, cashOnDeliveryWalletRowsReady: true },
+        ...{ areRecordsReady: true, localFinanceSummary: null },
       },
       settings: {
         ...{ activeStoreId: "store", countryCode: "CO", currencyCode: "COP", selectedProfile: null },
@@ -43,7 +44,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       actions,
     },
     figures: {
-      ...{ financeSales: [], financeMovements: [], inventoryCapital: 0 },
+      ...{ known: "all", financeSales: [], earnings: new Map(), financeMovements: [], inventoryCapital: 0 },
       ...{ availableProfit: 80_000, availableCapital: 120_000, totalAvailable: 200_000 },
       ...{ paymentWallets: [cash, transfers], defaultPaymentWallet: transfers },
       cashOnDeliveryWallet: createWalletLedger([{ direction: "credit", amount: 30_000 }], () => []),
@@ -52,6 +53,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       ...figures,
     },
     cashOnDeliveryPeriod: { kind: "month", offset: 0, choose: vi.fn(), shift: vi.fn() },
+    salesHistoryView: { filters: NO_SALES_FILTERS, setFilters: vi.fn(), expandedSaleId: "", toggleSale: vi.fn() },
     windows: { ...NO_FINANCE_WINDOWS, ...windows },
     show: vi.fn<FinancePanel["show"]>(),
   };
