@@ -9,6 +9,7 @@ import { CreditSales } from "./credit";
 import { CustomersOfAStore } from "./customersPage";
 import { DeviceAccess } from "./deviceAccess";
 import { Discounts } from "./discounts";
+import { FinancesOfAStore } from "./financePage";
 import { FormAnswers } from "./formAnswers";
 import { ReorderableRows, SwipeableFilters } from "./gestures";
 import { InventoryList } from "./inventoryList";
@@ -69,6 +70,7 @@ const wideSections = {
   OrderCards,
   OrdersOfAStore,
   CustomersOfAStore,
+  FinancesOfAStore,
   InventoryList,
   ManualSale,
   CashRegister,

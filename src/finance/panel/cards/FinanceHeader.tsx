@@ -6,8 +6,8 @@ export function FinanceHeader({ panel: { shell } }: { panel: FinancePanel }) {
   const { restaurantMode } = shell.settings;
   const { onOpenRestaurantAccounts } = shell.actions;
   return (
-    <header className="flex items-center gap-2">
-      <div className="min-w-0 flex-1">
+    <header className="flex flex-wrap items-center gap-2">
+      <div className="min-w-0 flex-[1_1_12rem]">
         <h1 className="font-semibold text-title">{restaurantMode ? "Caja y resultados" : "Panel Financiero"}</h1>
         <p className="text-muted text-small">
           {restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
