@@ -5,12 +5,12 @@
 export function rememberPerRecord<Row extends object, Result>(
   workOut: (record: Row) => Result,
 ): (record: Row) => Result {
-  const known = new WeakMap<Row, { result: Result }>();
+  const known = new WeakMap<Row, Result>();
   return (record) => {
     const held = known.get(record);
-    if (held) return held.result;
+    if (held !== undefined || known.has(record)) return held as Result;
     const result = workOut(record);
-    known.set(record, { result });
+    known.set(record, result);
     return result;
   };
 }

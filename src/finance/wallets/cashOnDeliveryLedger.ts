@@ -3,6 +3,7 @@ import { isCashOnDeliveryMethod, isOrderDelivered } from "../../core/rules/order
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
@@ -19,19 +20,23 @@ interface CashOnDeliveryRecords {
   autoDiscount99Envios?: boolean;
 }
 
+export function buildCashOnDeliveryWalletLedger(records: CashOnDeliveryRecords): WalletLedger {
+  return workAtOnce(readCashOnDeliveryWallet(records));
+}
+
 /** What the carrier has collected at buyers' doors and not yet handed over. It can be less than nothing. */
-export function buildCashOnDeliveryWalletLedger({
+export function* readCashOnDeliveryWallet({
   orders,
   finances,
   autoDiscount99Envios = true,
-}: CashOnDeliveryRecords): WalletLedger {
+}: CashOnDeliveryRecords): SlicedWork<WalletLedger> {
   const own = finances.filter(isOfCashOnDeliveryWallet);
   const excludedKeys = new Set(
     own.filter(isExclusion).map(({ excludedSourceKey }) => toText(excludedSourceKey).trim()),
   );
   const movements = [
-    ...orders.map(readOrderCredit),
-    ...(autoDiscount99Envios ? orders.map(readShippingDebit) : []),
+    ...(yield* mapInSlices(orders, readOrderCredit)),
+    ...(autoDiscount99Envios ? yield* mapInSlices(orders, readShippingDebit) : []),
     ...own.map(buildCashOnDeliveryFinanceMovement),
   ].filter((movement) => movement !== null && !excludedKeys.has(movement.sourceKey)) as WalletMovement[];
   return createWalletLedger(movements, () => movements);

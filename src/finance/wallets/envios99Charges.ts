@@ -4,6 +4,8 @@ import { readAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getQuotedCharge } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
+import { createTally } from "../../core/runtime/tally";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { getEnvios99GuideNumber, hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
@@ -46,47 +48,78 @@ function isCollectedByCarrier(record: Fields): boolean {
   return ["true", "1"].includes(toLowerText(stated)) || isCashOnDeliveryMethod(record.paymentMethod);
 }
 
-/** The guides that the accounts have paid for. A sale and its order tell of the same one: it counts once. */
-export function listEnvios99WalletDebits(
-  sales: readonly FinanceSale[],
-  shippingRecords: readonly FinanceSale[],
-): WalletMovement[] {
-  const shipped = [...sales, ...shippingRecords].filter(isShippedByEnvios99);
-  const references = new Set(shipped.map(getReferenceKey));
-  const soldByReference = new Map(
-    shipped.length
-      ? sales.map((sale) => [getReferenceKey(sale), sale] as const).filter(([key]) => references.has(key))
-      : [],
-  );
-  const counted = new Set<string>();
-  return shipped.flatMap((record) => {
-    const debit = readDebit(record, soldByReference.get(getReferenceKey(record)));
-    if (!debit) return [];
-    const names = [`reference:${getReferenceKey(record)}`, `guide:${getEnvios99GuideNumber(toFields(debit.record))}`];
-    if (names.some((name) => counted.has(name))) return [];
-    for (const name of names) counted.add(name);
-    return [debit];
-  });
+interface ShippedSales {
+  byReference: Map<string, FinanceSale>;
+  withShipment: Set<FinanceSale>;
 }
 
-const isShippedByEnvios99 = rememberPerRecord((record: FinanceSale) => getEnvios99Shipment(record) !== undefined);
+/**
+ * Follows the guides that the accounts have paid for. A sale and its order tell of the same one: it counts once. An order may
+ * not say how it was paid, but its sale does.
+ */
+export function createGuideDebits() {
+  const followSales = createTally({ begin: beginSales, count: countSale });
+  return function* follow(
+    sales: readonly FinanceSale[],
+    shippingRecords: readonly FinanceSale[],
+  ): SlicedWork<readonly WalletMovement[]> {
+    const { byReference, withShipment } = yield* followSales(sales);
+    const isShipped = yield* mapInSlices(shippingRecords, isShippedOrder);
+    const shipped = [...withShipment, ...shippingRecords.filter((_, place) => isShipped[place])];
+    const guides = yield* mapInSlices(shipped, (record) => readGuide(record, byReference.get(getReferenceKey(record))));
+    const counted = new Set<string>();
+    return guides.flatMap((guide) => {
+      if (!guide || guide.names.some((name) => counted.has(name))) return [];
+      for (const name of guide.names) counted.add(name);
+      return [guide.debit];
+    });
+  };
+}
 
-const getReferenceKey = rememberPerRecord((record: FinanceSale) => getSaleWalletReference(record).toLowerCase());
+const beginSales = (): ShippedSales => ({ byReference: new Map(), withShipment: new Set() });
 
-const knownDebits = new WeakMap<FinanceSale, { sale: FinanceSale | undefined; debit: WalletMovement | null }>();
+function countSale({ byReference, withShipment }: ShippedSales, sale: FinanceSale, sign: 1 | -1): void {
+  const key = getReferenceKey(sale);
+  if (sign > 0) {
+    byReference.set(key, sale);
+    if (isShippedByEnvios99(sale)) withShipment.add(sale);
+  } else {
+    if (byReference.get(key) === sale) byReference.delete(key);
+    withShipment.delete(sale);
+  }
+}
 
-/** An order may not say how it was paid, but its sale does. */
-function readDebit(record: FinanceSale, sale: FinanceSale | undefined): WalletMovement | null {
-  const known = knownDebits.get(record);
-  if (known && known.sale === sale) return known.debit;
-  const financeWalletId = firstText(record.financeWalletId, record.paymentWalletId);
-  const debit = buildEnvios99WalletDebit({
+const isShippedByEnvios99 = (record: FinanceSale) => getEnvios99Shipment(record) !== undefined;
+const isShippedOrder = rememberPerRecord(isShippedByEnvios99);
+
+const getReferenceKey = (record: FinanceSale) => getSaleWalletReference(record).toLowerCase();
+
+interface PaidGuide {
+  debit: WalletMovement;
+  /** Whatever it goes by: a second record with one of them tells of the same guide. */
+  names: readonly string[];
+}
+
+const knownGuides = new WeakMap<FinanceSale, { sale: FinanceSale | undefined; guide: PaidGuide | null }>();
+
+function readGuide(record: FinanceSale, sale: FinanceSale | undefined): PaidGuide | null {
+  const known = knownGuides.get(record);
+  if (known && known.sale === sale) return known.guide;
+  const shippedSale = joinSaleAndOrder(record, sale);
+  const debit = buildEnvios99WalletDebit(shippedSale);
+  const names = [`reference:${getReferenceKey(record)}`, `guide:${getEnvios99GuideNumber(shippedSale)}`];
+  const guide = debit && { debit, names };
+  knownGuides.set(record, { sale, guide });
+  return guide;
+}
+
+function joinSaleAndOrder(record: FinanceSale, sale: FinanceSale | undefined): FinanceSale {
+  const ownWalletId = firstText(record.financeWalletId, record.paymentWalletId);
+  return {
     ...sale,
     ...record,
-    ...(financeWalletId ? { financeWalletId } : {}),
+    financeWalletId: ownWalletId || sale?.financeWalletId,
     paymentMethod: record.paymentMethod || record.paymentType || sale?.paymentMethod,
     shipping: { ...toFields(sale?.shipping), ...toFields(record.shipping) },
-  });
-  knownDebits.set(record, { sale, debit });
-  return debit;
+  };
 }

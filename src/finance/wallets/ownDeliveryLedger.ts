@@ -2,6 +2,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { getShippingProviderCost } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { describeFinance } from "./financeMovements";
 import { getCustomerName, getSaleWalletReference, isOwnDeliveryRecord } from "./saleWallets";
@@ -20,14 +21,19 @@ export interface OwnDeliveryLedger extends WalletLedger {
   name: string;
 }
 
+export function buildOwnDeliveryWalletLedger(records: OwnDeliveryRecords): OwnDeliveryLedger {
+  return workAtOnce(readOwnDeliveryWallet(records));
+}
+
 /** What buyers paid for being brought their goods by the store itself, until somebody takes it out for the couriers. */
-export function buildOwnDeliveryWalletLedger({ records, finances }: OwnDeliveryRecords): OwnDeliveryLedger {
+export function* readOwnDeliveryWallet({ records, finances }: OwnDeliveryRecords): SlicedWork<OwnDeliveryLedger> {
   const deliveries = new Map<string, WalletMovement>();
-  for (const record of records) {
-    const movement = readDelivery(record);
+  for (const movement of yield* mapInSlices(records, readDelivery)) {
+    // A sale and its order can be there both.
     if (movement && !deliveries.has(movement.sourceKey)) deliveries.set(movement.sourceKey, movement);
   }
-  const movements = [...deliveries.values(), ...finances.map(readFinance).filter((movement) => movement !== null)];
+  const noted = yield* mapInSlices(finances, readFinance);
+  const movements = [...deliveries.values(), ...noted.filter((movement) => movement !== null)];
   return { id: STORE_DELIVERY_WALLET_ID, name: "Domicilios", ...createWalletLedger(movements, () => movements) };
 }
 

@@ -68,14 +68,22 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
     const key = `sale:${firstText(sale.id) || reference}:${walletId}:${method}`;
     const internalDeliveryAmount = share === deliveryShare ? delivery : 0;
     return {
-      ...{ id: key, sourceKey: key, sourceType: "sale", walletId, direction, amount },
+      id: key,
+      sourceKey: key,
+      sourceType: "sale",
+      walletId,
+      direction,
+      amount,
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
       title: internalDeliveryAmount ? "Venta con domicilio propio" : (SALE_TITLES[method] ?? ""),
       detail: internalDeliveryAmount
         ? `${reference} · Domicilio ${internalDeliveryAmount.toLocaleString("es-CO")}`
         : reference,
-      ...{ customerName: getCustomerName(sale), orderNumber: reference, internalDeliveryAmount },
-      ...{ record: sale, persisted: false },
+      customerName: getCustomerName(sale),
+      orderNumber: reference,
+      internalDeliveryAmount,
+      record: sale,
+      persisted: false,
     };
   });
 }

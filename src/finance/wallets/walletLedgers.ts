@@ -1,7 +1,9 @@
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
+import { createTally } from "../../core/runtime/tally";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { listPaymentWallets } from "./configuredWallets";
-import { listEnvios99WalletDebits } from "./envios99Charges";
+import { createGuideDebits } from "./envios99Charges";
 import { buildFinanceWalletMovement } from "./financeMovements";
 import type { PaymentAccount } from "./paymentWallets";
 import { buildSaleWalletMovements, listSaleShares } from "./saleWallets";
@@ -19,28 +21,53 @@ interface WalletRecords {
   countryCode: string;
 }
 
-/**
- * Money that was paid to an account which no longer exists is in none, until it is set up again. Of 50,000 sales only what
- * each has moved is added up here; their movements are made for who opens an account's history.
- */
+/** All accounts at once, for whoever has time to wait for them. */
 export function buildPaymentWalletLedgers(records: WalletRecords): PaymentWalletLedger[] {
-  const { sales, shippingRecords, finances, countryCode } = records;
-  const accounts = listPaymentWallets(finances, countryCode);
-  const books = new Map(accounts.map((account) => [account.id, listOpeningBalance(account)]));
-  const changes = new Map<string, WalletChange[]>(accounts.map(({ id }) => [id, [...(books.get(id) ?? [])]]));
-  for (const sale of sales) {
-    for (const share of listSaleShares(sale)) changes.get(share.walletId)?.push(share);
+  return workAtOnce(createPaymentWalletReader()(records));
+}
+
+/**
+ * Keeps up with the accounts: after another sale only that one is counted, and movements are made for who opens an account's
+ * history. Money that was paid to an account which no longer exists is in none, until it is set up again.
+ */
+export function createPaymentWalletReader() {
+  const followSales = createTally({ begin: () => new Map<string, number>(), count: countSale });
+  const followGuides = createGuideDebits();
+  return function* read({
+    sales,
+    shippingRecords,
+    finances,
+    countryCode,
+  }: WalletRecords): SlicedWork<PaymentWalletLedger[]> {
+    const paidIn = yield* followSales(sales);
+    const guides = yield* followGuides(sales, shippingRecords);
+    const noted = yield* mapInSlices(finances, readFinance);
+    const accounts = listPaymentWallets(finances, countryCode);
+    const others = groupByWallet([...accounts.map(readOpeningBalance), ...guides, ...noted]);
+    return accounts.map((account) => {
+      const movements = others.get(account.id) ?? [];
+      const ofSales: WalletChange = { direction: "credit", amount: paidIn.get(account.id) ?? 0 };
+      const listMovements = () => [...movements, ...listSaleMovements(sales, account.id)];
+      return { ...account, ...createWalletLedger([ofSales, ...movements], listMovements) };
+    });
+  };
+}
+
+function countSale(paidIn: Map<string, number>, sale: FinanceSale, sign: 1 | -1): void {
+  for (const { walletId, amount } of listSaleShares(sale)) {
+    paidIn.set(walletId, (paidIn.get(walletId) ?? 0) + sign * amount);
   }
-  for (const movement of [...listEnvios99WalletDebits(sales, shippingRecords), ...finances.map(readFinance)]) {
-    const walletId = movement?.walletId ?? "";
-    if (!movement) continue;
-    books.get(walletId)?.push(movement);
-    changes.get(walletId)?.push(movement);
+}
+
+function groupByWallet(movements: readonly (WalletMovement | null)[]): Map<string, WalletMovement[]> {
+  const groups = new Map<string, WalletMovement[]>();
+  for (const movement of movements) {
+    if (!movement?.walletId) continue;
+    const group = groups.get(movement.walletId) ?? [];
+    group.push(movement);
+    groups.set(movement.walletId, group);
   }
-  return accounts.map((account) => {
-    const listMovements = () => [...(books.get(account.id) ?? []), ...listSaleMovements(sales, account.id)];
-    return { ...account, ...createWalletLedger(changes.get(account.id) ?? [], listMovements) };
-  });
+  return groups;
 }
 
 const readFinance = rememberPerRecord(buildFinanceWalletMovement);
@@ -52,13 +79,11 @@ function listSaleMovements(sales: readonly FinanceSale[], walletId: string): Wal
     .flatMap((sale) => buildSaleWalletMovements(sale).filter(isOfAccount));
 }
 
-function listOpeningBalance({ id, openingBalance, updatedAt }: PaymentAccount): WalletMovement[] {
-  if (!openingBalance) return [];
-  return [
-    {
-      ...{ id: `opening:${id}`, sourceKey: `opening:${id}`, sourceType: "opening_balance", walletId: id },
-      ...{ direction: "credit", amount: openingBalance, persisted: false },
-      ...{ date: updatedAt || new Date(0).toISOString(), title: "Saldo inicial", detail: "Saldo configurado" },
-    },
-  ];
+function readOpeningBalance({ id, openingBalance, updatedAt }: PaymentAccount): WalletMovement | null {
+  if (!openingBalance) return null;
+  return {
+    ...{ id: `opening:${id}`, sourceKey: `opening:${id}`, sourceType: "opening_balance", walletId: id },
+    ...{ direction: "credit", amount: openingBalance, persisted: false },
+    ...{ date: updatedAt || new Date(0).toISOString(), title: "Saldo inicial", detail: "Saldo configurado" },
+  };
 }
