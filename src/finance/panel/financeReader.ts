@@ -4,11 +4,10 @@ import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { createTally } from "../../core/runtime/tally";
 import { getInventoryStockValue } from "../../inventory/stock/stockLots";
 import type { FinanceSale } from "../records/financeRecord";
-import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
-import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
+import { readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
+import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
-import { listSaleShares } from "../wallets/saleWallets";
-import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
+import { createPaymentWalletReader } from "../wallets/walletLedgers";
 import { dropClosedOrderMoney } from "../yearClose/closedBooks";
 import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable } from "./figures";
@@ -37,9 +36,7 @@ export function createFinanceReader() {
   const listOpenOrders = rememberLast(({ orders, closedAt }: { orders: readonly FinanceSale[]; closedAt: string }) =>
     dropClosedOrderMoney(orders, closedAt),
   );
-  const buildPaymentWallets = rememberLast(buildPaymentWalletLedgers);
-  const buildDeliveryWallet = rememberLast(buildOwnDeliveryWalletLedger);
-  const buildCashOnDeliveryWallet = rememberLast(buildCashOnDeliveryWalletLedger);
+  const readPaymentWallets = createPaymentWalletReader();
   let last: ReadFigures | undefined;
 
   return {
@@ -53,16 +50,9 @@ export function createFinanceReader() {
       const financeMovements = listCountedMovements(storeFinances, financeSales);
       const available = sumAvailable(earnings, financeMovements);
       const stockValues = yield* mapInSlices(activeInventory, readStockValue);
-      // The accounts ask for them too, all at once.
-      yield* mapInSlices(financeSales, listSaleShares);
       const finances = storeFinances;
-      const paymentWallets = buildPaymentWallets({
-        sales: financeSales,
-        shippingRecords: orders,
-        finances,
-        countryCode,
-      });
-      yield;
+      const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode };
+      const paymentWallets = yield* readPaymentWallets(payments);
       last = {
         ...{ known: "all", request, financeSales, earnings, financeMovements, paymentWallets },
         availableProfit: available.profit,
@@ -70,8 +60,8 @@ export function createFinanceReader() {
         totalAvailable: available.profit + available.capital,
         inventoryCapital: stockValues.reduce((sum, value) => sum + value, 0),
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
-        cashOnDeliveryWallet: buildCashOnDeliveryWallet({ orders, finances, autoDiscount99Envios }),
-        deliveryWallet: buildDeliveryWallet({ records: financeSales, finances }),
+        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders, finances, autoDiscount99Envios }),
+        deliveryWallet: yield* readOwnDeliveryWallet({ records: financeSales, finances }),
       };
       return last;
     },

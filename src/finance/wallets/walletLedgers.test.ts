@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
-import { buildPaymentWalletLedgers } from "./walletLedgers";
+import { buildPaymentWalletLedgers, createPaymentWalletReader, type PaymentWalletLedger } from "./walletLedgers";
 import { filterWalletMovementsByPeriod } from "./walletMovements";
 
 const nequi = {
@@ -111,4 +112,26 @@ test("a history tells where each amount comes from, the newest first", () => {
   ]);
   const march7 = { start: new Date("2026-03-07T00:00:00Z"), end: new Date("2026-03-08T00:00:00Z") };
   expect(filterWalletMovementsByPeriod(movements, march7)).toEqual([movements[1]]);
+});
+
+test("accounts keep up with sales that come, change and go", () => {
+  const read = createPaymentWalletReader();
+  const follow = (sales: FinanceSale[]) => {
+    const records = {
+      sales,
+      shippingRecords: [sale("2", { shipping: shipped })],
+      finances: [nequi],
+      countryCode: "CO",
+    };
+    const known = workAtOnce(read(records));
+    const summarize = (ledger: PaymentWalletLedger) => [ledger.id, ledger.balance, ledger.movements()];
+    expect(known.map(summarize)).toEqual(buildPaymentWalletLedgers(records).map(summarize));
+    return Object.fromEntries(known.map(({ id, balance }) => [id, balance]));
+  };
+  const first = sale("1", { total: 30_000 });
+  const second = sale("2", { total: 90_000, financeWalletId: "nequi" });
+  expect(follow([first])).toMatchObject({ cash: 30_000, transfer_general: -12_000, nequi: 1_000 });
+  expect(follow([first, second])).toMatchObject({ cash: 30_000, nequi: 79_000 });
+  expect(follow([{ ...first, total: 40_000 }, second])).toMatchObject({ cash: 40_000, nequi: 79_000 });
+  expect(follow([second])).toMatchObject({ cash: 0, nequi: 79_000 });
 });
