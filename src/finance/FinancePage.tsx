@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo } from "react";
+import { useEffect, useEffectEvent, useMemo, useState } from "react";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
 import { AccountsSection } from "./panel/cards/AccountsSection";
@@ -12,7 +12,7 @@ import type { FinanceFigures, FinancePanel, FinanceShell } from "./panel/finance
 import type { FinanceReader } from "./panel/financeReader";
 import { formatFinancePeriodCaption, getFinancePeriodRange } from "./panel/periods";
 import { buildRestaurantIncome } from "./panel/restaurantIncome";
-import { useSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
+import { createSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
 import { useFinanceFigures } from "./panel/useFinanceFigures";
 import { type FinancePageRequests, useFinanceWindows } from "./panel/useFinanceWindows";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
@@ -33,7 +33,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
     shell,
     figures: useFinanceFigures(reader, shell, profitPeriod),
     cashOnDeliveryPeriod: useFinancePeriodChoice("cash-on-delivery"),
-    salesHistoryView: useSalesHistoryView(),
+    salesHistoryView: useState(createSalesHistoryView)[0],
     ...useFinanceWindows(requests, profitPeriod),
   };
   const { figures } = panel;

@@ -1,7 +1,6 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
-import { countSameEnds } from "../../core/rules/sameEnds";
-import { type CardCells, getFirstPlace, getRow, holdCard, startsRow } from "./cardCells";
-import { RowPlaces } from "./rowPlaces";
+import type { ReactNode } from "react";
+import { startsRow } from "./cardCells";
+import { useDrawnCards } from "./useDrawnCards";
 
 interface CardListProps<Item> {
   items: readonly Item[];
@@ -9,89 +8,20 @@ interface CardListProps<Item> {
   children: (item: Item) => ReactNode;
 }
 
-/** As much is drawn beyond the edges, for the finger that scrolls. */
-const AHEAD_PX = 500;
 const GAP_PX = 12;
 const NARROWEST_CARD_PX = 330;
-
-interface DrawnCards<Item> extends CardCells {
-  items: readonly Item[];
-  /** Somebody has scrolled into the list, and reads there. */
-  isEntered: boolean;
-  firstRow: number;
-  lastRow: number;
-  /** What the other rows would take. */
-  spaceAbove: number;
-  spaceBelow: number;
-}
 
 /**
  * Thousands of cards of different heights, of which only those in sight are in the page. It scrolls with the page, or with
  * the dialog, in which it stands. Whoever has scrolled into it keeps their place while cards come and go.
  */
 export function CardList<Item>({ items, readKey, children }: CardListProps<Item>) {
-  const box = useRef<HTMLDivElement>(null);
-  const list = useRef<HTMLUListElement>(null);
-  const scroller = useRef<Element>(null);
-  /** Where the drawn cards begin in the window. */
-  const listTop = useRef(0);
-  const [places] = useState(() => new RowPlaces());
-  const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
-    ...{ items, columns: 1, cardsAbove: 0, isEntered: false },
-    ...{ firstRow: 0, lastRow: 2, spaceAbove: 0, spaceBelow: 0 },
-  }));
-  if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
-
-  const follow = useEffectEvent(() => {
-    if (!box.current) return;
-    const { top, width } = box.current.getBoundingClientRect();
-    listTop.current = top + drawn.spaceAbove;
-    const upperEdge = Math.max(0, scroller.current?.getBoundingClientRect().top ?? 0);
-    const columns = countColumns(width);
-    const cells = { columns, cardsAbove: columns === drawn.columns ? drawn.cardsAbove : 0 };
-    const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
-    const firstRow = places.findRow(-top - AHEAD_PX, start, end);
-    const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
-    const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
-    if (!isSame(drawn, next)) setDrawn(next);
+  const { list, drawn, start, cards } = useDrawnCards<Item, HTMLUListElement>({
+    ...{ items, readKey, countColumns },
+    gapPx: GAP_PX,
   });
-
-  const lastDrawn = useRef(drawn);
-  // Cards change their height with what is opened in them, so each drawing can move those below.
-  useLayoutEffect(() => {
-    const before = lastDrawn.current;
-    lastDrawn.current = drawn;
-    if (before.items !== drawn.items && drawn.isEntered) {
-      // Most browsers have done so by now.
-      const moved = (list.current?.getBoundingClientRect().top ?? 0) - listTop.current;
-      scroller.current?.scrollBy({ top: moved, behavior: "instant" });
-    } else if (before.columns !== drawn.columns || before.cardsAbove !== drawn.cardsAbove) {
-      places.forget();
-    } else if (before.items !== drawn.items) {
-      places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
-    }
-    measureRows(list.current, drawn, places);
-    follow();
-  });
-  useEffect(() => {
-    const listening = new AbortController();
-    const followScroll = ({ target }: Event) => {
-      const scrolled = target instanceof Document ? target.scrollingElement : (target as Element);
-      if (scrolled?.contains(box.current)) scroller.current = scrolled;
-      follow();
-    };
-    window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
-    const observer = new ResizeObserver(follow);
-    if (box.current) observer.observe(box.current);
-    return () => {
-      listening.abort();
-      observer.disconnect();
-    };
-  }, []);
-
-  const start = getFirstPlace(drawn, drawn.firstRow);
   return (
-    <div ref={box}>
+    <div>
       {/* Beside the list and not in it: so the browser keeps what somebody reads in its place when this changes. */}
       <div style={{ height: drawn.spaceAbove }} />
       <ul
@@ -99,7 +29,7 @@ export function CardList<Item>({ items, readKey, children }: CardListProps<Item>
         className="grid items-start"
         style={{ gap: GAP_PX, gridTemplateColumns: `repeat(${drawn.columns}, minmax(0, 1fr))` }}
       >
-        {items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)).map((item, index) => (
+        {cards.map((item, index) => (
           <li
             key={readKey(item)}
             aria-posinset={start + index + 1}
@@ -116,35 +46,3 @@ export function CardList<Item>({ items, readKey, children }: CardListProps<Item>
 }
 
 const countColumns = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (NARROWEST_CARD_PX + GAP_PX)));
-
-/** Nobody reads at the top: there the newest cards are to be seen. */
-function changeItems<Item>(
-  drawn: DrawnCards<Item>,
-  items: readonly Item[],
-  readKey: (item: Item) => string,
-): DrawnCards<Item> {
-  if (!drawn.isEntered) return { ...drawn, items, cardsAbove: 0 };
-  const inSight = getFirstPlace(drawn, Math.floor((drawn.firstRow + drawn.lastRow) / 2));
-  return { ...drawn, items, cardsAbove: holdCard(drawn, inSight, drawn.items, items, readKey) };
-}
-
-function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<Item> {
-  const [start, end] = [getRow(drawn, 0), getRow(drawn, drawn.items.length - 1)];
-  const spaceBelow = places.getTop(end + 1, start) - places.getTop(drawn.lastRow + 1, start);
-  return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
-}
-
-function isSame<Item>(drawn: DrawnCards<Item>, other: DrawnCards<Item>): boolean {
-  return (Object.keys(drawn) as (keyof DrawnCards<Item>)[]).every((name) => drawn[name] === other[name]);
-}
-
-/** A row is as high as its highest card. */
-function measureRows<Item>(list: HTMLElement | null, drawn: DrawnCards<Item>, places: RowPlaces): void {
-  const heights = new Map<number, number>();
-  const start = getFirstPlace(drawn, drawn.firstRow);
-  for (const [index, card] of [...(list?.children ?? [])].entries()) {
-    const row = getRow(drawn, start + index);
-    heights.set(row, Math.max(heights.get(row) ?? 0, card.getBoundingClientRect().height));
-  }
-  for (const [row, height] of heights) if (height > 0) places.measure(row, height + GAP_PX);
-}

@@ -10,6 +10,8 @@ export function AccountsCarousel({ panel }: { panel: FinancePanel }) {
   const { activeStoreId } = panel.shell.settings;
   return (
     <FinanceAccountsCarousel
+      // While the device still reads, most accounts are missing, and with them the one that belongs in front.
+      key={String(panel.figures.known === "all")}
       cards={listFinanceBalanceCards(panel)}
       storageKey={`quorvi-finance-card-order:${activeStoreId || "store"}`}
     />

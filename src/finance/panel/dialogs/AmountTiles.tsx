@@ -1,13 +1,20 @@
 import { formatMoney } from "../../../core/rules/money";
 
+interface AmountTilesProps {
+  /** Each under its name. What is no money comes as a text. */
+  amounts: Readonly<Record<string, number | string>>;
+}
+
 /** What a history adds up to, side by side above it. */
-export function AmountTiles({ amounts }: { amounts: Readonly<Record<string, number>> }) {
+export function AmountTiles({ amounts }: AmountTilesProps) {
   return (
     <dl className="flex flex-wrap gap-2">
       {Object.entries(amounts).map(([label, amount]) => (
-        <div key={label} className="min-w-0 flex-1 rounded-control bg-surface-2 p-3">
+        <div key={label} className="flex-auto rounded-control bg-surface-2 px-3 py-2">
           <dt className="text-muted text-small">{label}</dt>
-          <dd className="whitespace-nowrap font-semibold text-input tabular-nums">{formatMoney(amount)}</dd>
+          <dd className="whitespace-nowrap font-semibold text-input tabular-nums">
+            {typeof amount === "number" ? formatMoney(amount) : amount}
+          </dd>
         </div>
       ))}
     </dl>

@@ -1,4 +1,6 @@
 import type { FinancePanel } from "../financePanel";
+import { SaleDetailDialog } from "../salesHistory/SaleDetailDialog";
+import { SalesHistoryDialog } from "../salesHistory/SalesHistoryDialog";
 import { CashOnDeliveryHistoryDialog } from "./CashOnDeliveryHistoryDialog";
 import { CashOnDeliverySettingsDialog } from "./CashOnDeliverySettingsDialog";
 import { CashOnDeliveryWithdrawalDialog } from "./CashOnDeliveryWithdrawalDialog";
@@ -16,6 +18,7 @@ export default function FinanceDialogs({ panel }: { panel: FinancePanel }) {
   const { withdrawals, withdrawalForm, cashOnDeliveryForm, walletHistory, walletMovement, walletAccount } = windows;
   return (
     <>
+      {windows.salesHistory && <SalesHistoryDialog panel={panel} period={windows.salesHistory} />}
       {withdrawals && <WithdrawalsHistoryDialog key={withdrawals} panel={panel} account={withdrawals} />}
       {withdrawalForm && <WithdrawalFormDialog panel={panel} account={withdrawalForm} />}
       {windows.cashOnDelivery && <CashOnDeliveryHistoryDialog panel={panel} />}
@@ -26,6 +29,7 @@ export default function FinanceDialogs({ panel }: { panel: FinancePanel }) {
       {walletAccount && <WalletAccountDialog panel={panel} account={walletAccount} />}
       {windows.delivery && <DeliveryHistoryDialog panel={panel} />}
       {windows.deliveryForm && <DeliveryWithdrawalDialog panel={panel} />}
+      {windows.saleDetail && <SaleDetailDialog panel={panel} sale={windows.saleDetail} />}
     </>
   );
 }

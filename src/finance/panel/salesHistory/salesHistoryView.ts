@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { createStore, type StoreApi } from "zustand/vanilla";
 
 /** What somebody looks for among the sales of a period. */
 export interface SalesFilters {
@@ -12,23 +12,18 @@ export interface SalesFilters {
 
 export const NO_SALES_FILTERS: SalesFilters = { from: "", to: "", customer: "", seller: "", orderNumber: "" };
 
-/** How somebody left the history of sales. It stays as long as the page, however often the history is closed. */
-export interface SalesHistoryView {
+interface SalesHistoryState {
   filters: SalesFilters;
-  setFilters: (filters: SalesFilters) => void;
   /** One at most. */
   expandedSaleId: string;
-  toggleSale: (id: string) => void;
 }
 
-export function useSalesHistoryView(): SalesHistoryView {
-  const [filters, setFilters] = useState(NO_SALES_FILTERS);
-  const [expandedSaleId, setExpandedSaleId] = useState("");
-  return useMemo(
-    () => ({
-      ...{ filters, setFilters, expandedSaleId },
-      toggleSale: (id) => setExpandedSaleId((expanded) => (expanded === id ? "" : id)),
-    }),
-    [filters, expandedSaleId],
-  );
+/**
+ * How somebody left the history of sales: it stays as long as the page, however often the history is closed. A store of its
+ * own, so that a letter in a filter draws the history again and not the page beneath.
+ */
+export type SalesHistoryView = StoreApi<SalesHistoryState>;
+
+export function createSalesHistoryView(): SalesHistoryView {
+  return createStore(() => ({ filters: NO_SALES_FILTERS, expandedSaleId: "" }));
 }

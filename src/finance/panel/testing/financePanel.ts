@@ -4,7 +4,7 @@ import { cashWallet, transferWallet } from "../../wallets/paymentWallets";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import { createWalletLedger, type WalletChange } from "../../wallets/walletMovements";
 import { type FinanceFigures, type FinancePanel, type FinanceShell, NO_FINANCE_WINDOWS } from "../financePanel";
-import { NO_SALES_FILTERS } from "../salesHistory/salesHistoryView";
+import { createSalesHistoryView } from "../salesHistory/salesHistoryView";
 
 interface PanelChanges {
   settings?: Partial<FinanceShell["settings"]>;
@@ -53,7 +53,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       ...figures,
     },
     cashOnDeliveryPeriod: { kind: "month", offset: 0, choose: vi.fn(), shift: vi.fn() },
-    salesHistoryView: { filters: NO_SALES_FILTERS, setFilters: vi.fn(), expandedSaleId: "", toggleSale: vi.fn() },
+    salesHistoryView: createSalesHistoryView(),
     windows: { ...NO_FINANCE_WINDOWS, ...windows },
     show: vi.fn<FinancePanel["show"]>(),
   };

@@ -1,0 +1,155 @@
+import type { ReactNode } from "react";
+import { toFields } from "../../../core/rules/cloudValues";
+import { formatMoney } from "../../../core/rules/money";
+import { readAmount, toAmount } from "../../../core/rules/recordAmounts";
+import {
+  getSaleItemsCost,
+  getSaleNetProfit,
+  getShippingProviderCost,
+  getShippingSubsidyAmount,
+} from "../../../core/rules/saleFinance";
+import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
+import { AmountLine } from "../../../ui/AmountLine";
+import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import type { FinanceSale } from "../../records/financeRecord";
+import { getRestaurantChannelLabel } from "../restaurantChannels";
+import { describeSaleItem } from "./SaleItemLines";
+import type { SaleEntryProps } from "./saleEntry";
+import { computeSaleItemProfit, getItemValue } from "./saleItemProfit";
+import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
+
+interface FinanceSaleDetailProps extends Pick<SaleEntryProps, "sale" | "restaurantMode" | "showNotification"> {
+  onOpenCustomer: (sale: FinanceSale) => void;
+}
+
+/** All that the store knows of the money of one sale. */
+export function FinanceSaleDetail(props: FinanceSaleDetailProps) {
+  const { sale, restaurantMode, showNotification, onOpenCustomer } = props;
+  const texts = getSaleTexts(restaurantMode);
+  const date = sale.date || sale.operationalDate || sale.createdAt;
+  return (
+    <div className="flex flex-col gap-4">
+      <header className="flex flex-col items-start">
+        <CopyableOrderNumber
+          value={getSaleNumber(sale)}
+          showNotification={showNotification}
+          className="wrap-anywhere text-muted text-small tabular-nums"
+        />
+        <button
+          type="button"
+          onClick={() => onOpenCustomer(sale)}
+          className="min-h-11 text-left font-semibold text-title hover:underline"
+        >
+          {getBuyerName(sale, restaurantMode)}
+        </button>
+        <p className="tabular-nums">
+          {date ? toValidDate(date).toLocaleString() : "Fecha no disponible"} -{" "}
+          {firstText(sale.paymentMethod) || "Pago"}
+        </p>
+        <p>
+          {texts.cashier}: {firstText(sale.sellerName, sale.profileName, sale.cashierName) || "Sin perfil registrado"}
+        </p>
+        {Boolean(sale.backdatedEntry) && <p>Fecha real de ingreso: {describeEntry(sale)}</p>}
+      </header>
+      <ul className="flex flex-col divide-y divide-line rounded-card border border-line">
+        {asArray(sale.items).map((item, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale have no ids of their own
+          <li key={place} className="flex flex-col gap-1 p-3">
+            <Item sale={sale} item={item} profitLabel={texts.realProfit} />
+          </li>
+        ))}
+      </ul>
+      <Totals {...props} />
+    </div>
+  );
+}
+
+function describeEntry({ enteredAt, createdAt, date }: FinanceSale): string {
+  const moment = enteredAt || createdAt || date;
+  return moment ? toValidDate(moment).toLocaleString() : "No disponible";
+}
+
+function Item({ sale, item, profitLabel }: { sale: FinanceSale; item: unknown; profitLabel: string }) {
+  const { variantName } = toFields(item);
+  const { hasDiscount, afterDiscount, realProfit, shippingProductDiscount } = computeSaleItemProfit(sale, item);
+  return (
+    <>
+      <AmountLine label={describeSaleItem(item) + (variantName ? ` - ${toText(variantName)}` : "")} className="">
+        {formatMoney(getItemValue(item))}
+      </AmountLine>
+      {hasDiscount && (
+        <div className="text-small">
+          {shippingProductDiscount > 0 && (
+            <AmountLine label="Subsidio logistico asignado:">-{formatMoney(shippingProductDiscount)}</AmountLine>
+          )}
+          <AmountLine label="Después de descuento:">{formatMoney(afterDiscount)}</AmountLine>
+          <AmountLine label={`${profitLabel}:`} className={realProfit >= 0 ? "text-good" : "text-bad"}>
+            {formatMoney(realProfit)}
+          </AmountLine>
+        </div>
+      )}
+    </>
+  );
+}
+
+function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailProps) {
+  const texts = getSaleTexts(restaurantMode);
+  const orderNumber = firstText(sale.orderId, sale.orderNumber);
+  const entryNote = firstText(sale.entryNote);
+  const lines: [label: string, value: ReactNode][] = [
+    [texts.subtotal, formatMoney(toAmount(sale.subtotal))],
+    [texts.detailCost, formatMoney(getSaleItemsCost(sale))],
+    [texts.profit, formatMoney(getSaleNetProfit(sale))],
+    ["Descuento", describeDiscount(sale)],
+    ...(restaurantMode ? listServiceLines(sale) : listShippingLines(sale)),
+    ["Estado", firstText(sale.status, sale.paymentStatus) || "Contabilizado"],
+    [
+      "Pedido relacionado",
+      <CopyableOrderNumber key="order" value={orderNumber} showHash={false} showNotification={showNotification}>
+        {orderNumber || "No disponible"}
+      </CopyableOrderNumber>,
+    ],
+  ];
+  return (
+    <div className="flex flex-col gap-1.5 rounded-card bg-surface-2 p-3">
+      {lines.map(([label, value]) => (
+        <AmountLine key={label} label={<span className="text-muted">{label}</span>} className="">
+          {value}
+        </AmountLine>
+      ))}
+      {entryNote && <p className="whitespace-pre-line text-muted text-small">{entryNote}</p>}
+      <AmountLine label="Total" className="border-line border-t pt-2 font-semibold text-input">
+        {formatMoney(toAmount(sale.total))}
+      </AmountLine>
+    </div>
+  );
+}
+
+/** "12.5% - $ 5.000" */
+function describeDiscount({ discountAmount, discountPercent }: FinanceSale): string {
+  const [amount, percent] = [toAmount(discountAmount), toAmount(discountPercent)];
+  if (amount === 0) return "Sin descuento";
+  return (percent > 0 ? `${Number(percent.toFixed(2))}% - ` : "") + formatMoney(amount);
+}
+
+function listServiceLines(sale: FinanceSale): [string, string][] {
+  const { amount, city } = readShipping(sale);
+  return [
+    ["Canal", getRestaurantChannelLabel(sale)],
+    ...(amount > 0 ? [["Valor domicilio", joinCity(amount, city)] as [string, string]] : []),
+  ];
+}
+
+/** What the carrier got, what the store kept of the shipping, and what it paid out of the products' price. */
+function listShippingLines(sale: FinanceSale): [string, string][] {
+  const { amount, city, extraProfitAmount } = readShipping(sale);
+  const providerCost = getShippingProviderCost(sale);
+  const extra = readAmount(extraProfitAmount) ?? Math.max(0, amount - providerCost);
+  const subsidy = getShippingSubsidyAmount(sale);
+  const lines: [string, string, boolean][] = [
+    ["Envío real", joinCity(providerCost, city), true],
+    ["Extra de envío", `+${formatMoney(extra)}`, extra > 0],
+    ["Subsidio logistico aplicado a productos", `-${formatMoney(subsidy)}`, subsidy > 0],
+  ];
+  return lines.flatMap(([label, value, isShown]) => (isShown ? [[label, value]] : []));
+}

@@ -1,0 +1,38 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { formatMoney } from "../../../core/rules/money";
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { asArray, toText } from "../../../core/rules/text";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { FinanceSale } from "../../records/financeRecord";
+import { getItemValue } from "./saleItemProfit";
+
+interface SaleItemLinesProps {
+  sale: FinanceSale;
+  onOpenSale: (sale: FinanceSale) => void;
+}
+
+/** What was sold, in short, and the way to all that is known of it. */
+export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
+  return (
+    <>
+      <ul className="flex flex-col gap-1">
+        {asArray(sale.items).map((item, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale have no ids of their own
+          <li key={place} className="flex justify-between gap-3 tabular-nums">
+            <span className="min-w-0">{describeSaleItem(item)}</span>
+            <span className="whitespace-nowrap">{formatMoney(getItemValue(item))}</span>
+          </li>
+        ))}
+      </ul>
+      <QuorviSecondaryButton onClick={() => onOpenSale(sale)} className="self-start">
+        Ver detalles
+      </QuorviSecondaryButton>
+    </>
+  );
+}
+
+/** "2x Pan aliñado" */
+export function describeSaleItem(item: unknown): string {
+  const { quantity, name } = toFields(item);
+  return `${toAmount(quantity)}x ${toText(name)}`;
+}

@@ -1,0 +1,38 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { getSaleItemsCost } from "../../../core/rules/saleFinance";
+import { asArray } from "../../../core/rules/text";
+
+/** What one line of a sale bears of its discounts, and what it earned after them. */
+export interface SaleItemProfit {
+  hasDiscount: boolean;
+  afterDiscount: number;
+  realProfit: number;
+  /** What of the shipping the store paid out of this line's price. */
+  shippingProductDiscount: number;
+}
+
+interface DiscountedSale {
+  items?: unknown;
+  discountAmount?: unknown;
+}
+
+export function computeSaleItemProfit({ items, discountAmount }: DiscountedSale, item: unknown): SaleItemProfit {
+  const subtotal = asArray(items).reduce<number>((sum, other) => sum + getItemValue(other), 0);
+  const value = getItemValue(item);
+  const { shippingProductDiscountAmount } = toFields(item);
+  const share = subtotal > 0 ? Math.min(value, Math.round((value / subtotal) * toAmount(discountAmount))) : 0;
+  const shippingProductDiscount = Math.min(Math.max(0, value - share), toAmount(shippingProductDiscountAmount));
+  const afterDiscount = Math.max(0, value - (share + shippingProductDiscount));
+  return {
+    hasDiscount: share + shippingProductDiscount > 0,
+    afterDiscount,
+    realProfit: afterDiscount - getSaleItemsCost({ items: [item] }),
+    shippingProductDiscount,
+  };
+}
+
+export function getItemValue(item: unknown): number {
+  const { price, quantity } = toFields(item);
+  return toAmount(price) * toAmount(quantity);
+}

@@ -1,0 +1,85 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { createRecordSearch } from "../../../core/rules/recordSearch";
+import type { SlicedWork } from "../../../core/runtime/slices";
+import type { FinanceSale } from "../../records/financeRecord";
+import type { FinancePeriodRange } from "../periods";
+import { getSaleFigures } from "../saleFigures";
+import type { SalesFilters } from "./salesHistoryView";
+
+/** The days that somebody chose narrow the period: beyond it they find nothing. */
+export function narrowPeriod(period: FinancePeriodRange, { from, to }: Pick<SalesFilters, "from" | "to">) {
+  const start = from ? new Date(`${from}T00:00:00`) : period.start;
+  const end = to ? new Date(`${to}T00:00:00`) : period.end;
+  if (to) end.setDate(end.getDate() + 1);
+  return {
+    start: new Date(Math.max(start.getTime(), period.start.getTime())),
+    end: new Date(Math.min(end.getTime(), period.end.getTime())),
+  };
+}
+
+/** The newest first. */
+export function listSalesOfPeriod(sales: readonly FinanceSale[], { start, end }: FinancePeriodRange): FinanceSale[] {
+  const [from, until] = [start.getTime(), end.getTime()];
+  return sales
+    .filter((sale) => {
+      const { time } = getSaleFigures(sale);
+      return time >= from && time < until;
+    })
+    .sort((one, other) => getSaleFigures(other).time - getSaleFigures(one).time);
+}
+
+const listCustomerTexts = ({ customerName, customerSnapshot, customerPhone, customerDocument }: FinanceSale) => [
+  customerName,
+  toFields(customerSnapshot).name,
+  customerPhone,
+  customerDocument,
+];
+
+/** Years of sales are searched at every letter, so the texts of each are read once. */
+const searches = {
+  customer: createRecordSearch<FinanceSale>((sale) => [listCustomerTexts(sale)]),
+  /** People know a guest by the table too. */
+  guest: createRecordSearch<FinanceSale>((sale) => [[...listCustomerTexts(sale), sale.tableLabel, sale.tableNumber]]),
+  seller: createRecordSearch<FinanceSale>((sale) => [[sale.sellerName, sale.profileName, sale.cashierName]]),
+  orderNumber: createRecordSearch<FinanceSale>((sale) => [
+    [sale.orderNumber, sale.invoiceNumber, sale.invoiceCode, sale.id],
+  ]),
+};
+
+function listSearches(restaurantMode: boolean) {
+  return [
+    ["customer", restaurantMode ? searches.guest : searches.customer],
+    ["seller", searches.seller],
+    ["orderNumber", searches.orderNumber],
+  ] as const;
+}
+
+/** Those that have all that somebody typed. */
+export function findSales(
+  sales: readonly FinanceSale[],
+  filters: Pick<SalesFilters, "customer" | "seller" | "orderNumber">,
+  restaurantMode: boolean,
+): readonly FinanceSale[] {
+  let found = sales;
+  for (const [field, search] of listSearches(restaurantMode)) {
+    if (!filters[field]) continue;
+    const matching = new Set(search(sales, filters[field]));
+    found = found.filter((sale) => matching.has(sale));
+  }
+  return found;
+}
+
+/** Reads what the search looks through, so that the first letter needn't wait for it. */
+export function* prepareSalesSearch(sales: readonly FinanceSale[], restaurantMode: boolean): SlicedWork<void> {
+  for (const [, search] of listSearches(restaurantMode)) yield* search.read(sales);
+}
+
+export function sumSales(sales: readonly FinanceSale[]) {
+  const summary = { count: sales.length, total: 0, profit: 0 };
+  for (const sale of sales) {
+    const { total, profit } = getSaleFigures(sale);
+    summary.total += total;
+    summary.profit += profit;
+  }
+  return summary;
+}

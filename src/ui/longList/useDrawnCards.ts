@@ -1,0 +1,127 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { countSameEnds } from "../../core/rules/sameEnds";
+import { type CardCells, getFirstPlace, getRow, holdCard } from "./cardCells";
+import { RowPlaces } from "./rowPlaces";
+
+/** As much is drawn beyond the edges, for the finger that scrolls. */
+const AHEAD_PX = 500;
+
+interface DrawnCards<Item> extends CardCells {
+  items: readonly Item[];
+  /** Somebody has scrolled into the list, and reads there. */
+  isEntered: boolean;
+  firstRow: number;
+  lastRow: number;
+  /** What the other rows would take. */
+  spaceAbove: number;
+  spaceBelow: number;
+}
+
+interface DrawnCardsOptions<Item> {
+  items: readonly Item[];
+  readKey: (item: Item) => string;
+  /** Between one row and the next. */
+  gapPx: number;
+  countColumns: (width: number) => number;
+}
+
+/**
+ * Which of thousands of cards are in sight, however high each is. `list` holds these, an element for each, between the empty
+ * spaces that stand for the others.
+ */
+export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCardsOptions<Item>) {
+  const { items, readKey, gapPx, countColumns } = options;
+  const list = useRef<List>(null);
+  const scroller = useRef<Element>(null);
+  /** Where the drawn cards begin in the window. */
+  const listTop = useRef(0);
+  const [places] = useState(() => new RowPlaces());
+  const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
+    ...{ items, columns: 1, cardsAbove: 0, isEntered: false },
+    ...{ firstRow: 0, lastRow: 2, spaceAbove: 0, spaceBelow: 0 },
+  }));
+  if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
+
+  const follow = useEffectEvent(() => {
+    if (!list.current) return;
+    const { top: topOfDrawn, width } = list.current.getBoundingClientRect();
+    listTop.current = topOfDrawn;
+    const top = topOfDrawn - drawn.spaceAbove;
+    const upperEdge = Math.max(0, scroller.current?.getBoundingClientRect().top ?? 0);
+    const columns = countColumns(width);
+    const cells = { columns, cardsAbove: columns === drawn.columns ? drawn.cardsAbove : 0 };
+    const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
+    const firstRow = places.findRow(-top - AHEAD_PX, start, end);
+    const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
+    const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
+    if (!isSame(drawn, next)) setDrawn(next);
+  });
+
+  const lastDrawn = useRef(drawn);
+  // Cards change their height with what is opened in them, so each drawing can move those below.
+  useLayoutEffect(() => {
+    const before = lastDrawn.current;
+    lastDrawn.current = drawn;
+    if (before.items !== drawn.items && drawn.isEntered) {
+      // Most browsers have done so by now.
+      const moved = (list.current?.getBoundingClientRect().top ?? 0) - listTop.current;
+      scroller.current?.scrollBy({ top: moved, behavior: "instant" });
+    } else if (before.columns !== drawn.columns || before.cardsAbove !== drawn.cardsAbove) {
+      places.forget();
+    } else if (before.items !== drawn.items) {
+      places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
+    }
+    measureRows(list.current, drawn, places, gapPx);
+    follow();
+  });
+  useEffect(() => {
+    const listening = new AbortController();
+    const followScroll = ({ target }: Event) => {
+      const scrolled = target instanceof Document ? target.scrollingElement : (target as Element);
+      if (scrolled?.contains(list.current)) scroller.current = scrolled;
+      follow();
+    };
+    window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
+    const observer = new ResizeObserver(follow);
+    if (list.current) observer.observe(list.current);
+    return () => {
+      listening.abort();
+      observer.disconnect();
+    };
+  }, []);
+
+  const start = getFirstPlace(drawn, drawn.firstRow);
+  return { list, drawn, start, cards: items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)) };
+}
+
+/** Nobody reads at the top: there the newest cards are to be seen. */
+function changeItems<Item>(
+  drawn: DrawnCards<Item>,
+  items: readonly Item[],
+  readKey: (item: Item) => string,
+): DrawnCards<Item> {
+  if (!drawn.isEntered) return { ...drawn, items, cardsAbove: 0 };
+  const inSight = getFirstPlace(drawn, Math.floor((drawn.firstRow + drawn.lastRow) / 2));
+  return { ...drawn, items, cardsAbove: holdCard(drawn, inSight, drawn.items, items, readKey) };
+}
+
+function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<Item> {
+  const [start, end] = [getRow(drawn, 0), getRow(drawn, drawn.items.length - 1)];
+  const spaceBelow = places.getTop(end + 1, start) - places.getTop(drawn.lastRow + 1, start);
+  return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
+}
+
+function isSame<Item>(drawn: DrawnCards<Item>, other: DrawnCards<Item>): boolean {
+  return (Object.keys(drawn) as (keyof DrawnCards<Item>)[]).every((name) => drawn[name] === other[name]);
+}
+
+/** A row is as high as its highest card. */
+function measureRows<Item>(list: HTMLElement | null, drawn: DrawnCards<Item>, places: RowPlaces, gapPx: number): void {
+  const heights = new Map<number, number>();
+  const start = getFirstPlace(drawn, drawn.firstRow);
+  for (const [index, card] of [...(list?.children ?? [])].entries()) {
+    const row = getRow(drawn, start + index);
+    heights.set(row, Math.max(heights.get(row) ?? 0, card.getBoundingClientRect().height));
+  }
+  for (const [row, height] of heights) if (height > 0) places.measure(row, height + gapPx);
+}
