@@ -2,7 +2,8 @@ import { getLocalStoreNameForCollection, type SyncedCollection } from "../../cor
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
-import { countInSummaries, recountSummaries } from "../loading/localSummaries";
+import { countInSummaries } from "../loading/localSummaries";
+import { recountStore } from "../loading/recountStore";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -33,7 +34,7 @@ export function onCloudRecordDeleted(collection: SyncedCollection, id: string, r
   const storeId = getActiveStoreId(useSession.getState());
   removeRecordFromState(collection, id);
   const forgetting = forgetDeletedRecords(storeId, [{ collectionName: collection, id }]);
-  keep(forgetting.then(() => recountSummaries(collection, storeId)));
+  keep(forgetting.then(() => recountStore(storeId, collection)));
   tellOtherDevices(collection, { reason });
 }
 

@@ -12,7 +12,7 @@ import {
 } from "../../local-first/backup/deleteWithUndo";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import { recountSummaries } from "../loading/localSummaries";
+import { recountStore } from "../loading/recountStore";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
@@ -70,7 +70,7 @@ async function beginDeletion(deletion: PendingDeletion): Promise<boolean> {
     tellFailure(deletion, deletion.itemData);
     return false;
   }
-  recountSummaries(deletion.collectionName, deletion.storeId);
+  recountStore(deletion.storeId, deletion.collectionName);
   void finishPendingDeletions();
   return true;
 }
@@ -156,5 +156,5 @@ function hide({ collectionName, id, storeId }: PendingDeletion): void {
 function show({ collectionName, id, storeId }: PendingDeletion, itemData: object): void {
   setDeletionPending(collectionName, id, false);
   addRecordToStateIfMissing(collectionName, id, itemData);
-  recountSummaries(collectionName, storeId);
+  recountStore(storeId, collectionName);
 }

@@ -143,21 +143,6 @@ export function refreshLocalSummaries({
   return runInTurn(() => rebuild(storeId, source));
 }
 
-/** Stores whose records wait to be added up without what has just been deleted, or with what came back. */
-const waitingStores = new Set<string>();
-
-/** Adds a store up anew once the page is idle. A cancelled order takes several records along: one time is enough. */
-export function recountSummaries(collection: StoreCollection, storeId: string): void {
-  if (!isCounted(collection) || !storeId || waitingStores.has(storeId)) return;
-  waitingStores.add(storeId);
-  const recount = async () => {
-    waitingStores.delete(storeId);
-    await rebuild(storeId, `${COUNTED[collection]}-delete-rebuild`);
-  };
-  // Of an account that has gone nothing is counted.
-  void runInTurn(recount).finally(() => waitingStores.delete(storeId));
-}
-
 async function rebuild(storeId: string, source: string): Promise<void> {
   rebuiltAt.set(storeId, performance.now());
   useLocalSummaries.setState({ rebuilding: true });
