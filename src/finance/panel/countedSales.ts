@@ -1,37 +1,33 @@
 import { buildPaidOrderFinanceRecord, getIdentityKeys } from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
+import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
-import { createTally } from "../../core/runtime/tally";
 import type { FinanceSale } from "../records/financeRecord";
 
-const isCounted = rememberPerRecord((sale: FinanceSale) => isFinanceEligibleSale(sale));
-
-const readPaidOrder = rememberPerRecord((order: FinanceSale) =>
-  isOrderPaid(order)
-    ? { keys: getIdentityKeys(order, "order"), record: buildPaidOrderFinanceRecord(order) as FinanceSale }
-    : null,
-);
+const readPaidOrder = rememberPerRecord((order: FinanceSale) => ({
+  keys: getIdentityKeys(order, "order"),
+  record: buildPaidOrderFinanceRecord(order) as FinanceSale,
+}));
 
 /**
  * The same as `mergeFinanceSalesAndPaidOrders`, for lists that hold each sale and each order once: after another sale only
  * that one is looked at.
  */
 export function createCountedSales() {
+  const followSold = createFilter<FinanceSale>(isFinanceEligibleSale);
+  const followPaid = createFilter<FinanceSale>(isOrderPaid);
   const followKeys = createTally({ begin: () => new Map<string, number>(), count: countKeys });
 
   return function* follow(
     storeSales: readonly FinanceSale[],
     orders: readonly FinanceSale[],
   ): SlicedWork<readonly FinanceSale[]> {
-    const isSold = yield* mapInSlices(storeSales, isCounted);
-    const sales = storeSales.filter((_, place) => isSold[place]);
+    const sales = yield* followSold(storeSales);
     const saleKeys = yield* followKeys(sales);
-    const paidOrders = yield* mapInSlices(orders, readPaidOrder);
-    const openOrders = paidOrders.flatMap((order) =>
-      order && !order.keys.some((key) => saleKeys.has(key)) ? [order.record] : [],
-    );
-    return sales.concat(openOrders);
+    const paidOrders = yield* mapInSlices(yield* followPaid(orders), readPaidOrder);
+    const openOrders = paidOrders.filter(({ keys }) => !keys.some((key) => saleKeys.has(key)));
+    return sales.concat(openOrders.map(({ record }) => record));
   };
 }
 

@@ -1,12 +1,13 @@
+import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberLast } from "../../core/runtime/rememberLast";
-import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
-import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
-import { createTally } from "../../core/runtime/tally";
+import type { SlicedWork } from "../../core/runtime/slices";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getInventoryStockValue } from "../../inventory/stock/stockLots";
 import type { FinanceSale } from "../records/financeRecord";
-import { readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
+import { concernsCashOnDeliveryWallet, readCashOnDeliveryWallet } from "../wallets/cashOnDeliveryLedger";
 import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
+import { isOwnDeliveryRecord } from "../wallets/saleWallets";
 import { createPaymentWalletReader } from "../wallets/walletLedgers";
 import { dropClosedOrderMoney } from "../yearClose/closedBooks";
 import { createCountedSales } from "./countedSales";
@@ -33,9 +34,12 @@ export interface ReadFigures extends Omit<FinanceFigures, "profitPeriod"> {
 export function createFinanceReader() {
   const followSales = createCountedSales();
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
-  const listOpenOrders = rememberLast(({ orders, closedAt }: { orders: readonly FinanceSale[]; closedAt: string }) =>
-    dropClosedOrderMoney(orders, closedAt),
+  const createOpenOrders = rememberLast(({ closedAt }: Pick<FinanceRequest, "closedAt">) =>
+    createFilter((order: FinanceSale) => dropClosedOrderMoney([order], closedAt).length > 0),
   );
+  const followCashOnDelivery = createFilter<FinanceSale>(concernsCashOnDeliveryWallet);
+  const followDeliveries = createFilter<FinanceSale>(isOwnDeliveryRecord);
+  const followStock = createTally({ begin: () => ({ value: 0 }), count: countStock });
   const readPaymentWallets = createPaymentWalletReader();
   let last: ReadFigures | undefined;
 
@@ -44,12 +48,12 @@ export function createFinanceReader() {
     getLast: () => last,
     *read(request: FinanceRequest): SlicedWork<ReadFigures> {
       const { storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios } = request;
-      const orders = listOpenOrders({ orders: storeOrders, closedAt: request.closedAt });
+      const orders = yield* createOpenOrders(request)(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
       const financeMovements = listCountedMovements(storeFinances, financeSales);
       const available = sumAvailable(earnings, financeMovements);
-      const stockValues = yield* mapInSlices(activeInventory, readStockValue);
+      const stock = yield* followStock(activeInventory);
       const finances = storeFinances;
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode };
       const paymentWallets = yield* readPaymentWallets(payments);
@@ -58,10 +62,12 @@ export function createFinanceReader() {
         availableProfit: available.profit,
         availableCapital: available.capital,
         totalAvailable: available.profit + available.capital,
-        inventoryCapital: stockValues.reduce((sum, value) => sum + value, 0),
+        inventoryCapital: stock.value,
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
-        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders, finances, autoDiscount99Envios }),
-        deliveryWallet: yield* readOwnDeliveryWallet({ records: financeSales, finances }),
+        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({
+          ...{ orders: yield* followCashOnDelivery(orders), finances, autoDiscount99Envios },
+        }),
+        deliveryWallet: yield* readOwnDeliveryWallet({ records: yield* followDeliveries(financeSales), finances }),
       };
       return last;
     },
@@ -70,7 +76,9 @@ export function createFinanceReader() {
 
 export type FinanceReader = ReturnType<typeof createFinanceReader>;
 
-const readStockValue = rememberPerRecord(getInventoryStockValue);
+function countStock(stock: { value: number }, product: InventoryProduct, sign: 1 | -1): void {
+  stock.value += sign * getInventoryStockValue(product);
+}
 
 function pickDefaultWallet(wallets: FinanceFigures["paymentWallets"]): FinanceFigures["defaultPaymentWallet"] {
   return pickPaymentWallet({ wallets }) ?? wallets.find(({ id }) => id === "cash") ?? wallets[0];

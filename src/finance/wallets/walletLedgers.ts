@@ -1,6 +1,6 @@
+import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
-import { createTally } from "../../core/runtime/tally";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { listPaymentWallets } from "./configuredWallets";
 import { createGuideDebits } from "./envios99Charges";

@@ -1,0 +1,104 @@
+import type { SlicedWork } from "./slices";
+
+/**
+ * For what is worked out of long lists that are replaced when they change: of 50,000 rows only those are looked at that came,
+ * changed or went since the last time. A row that changes is another object. Work that is left halfway has changed nothing.
+ */
+
+/** More at once are read from the beginning, while the page goes on answering. */
+const MOST_CHANGES_AT_ONCE = 200;
+const STEP = 50;
+
+interface Counting<Row, Sums> {
+  begin: () => Sums;
+  /** Adds what a row gives, or takes it out again. */
+  count: (sums: Sums, row: Row, sign: 1 | -1) => void;
+}
+
+/** Adds up a list and keeps up with it. The sums are changed in place. */
+export function createTally<Row, Sums>({ begin, count }: Counting<Row, Sums>) {
+  let counted = { rows: [] as readonly Row[], sums: begin() };
+  return function* follow(rows: readonly Row[]): SlicedWork<Sums> {
+    const { removed, added } = withoutMoved(findListChange(counted.rows, rows));
+    if (removed.length + added.length <= MOST_CHANGES_AT_ONCE) {
+      for (const row of removed) count(counted.sums, row, -1);
+      for (const row of added) count(counted.sums, row, 1);
+      counted.rows = rows;
+      return counted.sums;
+    }
+    const sums = begin();
+    for (const [place, row] of rows.entries()) {
+      count(sums, row, 1);
+      if (place % STEP === 0) yield;
+    }
+    counted = { rows, sums };
+    return sums;
+  };
+}
+
+/** The wanted rows of a list, in its order. While they stay the same, so does the array. */
+export function createFilter<Row>(isWanted: (row: Row) => boolean) {
+  /** `places` says where in the list each of them stands. */
+  let last = { rows: [] as readonly Row[], wanted: [] as readonly Row[], places: [] as readonly number[] };
+  return function* follow(rows: readonly Row[]): SlicedWork<readonly Row[]> {
+    const { start, removed, added } = findListChange(last.rows, rows);
+    const places: number[] = [];
+    for (const [place, row] of added.entries()) {
+      if (isWanted(row)) places.push(start + place);
+      if (place % STEP === STEP - 1) yield;
+    }
+    const { places: before, wanted } = last;
+    const from = countBelow(before, start);
+    const to = countBelow(before, start + removed.length);
+    const shift = added.length - removed.length;
+    const isSame = from === to && places.length === 0;
+    last = {
+      rows,
+      wanted: isSame
+        ? wanted
+        : wanted.slice(0, from).concat(
+            places.map((place) => rows[place] as Row),
+            wanted.slice(to),
+          ),
+      places: before
+        .slice(0, from)
+        .concat(places, shift ? before.slice(to).map((place) => place + shift) : before.slice(to)),
+    };
+    return last.wanted;
+  };
+}
+
+interface ListChange<Row> {
+  /** Where the two versions of the list begin to differ. */
+  start: number;
+  removed: readonly Row[];
+  added: readonly Row[];
+}
+
+/** What both versions begin and end with isn't looked at. */
+function findListChange<Row>(before: readonly Row[], after: readonly Row[]): ListChange<Row> {
+  const shorter = Math.min(before.length, after.length);
+  let start = 0;
+  while (start < shorter && before[start] === after[start]) start++;
+  let end = 0;
+  while (end < shorter - start && before[before.length - 1 - end] === after[after.length - 1 - end]) end++;
+  return { start, removed: before.slice(start, before.length - end), added: after.slice(start, after.length - end) };
+}
+
+/** Between two changes that lie far apart all rows are the same. */
+function withoutMoved<Row>({ removed, added }: ListChange<Row>) {
+  if (!removed.length || !added.length) return { removed, added };
+  const [known, present] = [new Set(removed), new Set(added)];
+  return { removed: removed.filter((row) => !present.has(row)), added: added.filter((row) => !known.has(row)) };
+}
+
+/** In ascending numbers. */
+function countBelow(numbers: readonly number[], limit: number): number {
+  let [low, high] = [0, numbers.length];
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if ((numbers[middle] as number) < limit) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
