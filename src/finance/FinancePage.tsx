@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent, useMemo, useState } from "react";
+import { getAccountDataOwner } from "../core/backend/accountDataOwner";
+import { catalogPaymentClient } from "../core/backend/backendClients";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
+import { RestaurantAccountingExportPanel } from "./exports/RestaurantAccountingExportPanel";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
 import { AccountsSection } from "./panel/cards/AccountsSection";
 import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
@@ -37,7 +40,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
     ...useFinanceWindows(requests, profitPeriod),
   };
   const { figures } = panel;
-  const { restaurantMode } = shell.settings;
+  const { restaurantMode, activeStoreId, selectedProfile } = shell.settings;
   const restaurant = useRestaurantIncome(restaurantMode, figures);
   const isStockKnown = figures.known !== "nothing";
   const hasThreeColumns = useIsVastScreen();
@@ -79,6 +82,16 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
           />
         </>
       )}
+      <RestaurantAccountingExportPanel
+        enabled={restaurantMode}
+        client={catalogPaymentClient}
+        callableContext={{
+          ownerUid: getAccountDataOwner(),
+          storeId: activeStoreId,
+          profileId: selectedProfile?.id ?? "",
+        }}
+        showNotification={shell.actions.showNotification}
+      />
       <YearCloseCard panel={panel} />
       <FinanceWindows panel={panel} />
     </div>
