@@ -62,7 +62,10 @@ export function FinancesOfAStore() {
   );
 }
 
-const noRequests = { restoreSaleDetail: null, onRestoreSaleDetailConsumed() {} };
+const noRequests = {
+  ...{ restoreSaleDetail: null, onRestoreSaleDetailConsumed() {} },
+  ...{ openDebtManagerSignal: 0, onDebtManagerSignalConsumed() {} },
+};
 
 const settings: Omit<FinanceShell["settings"], "restaurantMode"> = {
   ...{ activeStoreId: "store", countryCode: "CO", currencyCode: "COP", financesClosedAt: "" },

@@ -3,18 +3,28 @@ import type { FinanceSale } from "../records/financeRecord";
 import { type FinancePanel, NO_FINANCE_WINDOWS, type OpenFinanceWindows } from "./financePanel";
 import type { FinancePeriod } from "./periods";
 
+declare global {
+  interface Window {
+    /** Debts that were sent as a file and opened with the application. They wait here until the page of debts takes them. */
+    __quorviPendingFinanceDebtImportFile?: unknown;
+  }
+}
+
 /** What other pages ask this one to open. */
 export interface FinancePageRequests {
   /** A sale whose detail was open when somebody went to see its customer. */
   restoreSaleDetail: FinanceSale | null;
   onRestoreSaleDetailConsumed: () => void;
+  /** 0 while nobody has asked for the debts. */
+  openDebtManagerSignal: number;
+  onDebtManagerSignalConsumed: () => void;
 }
 
 export function useFinanceWindows(
   requests: FinancePageRequests,
   { kind, offset }: FinancePeriod,
 ): Pick<FinancePanel, "windows" | "show"> {
-  const { restoreSaleDetail } = requests;
+  const { restoreSaleDetail, openDebtManagerSignal } = requests;
   const [windows, setWindows] = useState(NO_FINANCE_WINDOWS);
   const show = useCallback(
     (change: Partial<OpenFinanceWindows>) => setWindows((before) => ({ ...before, ...change })),
@@ -27,5 +37,18 @@ export function useFinanceWindows(
   useEffect(() => {
     if (restoreSaleDetail) restore(restoreSaleDetail);
   }, [restoreSaleDetail]);
+  const openDebts = useEffectEvent(() => {
+    show({ debts: true });
+    requests.onDebtManagerSignalConsumed();
+  });
+  useEffect(() => {
+    if (openDebtManagerSignal) openDebts();
+  }, [openDebtManagerSignal]);
+  useEffect(() => {
+    const openDebtFile = () => show({ debts: true });
+    if (window.__quorviPendingFinanceDebtImportFile) openDebtFile();
+    window.addEventListener("quorvi:finance-debt-import-file", openDebtFile);
+    return () => window.removeEventListener("quorvi:finance-debt-import-file", openDebtFile);
+  }, [show]);
   return { windows, show };
 }

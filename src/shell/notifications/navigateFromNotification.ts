@@ -5,7 +5,7 @@ import { adminPanelRequest, developerSupportRequest, requestScreen } from "../se
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { useNavigation } from "../state/navigation";
-import { useRequests } from "../state/requests";
+import { askForDebts, useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { openSyncCenter } from "../sync/syncCenter";
 import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
@@ -40,6 +40,7 @@ function openTab({ tab, orderId, productId, ...screen }: Extract<NotificationTar
     useRequests.setState({ restoreOrderDetail });
   }
   if (productId) useRequests.setState({ initialViewProductId: productId });
+  if (screen.asksForDebts) askForDebts();
   useNavigation.setState({ activeTab: tab });
   if (screen.adminPanel) requestScreen(adminPanelRequest, screen.adminPanel);
   if (screen.asksForSupport) requestScreen(developerSupportRequest);

@@ -13,6 +13,7 @@ export type NotificationTarget =
       /** A window of the administration. */
       adminPanel?: "marketplaces" | "authorizations" | "authHistory";
       asksForSupport?: true;
+      asksForDebts?: true;
       orderId?: string;
       productId?: string;
       /** The side menu stays as it is. */
@@ -60,6 +61,9 @@ const isSaleScreen = ({ open }: Notice) => open === "pos" || open === "ventas";
 const isDeveloperSupport = ({ open, type }: Notice) =>
   open === "developer-support" || type === "support_message_received";
 const isFinance = ({ open, type }: Notice) => open === "finances" || open === "finanzas" || type === "finance";
+const DEBT_PANELS = ["deudas", "debts", "finance-debts"];
+const isAboutDebts = (notice: Notice) =>
+  [...DEBT_PANELS, "finances-debts"].includes(notice.open) || (isFinance(notice) && DEBT_PANELS.includes(notice.panel));
 
 /** The first that matches counts. One whose page the profile can't open leaves the notice to those after it. */
 const RULES: Rule[] = [
@@ -145,11 +149,10 @@ const RULES: Rule[] = [
     find: openTab("suppliers"),
   },
   {
-    matches: (notice, { canViewResults }) =>
-      canViewResults &&
-      (isFinance(notice) || ["finance-debts", "finances-debts", "deudas", "debts"].includes(notice.open)),
-    find: openTab("finances"),
+    matches: (notice, { canViewResults }) => canViewResults && isAboutDebts(notice),
+    find: () => ({ opens: "tab", tab: "finances", asksForDebts: true }),
   },
+  { matches: (notice, { canViewResults }) => canViewResults && isFinance(notice), find: openTab("finances") },
   {
     matches: ({ open, type }) => open === "sync" || type === "sync" || type === "backup",
     find: () => ({ opens: "sync-center" }),

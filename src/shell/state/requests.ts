@@ -55,6 +55,8 @@ interface Requests {
   initialEditProductId: string;
   initialViewProductId: string;
   initialCatalogImportDrafts: readonly ProductDraft[];
+  /** Counts how often the debts were asked for; 0 when nobody waits for them. */
+  openDebtManagerSignal: number;
   /** When somebody asked to connect the store's account with 99Envios. */
   envios99ConnectRequestedAt: number;
 }
@@ -70,10 +72,14 @@ const noRequests: Requests = {
   initialEditProductId: "",
   initialViewProductId: "",
   initialCatalogImportDrafts: [],
+  openDebtManagerSignal: 0,
   envios99ConnectRequestedAt: 0,
 };
 
 export const useRequests = create<Requests>(() => noRequests);
+
+export const askForDebts = () =>
+  useRequests.setState(({ openDebtManagerSignal }) => ({ openDebtManagerSignal: openDebtManagerSignal + 1 }));
 
 // They are about records of the open store: another store, or another account, knows nothing of them.
 useSession.subscribe((session, previous) => {

@@ -73,6 +73,8 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
   const requests = {
     restoreSaleDetail: useRequests(({ restoreSaleDetail }) => restoreSaleDetail) as FinanceSale | null,
     onRestoreSaleDetailConsumed,
+    openDebtManagerSignal: useRequests(({ openDebtManagerSignal }) => openDebtManagerSignal),
+    onDebtManagerSignalConsumed,
   };
   return <FinancePage shell={shell} reader={getFinanceReader(store.id)} requests={requests} />;
 }
@@ -101,6 +103,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
   );
 }
 
+const onDebtManagerSignalConsumed = () => useRequests.setState({ openDebtManagerSignal: 0 });
 const onRestoreSaleDetailConsumed = () => useRequests.setState({ restoreSaleDetail: null });
 
 const actions: FinanceShell["actions"] = {

@@ -1,0 +1,104 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, find, findButton, prepareTestPage } from "../ui/controls/testing/testPage";
+import { FinancePage } from "./FinancePage";
+import type { FinanceShell } from "./panel/financePanel";
+import { createFinanceReader } from "./panel/financeReader";
+import { createTestPanel } from "./panel/testing/financePanel";
+
+vi.mock("../ui/useIsWideScreen", () => ({
+  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false, useIsVastScreen: () => false },
+}));
+// Nobody waits for an idle moment here.
+vi.mock("../core/runtime/slices", async (load) => {
+  const slices = await load<typeof import("../core/runtime/slices")>();
+  const workInSlices: typeof slices.workInSlices = (work, onDone) => {
+    onDone?.(slices.workAtOnce(work));
+    return () => {};
+  };
+  return { ...slices, workInSlices };
+});
+
+const render = prepareTestPage();
+beforeEach(() => localStorage.clear());
+
+const cake = { storeId: "store", orderNumber: "QV-1", paymentMethod: "Efectivo", status: "completed", total: 50_000 };
+const items = [{ name: "Torta", price: 50_000, cost: 20_000, quantity: 1 }];
+const lastYear = new Date(new Date().getFullYear() - 1, 5, 15).toISOString();
+const storeSales = [
+  { ...cake, id: "s1", items, date: new Date().toISOString(), tableNumber: 4 },
+  { ...cake, id: "s2", items, date: lastYear, orderNumber: "QV-2" },
+];
+
+interface Opening {
+  data?: Partial<FinanceShell["data"]>;
+  settings?: Partial<FinanceShell["settings"]>;
+  actions?: Partial<FinanceShell["actions"]>;
+  restoreSaleDetail?: { id: string };
+}
+
+function openPage({ data, settings, actions, restoreSaleDetail }: Opening = {}) {
+  const { shell } = createTestPanel({ settings }).panel;
+  const requests = {
+    restoreSaleDetail: restoreSaleDetail ?? null,
+    onRestoreSaleDetailConsumed: vi.fn(),
+    ...{ openDebtManagerSignal: 0, onDebtManagerSignalConsumed() {} },
+  };
+  const changed = {
+    ...shell,
+    data: { ...shell.data, storeSales, ...data },
+    actions: { ...shell.actions, ...actions },
+  };
+  render(<FinancePage shell={changed} reader={createFinanceReader()} requests={requests} />);
+  return requests;
+}
+
+const readPart = (name: string) => find(`section[aria-label="${name}"]`).textContent?.replaceAll("\u00a0", " ");
+
+test("what was earned in years can be taken out, and lies in the accounts; a year's profit is that year's", () => {
+  localStorage.setItem("quorvi-finance-profit-period-view", "año");
+  openPage();
+  expect(readPart("Ganancias disponibles")).toContain("Total:$ 100.000");
+  expect(readPart("Ganancias disponibles")).toContain("$ 60.000");
+  expect(readPart("Total en cuentas")).not.toContain("Diferencia");
+  expect(readPart("Ganancias")).toContain("Ganancias del mes");
+
+  click(find('section[aria-label="Ganancias"] [role="radio"]:last-child'));
+  expect(readPart("Ganancias")).toContain("Año en curso$ 30.000");
+  expect(findButton("Volver a año siguiente").disabled).toBe(true);
+  click(findButton("Año anterior"));
+  click(findButton("Año anterior"));
+  click(findButton("Volver a año siguiente"));
+  expect(readPart("Ganancias")).toContain(`Año ${new Date().getFullYear() - 1}$ 30.000`);
+  expect(localStorage.getItem("quorvi-finance-profit-period-view")).toBe("year");
+});
+
+test("a restaurant sees how its guests were served, and no carrier's money", () => {
+  openPage({ settings: { restaurantMode: true } });
+  expect(readPart("Ingresos por canal")).toContain("A mesa 1$ 50.0001 cuenta cobrada");
+  expect(document.body.textContent).not.toMatch(/Cuentas abiertas|Saldo contra entrega/);
+  openPage({ settings: { restaurantMode: true }, actions: { onOpenRestaurantAccounts: vi.fn() } });
+  findButton("Cuentas abiertas");
+});
+
+test("while the records are read a summary knows the totals, and nobody takes what isn't known for nothing", () => {
+  const summary = { grossProfit: 60_000, totalCost: 40_000, withdrawalsProfit: 5_000, expenses: 1_000 };
+  const localFinanceSummary = {
+    storeId: "store",
+    data: summary,
+  } as unknown as FinanceShell["data"]["localFinanceSummary"];
+  openPage({ data: { areRecordsReady: false, localFinanceSummary } });
+  expect(readPart("Ganancias disponibles")).toContain("$ 54.000");
+  expect(readPart("Ganancias")).toContain("…");
+  expect(document.querySelector('section[aria-label="Total en cuentas"]')).toBeNull();
+});
+
+test("whoever comes back from a customer finds the sale open, over the history", async () => {
+  const sale = { ...cake, id: "s1", items, customerName: "Marta Rincón" };
+  const { onRestoreSaleDetailConsumed } = openPage({ restoreSaleDetail: sale });
+  await act(() => vi.dynamicImportSettled());
+  const titles = [...document.querySelectorAll("[role=dialog]")].map((dialog) => dialog.textContent);
+  expect(titles).toHaveLength(2);
+  expect(titles.at(-1)).toContain("Marta Rincón");
+  expect(onRestoreSaleDetailConsumed).toHaveBeenCalled();
+});
