@@ -1,5 +1,4 @@
 import { toAmount } from "../../core/rules/recordAmounts";
-import { firstText, toText } from "../../core/rules/text";
 import {
   type BalanceAccount,
   type FinanceRecord,
@@ -8,6 +7,7 @@ import {
   isFinanceIncome,
   isWalletFinanceRecord,
 } from "../records/financeRecord";
+import { dropSoldAdvances } from "../records/orderAdvances";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
 import { getSaleFigures } from "./saleFigures";
 
@@ -54,17 +54,8 @@ export function listCountedMovements(
   finances: readonly FinanceRecord[],
   financeSales: readonly FinanceSale[],
 ): readonly FinanceRecord[] {
-  const movements = finances.filter((record) => !isWalletFinanceRecord(record));
-  if (!movements.some(isAdvance)) return movements;
-  const soldOrderIds = new Set(financeSales.map(getOrderId));
-  return movements.filter((record) => !isAdvance(record) || !soldOrderIds.has(toText(record.orderId)));
+  return dropSoldAdvances(finances, financeSales).filter((record) => !isWalletFinanceRecord(record));
 }
-
-const isAdvance = ({ category, orderId }: FinanceRecord) =>
-  toText(category).startsWith("made_to_order_") && Boolean(orderId);
-
-const getOrderId = ({ orderId, sourceOrderId, deliveredFromOrderId }: FinanceSale) =>
-  firstText(orderId, sourceOrderId, deliveredFromOrderId);
 
 /** What was earned, and what the goods had cost, less what was taken out since the books were last closed. */
 export function sumAvailable(days: EarningsByDay, movements: readonly FinanceRecord[]): Record<BalanceAccount, number> {

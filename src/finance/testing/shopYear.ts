@@ -220,6 +220,8 @@ export class ShopYear {
     for (const { paid } of this.sold.values()) add(paid);
     add(this.moved);
     const sum = (amounts: Iterable<number>) => [...amounts].reduce((total, amount) => total + amount, 0);
+    // Work is always paid in cash here.
+    accounts.cash += sum(this.advances.values());
     return {
       profit: profit - this.taken.profit,
       capital: cost + sum(this.advances.values()) - this.taken.capital,

@@ -1,6 +1,9 @@
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { type FinanceRecord, isFinanceIncome } from "../records/financeRecord";
+import { type FinanceRecord, type FinanceSale, isFinanceIncome } from "../records/financeRecord";
+import { isOrderAdvance } from "../records/orderAdvances";
+import { cashWallet } from "./paymentWallets";
+import { resolveSaleWalletId } from "./saleWallets";
 import { readMovementDate, type WalletMovement } from "./walletMovements";
 
 const PAYMENT_WALLET = "payment_wallet";
@@ -11,13 +14,25 @@ export function buildFinanceWalletMovement(finance: FinanceRecord): WalletMoveme
   const amount = Math.round(toAmount(finance.amount));
   const isOwn = toLowerText(firstText(finance.financeScope, finance.scope, finance.type)) === PAYMENT_WALLET;
   const movementType = toLowerText(firstText(finance.paymentWalletMovementType, finance.movementType));
-  if (!walletId || !amount || (isOwn && movementType === "wallet_config")) return null;
+  const isMovement = !isOrderAdvance(finance) && !(isOwn && movementType === "wallet_config");
+  if (!walletId || !amount || !isMovement) return null;
   const direction = readDirection(finance, isOwn, movementType);
   return {
     ...describeFinance(finance),
     sourceType: isOwn ? movementType || "manual_adjustment" : "finance_withdrawal_destination",
     ...{ walletId, direction, amount },
     title: direction === "credit" ? "Ingreso manual" : "Retiro manual",
+  };
+}
+
+/** What was paid in advance for an order. It goes with the order, and nobody deletes it here. */
+export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale | undefined): WalletMovement {
+  return {
+    ...describeFinance(finance),
+    ...{ sourceType: "order_advance", direction: "credit", title: "Abono de pedido", persisted: false },
+    walletId: resolveSaleWalletId(order ?? {}, order?.paymentMethod || cashWallet.method) || cashWallet.id,
+    amount: Math.round(toAmount(finance.amount)),
+    orderNumber: firstText(finance.orderNumber),
   };
 }
 

@@ -135,3 +135,13 @@ test("accounts keep up with sales that come, change and go", () => {
   expect(follow([{ ...first, total: 40_000 }, second])).toMatchObject({ cash: 40_000, nequi: 79_000 });
   expect(follow([second])).toMatchObject({ cash: 0, nequi: 79_000 });
 });
+
+test("what is paid in advance for an order is in its account, once", () => {
+  const order = sale("o1", { total: 100_000, paymentMethod: "Transferencia", financeWalletId: "nequi" });
+  const advance = { id: "f1", type: "capital", financeDirection: "income", category: "made_to_order_down_payment" };
+  const finances = [nequi, { ...advance, orderId: "o1", amount: 40_000 }];
+  expect(listBalances({ orders: [order], finances })).toEqual({ nequi: 41_000 });
+  const paidOrder = { ...order, id: "finance-order-o1", orderId: "o1" };
+  expect(listBalances({ sales: [paidOrder], orders: [order], finances })).toEqual({ nequi: 101_000 });
+  expect(listBalances({ finances })).toEqual({ nequi: 1_000, cash: 40_000 });
+});

@@ -1,10 +1,12 @@
+import { toText } from "../../core/rules/text";
 import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { dropSoldAdvances, isOrderAdvance } from "../records/orderAdvances";
 import { listPaymentWallets } from "./configuredWallets";
 import { createGuideDebits } from "./envios99Charges";
-import { buildFinanceWalletMovement } from "./financeMovements";
+import { buildAdvanceMovement, buildFinanceWalletMovement } from "./financeMovements";
 import type { PaymentAccount } from "./paymentWallets";
 import { buildSaleWalletMovements, listSaleShares } from "./saleWallets";
 import { createWalletLedger, type WalletChange, type WalletLedger, type WalletMovement } from "./walletMovements";
@@ -42,8 +44,9 @@ export function createPaymentWalletReader() {
     const paidIn = yield* followSales(sales);
     const guides = yield* followGuides(sales, shippingRecords);
     const noted = yield* mapInSlices(finances, readFinance);
+    const advances = listAdvances(dropSoldAdvances(finances, sales), shippingRecords);
     const accounts = listPaymentWallets(finances, countryCode);
-    const others = groupByWallet([...accounts.map(readOpeningBalance), ...guides, ...noted]);
+    const others = groupByWallet([...accounts.map(readOpeningBalance), ...guides, ...noted, ...advances]);
     return accounts.map((account) => {
       const movements = others.get(account.id) ?? [];
       const ofSales: WalletChange = { direction: "credit", amount: paidIn.get(account.id) ?? 0 };
@@ -71,6 +74,14 @@ function groupByWallet(movements: readonly (WalletMovement | null)[]): Map<strin
 }
 
 const readFinance = rememberPerRecord(buildFinanceWalletMovement);
+
+/** It lies where the order's money goes, and is part of that once the order counts. */
+function listAdvances(finances: readonly FinanceRecord[], orders: readonly FinanceSale[]): WalletMovement[] {
+  const advances = finances.filter(isOrderAdvance);
+  const advancedIds = new Set(advances.map(({ orderId }) => orderId));
+  const ordersById = new Map(orders.filter(({ id }) => advancedIds.has(id)).map((order) => [order.id, order]));
+  return advances.map((finance) => buildAdvanceMovement(finance, ordersById.get(toText(finance.orderId))));
+}
 
 function listSaleMovements(sales: readonly FinanceSale[], walletId: string): WalletMovement[] {
   const isOfAccount = (share: { walletId?: string }) => share.walletId === walletId;
