@@ -48,8 +48,7 @@ export async function runOnDevice<Result>(
   const read = (storeName: LocalStoreName, key: IDBValidKey) =>
     readIfPossible(device.objectStore(storeName).get(key), (error) => {
       reportStorageProblem("damaged-record", { storeName, key, error });
-      // The browser's word for what is lost for good: left there, it would end each transaction that meets it.
-      if (error.name === "NotReadableError") transaction.db.delete(storeName, key).catch(() => {});
+      if (isLostForGood(error)) forgetLostRecord(transaction.db, storeName, key).catch(() => {});
     });
 
   const readAll = async (storeName: LocalStoreName, source: IDBObjectStore | IDBIndex, range?: IDBRange) => {
@@ -109,10 +108,18 @@ export async function runOnDevice<Result>(
   return result;
 }
 
+const isLostForGood = ({ name }: DOMException) => name === "NotReadableError";
+
+/** Left there, it would end each transaction that meets it. The one that met it now may have written it anew. */
+async function forgetLostRecord(database: DeviceTransaction["db"], storeName: LocalStoreName, key: IDBValidKey) {
+  const store = unwrap(database.transaction(storeName, "readwrite")).objectStore(storeName);
+  await readIfPossible(store.get(key), (error) => isLostForGood(error) && store.delete(key));
+}
+
 /** Undefined for what can't be read any more: a damaged record hides no other, and can be written anew. */
 function readIfPossible<Value>(
   request: IDBRequest<Value>,
-  onDamage: (error: DOMException) => void = () => {},
+  onDamage: (error: DOMException) => unknown = () => {},
 ): Promise<Value | undefined> {
   return new Promise((resolve, reject) => {
     // Some browsers give null for what they can't read, others fail.

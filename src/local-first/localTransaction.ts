@@ -1,3 +1,5 @@
+import { LOCAL_SUMMARIES_STORE_NAME } from "./backup/summaryIdentity";
+import { announceUncountedChanges, isCountedStore, noteUncountedChanges } from "./backup/uncountedChanges";
 import { beginOnDevice, runOnDevice } from "./deviceDatabase";
 import { type LocalStoreName, requireStore } from "./localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "./localWork";
@@ -9,12 +11,16 @@ import { reportStorageProblem, settleStorageProblems } from "./storageHealth";
  * that has nothing to do, so the work awaits its transaction and nothing else. A signal calls it off, with nothing kept;
  * what the device is finishing by then can't be called off, and its outcome is waited for.
  */
-export function writeLocalDb<Result>(
+export async function writeLocalDb<Result>(
   storeNames: LocalStoreName[],
   work: LocalWork<Result>,
   signal?: AbortSignal,
 ): Promise<Result> {
-  return runTransaction(storeNames, "readwrite", work, signal);
+  if (!storeNames.some(isCountedStore)) return runTransaction(storeNames, "readwrite", work, signal);
+  const withSummaries = [...new Set<LocalStoreName>([...storeNames, LOCAL_SUMMARIES_STORE_NAME])];
+  const result = await runTransaction(withSummaries, "readwrite", noteUncountedChanges(work), signal);
+  announceUncountedChanges();
+  return result;
 }
 
 export function readLocalDb<Result>(storeNames: LocalStoreName[], work: LocalWork<Result>): Promise<Result> {

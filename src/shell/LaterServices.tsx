@@ -5,11 +5,13 @@ import { useAutomaticPreparation } from "./services/automaticPreparation";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
+import { useLocalSummaryUpkeep } from "./services/summaries";
 
-/** What nobody waits for: notices, photos for a day without a network, and repairs of what older versions left. */
+/** What nobody waits for: notices, sums, photos for a day without a network, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();
+  useLocalSummaryUpkeep();
   usePhotoCopies();
   useAutomaticBackup();
   useAutomaticPreparation();

@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { LocalPeriodSummary } from "./periodSummaries";
 import type { SummaryRules } from "./summaryRebuild";
 
 async function openDevice() {
@@ -9,10 +10,12 @@ async function openDevice() {
     import("./summaryChanges"),
     import("./summaryRebuild"),
     import("./periodSummaries"),
+    import("./countingState"),
     import("../localDatabase"),
+    import("../recordCache"),
   ]);
-  const [changes, rebuild, periods, database] = modules;
-  return { ...changes, ...rebuild, ...periods, ...database };
+  const [changes, rebuild, periods, counting, database, cache] = modules;
+  return { ...changes, ...rebuild, ...periods, ...counting, ...database, ...cache };
 }
 
 let device: Awaited<ReturnType<typeof openDevice>>;
@@ -95,11 +98,83 @@ test("summaries that two windows change at once lose nothing", async () => {
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 20, grossSalesAmount: 100_000 });
 });
 
-test("a rebuild counts what the device holds, each record once, and waiting changes before their copies", async () => {
-  const rules: SummaryRules = {
-    dedupeByOrderNumber: (records) => [...records],
-    summarizeCashOnDeliveryWallets: (orders) => ({ orders: orders.length }),
+const rules: SummaryRules = {
+  dedupeByOrderNumber: (records) => [...records],
+  summarizeCashOnDeliveryWallets: (orders) => ({ orders: orders.length }),
+};
+
+async function countNotes(): Promise<void> {
+  const { keys } = await device.readUncountedChanges(storeId);
+  await device.countNotedChanges(storeId, keys);
+}
+
+/** The totals of each period, without what is left of fractions and of those that are back at nothing. */
+async function listTotals() {
+  const summaries = await device.listLocalDbRecords<LocalPeriodSummary>("local_summaries", ({ data }) => Boolean(data));
+  const totals = summaries.map(({ key, data }) => {
+    const { lastSaleAt, availableProfit, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
+    const present = Object.entries(amounts).filter(([, amount]) => amount && JSON.stringify(amount) !== "{}");
+    return [key, Object.fromEntries(present)] as const;
+  });
+  return Object.fromEntries(totals.filter(([, data]) => Object.keys(data).length > 0));
+}
+
+test("whatever happens to records, and while all is added up: the summaries say what adding up says", async () => {
+  let seed = 20261231;
+  const draw = (limit: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % limit;
   };
+  const pick = <Item>(items: readonly Item[]) => items[draw(items.length)] as Item;
+  const days = ["2026-03-07", "2026-03-08", "2026-04-01", "2025-12-31"].map((day) => `${day}T12:00:00-05:00`);
+  let time = 0;
+  const change = async () => {
+    const store = pick(["sales", "sales", "orders", "finances"] as const);
+    const id = `${store}-${draw(30)}`;
+    if (draw(10) === 0) return device.deleteLocalDbRecord(store, id);
+    const kind =
+      store === "finances" ? { type: pick(["profit", "gasto"]), amount: 700 } : { total: pick([100, 2_500]) };
+    const status = pick(["completed", "completed", "pending", "canceled"]);
+    const paid = { paymentMethod: pick(["Efectivo", "Nequi"]), paymentStatus: "paid", status, items };
+    const updatedAt = new Date(Date.UTC(2026, 5) + ++time).toISOString();
+    return device.cacheStoreScopedRecord(store, storeId, { id, date: pick(days), updatedAt, ...kind, ...paid });
+  };
+  await change();
+  await device.rebuildLocalSummaries(storeId, rules);
+  for (let round = 0; round < 12; round++) {
+    for (let count = 0; count < 15; count++) await change();
+    if (round % 4 === 3) {
+      const rebuilding = device.rebuildLocalSummaries(storeId, rules);
+      for (let count = 0; count < 15; count++) await change();
+      await rebuilding;
+    }
+    await countNotes();
+  }
+  const kept = await listTotals();
+  await device.rebuildLocalSummaries(storeId, rules);
+  expect(kept).toEqual(await listTotals());
+});
+
+test("a sale that its summary has long forgotten moves to another day, and goes", async () => {
+  await device.cacheStoreScopedRecord("sales", storeId, sale);
+  await device.rebuildLocalSummaries(storeId, rules);
+  const forget = ({ entityIndex, ...summary }: LocalPeriodSummary) => ({ ...summary, entityIndex: {} });
+  for (const { key } of await device.listLocalDbRecords<LocalPeriodSummary>("local_summaries", ({ data }) => !!data)) {
+    await device.updateLocalDbRecord("local_summaries", key, forget);
+  }
+  await device.cacheStoreScopedRecord("sales", storeId, { ...sale, date: "2026-11-05", total: 6_000 });
+  await countNotes();
+  const readMonth = async (month: string) =>
+    (await device.getLocalPeriodSummary(storeId, "sales", "month", month))?.data.grossSalesAmount;
+  expect([await readMonth("2026-12"), await readMonth("2026-11")]).toEqual([0, 6_000]);
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 1, grossSalesAmount: 6_000 });
+  await device.deleteLocalDbRecord("sales", sale.id);
+  await countNotes();
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 0, grossSalesAmount: 0 });
+  expect(await readYear("finance")).toMatchObject({ totalRevenue: 0 });
+});
+
+test("a rebuild counts what the device holds, each record once, and waiting changes before their copies", async () => {
   await device.putLocalDbRecords("sales", [
     sale,
     { ...sale, id: "v2", total: 3_000 },

@@ -1,3 +1,4 @@
+import { isSameValue } from "../../core/rules/fingerprint";
 import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
@@ -38,6 +39,8 @@ export interface SummaryEntry {
   mutationId: string;
   source: string;
   data: SummaryTotals;
+  /** What it gave until now, for a summary that has forgotten it. Absent when nobody knows. */
+  replaced?: SummaryTotals;
 }
 
 interface CountedEntity {
@@ -85,18 +88,21 @@ export function createLocalPeriodSummary(
   };
 }
 
-/** A record that gives nothing here, and has given nothing. */
-export function isUntouchedBy({ entityIndex }: LocalPeriodSummary, { entityKey, data }: SummaryEntry): boolean {
+/** A record that gives here what it has given before, most often nothing. */
+export function isUntouchedBy({ entityIndex }: LocalPeriodSummary, entry: SummaryEntry): boolean {
+  const { entityKey, data, replaced } = entry;
+  if (replaced) return isSameValue(entityIndex[entityKey]?.data ?? replaced, data);
   return Object.keys(data).length === 0 && !(entityKey in entityIndex);
 }
 
 /** False when this version of the record is counted already. The summary is changed in place: a rebuild adds many. */
 export function applySummaryContribution(summary: LocalPeriodSummary, entry: SummaryEntry): boolean {
-  const { entityKey, version, data, mutationId } = entry;
+  const { entityKey, version, data, mutationId, replaced } = entry;
   const counted = summary.entityIndex[entityKey];
   noteMutation(summary, mutationId);
-  if (counted?.version === version) return false;
-  const others = counted ? mergeSummaryTotals(summary.data, counted.data, -1) : summary.data;
+  if (counted?.version === version && !replaced) return false;
+  const given = counted?.data ?? replaced;
+  const others = given ? mergeSummaryTotals(summary.data, given, -1) : summary.data;
   summary.data = mergeSummaryTotals(others, data, 1);
   summary.entityIndex[entityKey] = { version, data, updatedAt: markChanged(summary, entry) };
   return true;

@@ -1,5 +1,7 @@
+import { firstText } from "../../core/rules/text";
 import { getLocalDbRecord } from "../localDatabase";
 import { writeLocalDb } from "../localTransaction";
+import type { LocalTransaction } from "../localWork";
 import {
   applySummaryContribution,
   applySummaryReversal,
@@ -13,7 +15,14 @@ import {
   trimSummary,
 } from "./periodSummaries";
 import { LOCAL_SUMMARIES_STORE_NAME } from "./summaryIdentity";
-import { planLocalSummaryMutation, planLocalSummaryReversal, type SummaryChange } from "./summaryPlan";
+import {
+  isVoided,
+  planLocalSummaryMutation,
+  planLocalSummaryReplacement,
+  planLocalSummaryReversal,
+  type SummaryChange,
+} from "./summaryPlan";
+import { type CountingState, getCountingKey, type UncountedChange } from "./uncountedChanges";
 
 export function getLocalPeriodSummary(
   storeId: string,
@@ -30,40 +39,92 @@ interface SummaryResult {
   summaries: LocalPeriodSummary[];
 }
 
-/** Counts a record that was written, in the place of its earlier version. */
-export function applyLocalSummaryMutation(change: SummaryChange): Promise<SummaryResult> {
-  return changeSummaries(planLocalSummaryMutation(change), applySummaryContribution);
+/** One thing to do with one summary. It tells whether that changed anything. */
+interface Step {
+  entry: SummaryEntry;
+  apply: (summary: LocalPeriodSummary, entry: SummaryEntry) => boolean;
 }
 
-const LONGEST_REASON = 180;
+/** Counts a record that was written, in the place of its earlier version. */
+export function applyLocalSummaryMutation(change: SummaryChange): Promise<SummaryResult> {
+  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) => takeSteps(transaction, countRecord(change)));
+}
 
 /** Takes out what a record gave before it was voided. */
 export function applyLocalSummaryReversal(change: SummaryChange & { reason?: string }): Promise<SummaryResult> {
-  const reason = (change.reason ?? "").slice(0, LONGEST_REASON);
-  return changeSummaries(planLocalSummaryReversal(change), (summary, entry) =>
-    applySummaryReversal(summary, entry, reason),
-  );
+  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) => takeSteps(transaction, takeBack(change)));
 }
 
-/** In one commit: another window that changes the same summary waits for it, and nothing it counts is lost. */
-async function changeSummaries(
-  entries: readonly SummaryEntry[],
-  apply: (summary: LocalPeriodSummary, entry: SummaryEntry) => boolean,
-): Promise<SummaryResult> {
+/** Counts changes that were noted when they were made, each exactly once: their notes go in the same commit. */
+export function countNotedChanges(storeId: string, keys: readonly string[]): Promise<UncountedChange[]> {
+  return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
+    const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
+    const noted = await Promise.all(
+      keys.map((key) => transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key)),
+    );
+    const changes = noted.filter((change) => change !== undefined).filter(({ id }) => !state?.copyIds.includes(id));
+    await takeSteps(transaction, changes.flatMap(planSteps));
+    for (const key of keys) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
+    return changes;
+  });
+}
+
+const countRecord = (change: SummaryChange): Step[] =>
+  planLocalSummaryMutation(change).map((entry) => ({ entry, apply: applySummaryContribution }));
+
+const LONGEST_REASON = 180;
+
+function takeBack({ reason = "", ...change }: SummaryChange & { reason?: string }): Step[] {
+  return planLocalSummaryReversal(change).map((entry) => ({
+    entry,
+    apply: (summary) => applySummaryReversal(summary, entry, reason.slice(0, LONGEST_REASON)),
+  }));
+}
+
+/** Whether something that counted until now was voided. */
+export const isVoiding = ({ record, counted }: UncountedChange): boolean =>
+  Boolean(record && counted && isVoided(record) && !isVoided(counted));
+
+function planSteps(noted: UncountedChange): Step[] {
+  const { storeId, storeName: type, id, record, counted } = noted;
+  if (record && counted && isVoiding(noted)) {
+    const { canceledAt, updatedAt, cancelReason, cancellationReason } = record;
+    const mutationId = `${type}-reversal:${id}:${firstText(canceledAt, updatedAt) || new Date().toISOString()}`;
+    const change = { storeId, type, source: "app-local-reversal" };
+    return [
+      ...takeBack({ ...change, record: counted, mutationId, reason: firstText(cancelReason, cancellationReason) }),
+      ...countRecord({ ...change, record, mutationId: `${mutationId}:canceled-state` }),
+    ];
+  }
+  const { clientMutationId, updatedAt, date, createdAt } = record ?? {};
+  const writtenAt = firstText(updatedAt, date, createdAt);
+  const mutationId = firstText(type === "sales" && clientMutationId, `${type}:${id}:${writtenAt}`);
+  const change = { storeId, type, mutationId, source: "app-local-write" };
+  if (!counted) return record ? countRecord({ ...change, record }) : [];
+  return planLocalSummaryReplacement({ ...change, record }, counted).map((entry) => ({
+    entry,
+    apply: applySummaryContribution,
+  }));
+}
+
+/** One summary after the other: each takes a moment to unpack, and a tap in between is answered. */
+async function takeSteps(transaction: LocalTransaction, steps: readonly Step[]): Promise<SummaryResult> {
   const result: SummaryResult = { updated: 0, skippedDuplicate: 0, summaries: [] };
-  if (!entries.length) return result;
-  await writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
-    // One after the other: each takes a moment to unpack, and a tap in between is answered.
-    for (const entry of entries) {
-      const created = createLocalPeriodSummary(entry, entry.source);
-      const stored = await transaction.get<LocalPeriodSummary>(LOCAL_SUMMARIES_STORE_NAME, created.key);
-      const summary = stored ?? created;
+  const getKey = ({ entry }: Step) =>
+    buildLocalSummaryKey(entry.storeId, entry.module, entry.periodType, entry.periodKey);
+  for (const key of new Set(steps.map(getKey))) {
+    const stored = await transaction.get<LocalPeriodSummary>(LOCAL_SUMMARIES_STORE_NAME, key);
+    let touched: LocalPeriodSummary | undefined;
+    for (const { entry, apply } of steps.filter((step) => getKey(step) === key)) {
+      const summary = touched ?? stored ?? createLocalPeriodSummary(entry, entry.source);
       if (isUntouchedBy(summary, entry)) continue;
+      touched = summary;
       if (apply(summary, entry)) result.updated++;
       else result.skippedDuplicate++;
-      await transaction.put(LOCAL_SUMMARIES_STORE_NAME, trimSummary(summary));
-      result.summaries.push(summary);
     }
-  });
+    if (!touched) continue;
+    await transaction.put(LOCAL_SUMMARIES_STORE_NAME, trimSummary(touched));
+    result.summaries.push(touched);
+  }
   return result;
 }

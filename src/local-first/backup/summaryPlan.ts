@@ -83,12 +83,35 @@ export function planLocalSummaryReversal(change: SummaryChange): SummaryEntry[] 
   return entries.map((entry) => ({ ...entry, version: reversalId }));
 }
 
+/**
+ * The record in the place of what it was before, also where its day is another one now. Without a record, it gives nothing
+ * any more.
+ */
+export function planLocalSummaryReplacement(
+  change: Omit<SummaryChange, "record"> & { record?: SummaryRecord },
+  before: SummaryRecord,
+): SummaryEntry[] {
+  const { record } = change;
+  const entries = record ? planLocalSummaryMutation({ ...change, record }) : [];
+  const earlier = planLocalSummaryMutation({ ...change, record: before });
+  const isSamePlace = (one: SummaryEntry) => (other: SummaryEntry) =>
+    other.entityKey === one.entityKey && other.periodType === one.periodType && other.periodKey === one.periodKey;
+  const left = earlier.filter((entry) => !entries.some(isSamePlace(entry)));
+  return [
+    ...entries.map((entry) => ({ ...entry, replaced: earlier.find(isSamePlace(entry))?.data ?? {} })),
+    ...left.map((entry) => ({ ...entry, version: `left:${entry.version}`, data: {}, replaced: entry.data })),
+  ];
+}
+
 const VOID_STATUSES = ["canceled", "cancelled", "anulado", "reversed", "deleted", "void"];
 
+export function isVoided({ status, orderStatus, paymentStatus }: SummaryRecord): boolean {
+  return VOID_STATUSES.includes(toLowerText(firstText(status, orderStatus, paymentStatus)).trim());
+}
+
 function readAsInForce(entityType: EntityType, record: SummaryRecord): SummaryRecord {
-  const { status, orderStatus, paymentStatus } = record;
-  const isVoid = VOID_STATUSES.includes(toLowerText(firstText(status, orderStatus, paymentStatus)).trim());
-  if (!isVoid || entityType === "finance") return record;
+  const { paymentStatus } = record;
+  if (!isVoided(record) || entityType === "finance") return record;
   if (entityType === "order") return { ...record, status: "pending" };
   return { ...record, status: "completed", paymentStatus: paymentStatus === "canceled" ? "paid" : paymentStatus };
 }

@@ -1,4 +1,3 @@
-import { toFields } from "../../core/rules/cloudValues";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { getSaleItemsCost, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
@@ -6,6 +5,7 @@ import type { LocalStoreName } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import { listCachedRecordsInTurns } from "../recordCache";
 import { isRestoredCopy } from "../recordStamps";
+import { beginCounting, type CountedRecords, finishCounting } from "./countingState";
 import {
   applySummaryContribution,
   buildLocalSummaryKey,
@@ -24,6 +24,7 @@ import {
   toSummaryNumber,
 } from "./summaryIdentity";
 import { planLocalSummaryMutation } from "./summaryPlan";
+import { keepCounted } from "./uncountedChanges";
 
 /** Rules of the business that the summaries go by. */
 export interface SummaryRules {
@@ -32,25 +33,19 @@ export interface SummaryRules {
   summarizeCashOnDeliveryWallets: (orders: readonly SummaryRecord[], finances: readonly SummaryRecord[]) => object;
 }
 
-interface SummarySources {
-  sales: readonly SummaryRecord[];
-  orders: readonly SummaryRecord[];
-  finances: readonly SummaryRecord[];
-  inventory: readonly SummaryRecord[];
+type Records = readonly SummaryRecord[];
+
+interface SummarySources extends CountedRecords {
+  inventory: Records;
 }
 
-/** All summaries of a store, from its records alone. */
+/** All summaries of a store, from its records alone: each of them once. */
 export function* buildLocalSummaries(
   storeId: string,
-  sources: SummarySources,
+  { sales, orders, finances, inventory }: SummarySources,
   rules: SummaryRules,
   source = "local-cache",
 ): SlicedWork<LocalPeriodSummary[]> {
-  const ofStore = (records: readonly SummaryRecord[]) => records.filter((record) => record.storeId === storeId);
-  const sales = rules.dedupeByOrderNumber(ofStore(sources.sales), storeId);
-  yield;
-  const orders = rules.dedupeByOrderNumber(ofStore(sources.orders), storeId);
-  const finances = ofStore(sources.finances);
   const summaries = new Map<string, LocalPeriodSummary>();
   const newCounts = new Map<string, number>();
   for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
@@ -63,7 +58,7 @@ export function* buildLocalSummaries(
   const finance = summaries.get(year.key) ?? createLocalPeriodSummary(year, source);
   yield;
   Object.assign(finance.data, sumYear(finance, sales, orders), {
-    inventoryCapital: ofStore(sources.inventory).reduce((sum, { cost, stock }) => sum + multiply(cost, stock), 0),
+    inventoryCapital: inventory.reduce((sum, { cost, stock }) => sum + multiply(cost, stock), 0),
     cashOnDeliveryWallet: rules.summarizeCashOnDeliveryWallets(orders, finances),
   });
   summaries.set(finance.key, finance);
@@ -112,7 +107,7 @@ function describeCurrentYear(storeId: string) {
 const multiply = (one: unknown, other: unknown) => toSummaryNumber(one) * toSummaryNumber(other);
 
 /** Expenses and other income are told apart from what sales leave. */
-function sumYear({ data, periodKey }: LocalPeriodSummary, sales: SummaryRecord[], orders: SummaryRecord[]) {
+function sumYear({ data, periodKey }: LocalPeriodSummary, sales: Records, orders: Records) {
   const isOfYear = ({ date, createdAt, updatedAt }: SummaryRecord) =>
     getLocalPeriodKey(date || createdAt || updatedAt || "", "year") === periodKey;
   const records = mergeFinanceSalesAndPaidOrders(sales, orders).filter(isOfYear);
@@ -141,28 +136,26 @@ export async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[
   return stored;
 }
 
-/** From all that the device holds of the store. A day whose records have all gone keeps its totals. */
+/** From all that the device holds of the store. What changes meanwhile is counted afterwards. */
 export async function rebuildLocalSummaries(
   storeId: string,
   rules: SummaryRules,
   { source = "local-cache-rebuild" } = {},
 ): Promise<LocalPeriodSummary[]> {
   if (!storeId) return [];
+  await beginCounting(storeId);
   const [sales, orders, finances, inventory] = await Promise.all([
     readWithWaiting(storeId, "sales", "salesPending"),
     readWithWaiting(storeId, "orders", "ordersPending"),
     listCachedRecordsInTurns<SummaryRecord>("finances", storeId),
     listCachedRecordsInTurns("inventory", storeId, keepValue),
   ]);
-  const sources = { sales, orders, finances, inventory };
-  return saveLocalSummaries(await finishInSlices(buildLocalSummaries(storeId, sources, rules, source)));
-}
-
-/** Most of a sale is what its lines say besides: those of a year have to fit a cheap phone's memory. */
-function keepCounted(record: SummaryRecord): SummaryRecord {
-  if (!Array.isArray(record.items)) return record;
-  const items = record.items.map(toFields).map(({ cost, unitCost, quantity }) => ({ cost, unitCost, quantity }));
-  return { ...record, items };
+  const dedupe = (records: Records) => rules.dedupeByOrderNumber(records, storeId);
+  const counted = { sales: dedupe(sales), orders: dedupe(orders), finances };
+  const building = buildLocalSummaries(storeId, { ...counted, inventory }, rules, source);
+  const summaries = await saveLocalSummaries(await finishInSlices(building));
+  await finishCounting(storeId, summaries, { read: { sales, orders, finances }, counted });
+  return summaries;
 }
 
 const keepValue = ({ storeId, cost, stock }: SummaryRecord): SummaryRecord => ({ storeId, cost, stock });

@@ -2,8 +2,6 @@ import { getLocalStoreNameForCollection, type SyncedCollection } from "../../cor
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
 import { cacheStoreScopedRecords } from "../../local-first/recordCache";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
-import { countInSummaries } from "../loading/localSummaries";
-import { recountStore } from "../loading/recountStore";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { mergeRowsIntoState, type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -20,7 +18,7 @@ export function onCloudRecordsWritten(
   changes: readonly StoredRecord[],
   reason?: string,
 ): void {
-  countInSummaries(collection, changes, () => mergeRowsIntoState(collection, changes));
+  mergeRowsIntoState(collection, changes);
   const changedIds = new Set(changes.map(({ id }) => id));
   const shown: readonly { id: string; storeId?: string }[] = useCollections.getState()[collection];
   const records = shown.filter(({ id }) => changedIds.has(id));
@@ -31,10 +29,8 @@ export function onCloudRecordsWritten(
 }
 
 export function onCloudRecordDeleted(collection: SyncedCollection, id: string, reason?: string): void {
-  const storeId = getActiveStoreId(useSession.getState());
   removeRecordFromState(collection, id);
-  const forgetting = forgetDeletedRecords(storeId, [{ collectionName: collection, id }]);
-  keep(forgetting.then(() => recountStore(storeId, collection)));
+  keep(forgetDeletedRecords(getActiveStoreId(useSession.getState()), [{ collectionName: collection, id }]));
   tellOtherDevices(collection, { reason });
 }
 

@@ -12,7 +12,6 @@ import {
 } from "../../local-first/backup/deleteWithUndo";
 import { listLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
-import { recountStore } from "../loading/recountStore";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
@@ -70,7 +69,6 @@ async function beginDeletion(deletion: PendingDeletion): Promise<boolean> {
     tellFailure(deletion, deletion.itemData);
     return false;
   }
-  recountStore(deletion.storeId, deletion.collectionName);
   void finishPendingDeletions();
   return true;
 }
@@ -153,8 +151,7 @@ function hide({ collectionName, id, storeId }: PendingDeletion): void {
   removeRecordFromState(collectionName, id, { storeId });
 }
 
-function show({ collectionName, id, storeId }: PendingDeletion, itemData: object): void {
+function show({ collectionName, id }: PendingDeletion, itemData: object): void {
   setDeletionPending(collectionName, id, false);
   addRecordToStateIfMissing(collectionName, id, itemData);
-  recountStore(storeId, collectionName);
 }

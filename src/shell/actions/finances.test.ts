@@ -1,8 +1,9 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
 import { getLocalDbRecord } from "../../local-first/localDatabase";
 import { listOutboxOperations } from "../../local-first/outbox";
+import { keepSummaries } from "../loading/summaryUpkeep";
 import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -75,6 +76,7 @@ test.each([
 
 test("what is deleted leaves the year's totals", async () => {
   useSession.setState({ activeStoreId: "s2" });
+  onTestFinished(keepSummaries("s2"));
   const saved = await persistFinanceLocalFirst(withdrawal);
   const other = await persistFinanceLocalFirst({ ...withdrawal, amount: 1_000 });
   await expect.poll(getWithdrawn).toBe(21_000);

@@ -1,7 +1,6 @@
 import { createFinanceActions } from "../../finance/financeActions";
 import type { FinanceRecord } from "../../finance/records/financeRecord";
 import { forgetDeletedRecords } from "../../local-first/forgetRecords";
-import { recountStore } from "../loading/recountStore";
 import { isCloudSessionReady } from "../state/cloudSession";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -23,7 +22,6 @@ export async function removeLocalFinances(given: string | readonly string[]): Pr
     storeId,
     ids.map((id) => ({ collectionName: "finances", id })),
   ).catch((error) => console.warn("Finance records stay in the device's copy:", error));
-  recountStore(storeId, "finances");
 }
 
 /** Gone at once, and to be had back for some seconds. Before the cloud knows this device, the deletion waits for it. */

@@ -1,5 +1,4 @@
 import type { StoreCollection } from "../../core/rules/storeCollections";
-import { countInSummaries } from "../loading/localSummaries";
 import { showDeviceRows } from "../state/collections";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -15,8 +14,10 @@ export function beginLocalChange() {
     /** Saved all the same when the account changed meanwhile, but nothing for the next one to see. */
     show(collection: StoreCollection, ...records: (object | null)[]): void {
       if (epoch !== getAccountEpoch()) return;
-      const rows = records.filter((record) => record !== null);
-      countInSummaries(collection, rows, () => showDeviceRows(collection, rows));
+      showDeviceRows(
+        collection,
+        records.filter((record) => record !== null),
+      );
     },
   };
 }

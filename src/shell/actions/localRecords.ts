@@ -1,18 +1,14 @@
 import { deleteLocalDbRecord } from "../../local-first/localDatabase";
 import { applyInventoryPlan, type InventoryPlanEntry } from "../../pos/stock/inventoryPlan";
-import { countInSummaries } from "../loading/localSummaries";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
 
 type StoredRow = { id: string; storeId?: string };
 
 /** Shows on every page what a sale, an order or a payment has just stored on the device. */
-export const onLocalSaleCreated = (sale: StoredRow) => showCounted("sales", sale);
-export const onLocalOrderCreated = (order: StoredRow) => showCounted("orders", order);
+export const onLocalSaleCreated = (sale: StoredRow) => mergeRowsIntoState("sales", [sale]);
+export const onLocalOrderCreated = (order: StoredRow) => mergeRowsIntoState("orders", [order]);
 export const onLocalLayawayCreated = (layaway: StoredRow) => mergeRowsIntoState("layaways", [layaway]);
-export const onLocalFinanceCreated = (finance: StoredRow) => showCounted("finances", finance);
-
-const showCounted = (collection: "sales" | "orders" | "finances", row: StoredRow) =>
-  countInSummaries(collection, [row], () => mergeRowsIntoState(collection, [row]));
+export const onLocalFinanceCreated = (finance: StoredRow) => mergeRowsIntoState("finances", [finance]);
 
 export function onLocalInventoryPlanApplied(inventoryPlan: readonly InventoryPlanEntry[]): void {
   if (!inventoryPlan.length) return;

@@ -95,7 +95,11 @@ test.each(SEED.split(",").map(Number))(
     const cloud = await shop.readCloud();
     expectOrdersToAddUp(cloud);
     expectCakesToAddUp(cloud);
-    for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(cloud);
+    for (const device of shop.devices) {
+      expect(device.describeLists(), device.name).toEqual(cloud);
+      const { kept, anew } = await device.application.compareSummaries("store");
+      expect(kept, device.name).toEqual(anew);
+    }
   },
   LIMIT_MS,
 );

@@ -41,6 +41,8 @@ test.each(SEED.split(",").map(Number))(
     for (const device of shop.devices) {
       expect(device.describeLists(), device.name).toEqual(cloud);
       expect(device.application.countDrawers(), device.name).toEqual(countDrawers(cloud));
+      const { kept, anew } = await device.application.compareSummaries("store");
+      expect(kept, device.name).toEqual(anew);
     }
   },
   LIMIT_MS,

@@ -20,6 +20,7 @@ import { useSession } from "../../state/session";
 import { createSyncSession } from "../createSyncSession";
 import { showOvertakenOrder } from "../refusedChanges";
 import { LISTS } from "./storeLists";
+import { countSummaries } from "./summaries";
 
 /**
  * The application without its screens, as each device of a test runs it. What the pages do by themselves, such as sending
@@ -44,6 +45,7 @@ export { readMovementLog, sumMovements } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
+export { compareSummaries } from "./summaries";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");
@@ -67,6 +69,7 @@ export async function openStore(storeId: string): Promise<void> {
   setAccountDataOwner(authUser.uid);
   useSession.setState({ authUser, authLoading: false, activeStoreId: storeId });
   for (const name of LISTS) await showDeviceList(name, storeId);
+  await countSummaries(storeId);
 }
 
 /** What the pages do when they open with a connection. */

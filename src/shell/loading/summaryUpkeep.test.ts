@@ -1,17 +1,19 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
-import { putLocalDbRecord } from "../../local-first/localDatabase";
+import { mergeCloudRows } from "../../local-first/cacheReconciliation";
+import { deleteLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { markRestored } from "../../local-first/recordStamps";
-import { onLocalOrderCreated, onLocalSaleCreated } from "../actions/localRecords";
 import { useLocalSummaries } from "../state/localSummaries";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { refreshLocalSummaries } from "./localSummaries";
+import { keepSummaries } from "./summaryUpkeep";
 
 const sale = { id: "v1", storeId: "centro", date: new Date().toISOString(), total: 5_000, paymentMethod: "Efectivo" };
 
 let waiting: (() => void)[];
+let stop = () => {};
 
 /** The page is busy until the test lets it rest. */
 beforeEach(() => {
@@ -21,6 +23,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
+  stop();
   resetAccount();
   vi.unstubAllGlobals();
 });
@@ -30,19 +33,15 @@ function rest(): void {
   for (const run of waiting) run();
 }
 
-async function sell(fields: Partial<typeof sale> & { status?: string }): Promise<void> {
-  const stored = { ...sale, ...fields };
-  await putLocalDbRecord("sales", stored);
-  onLocalSaleCreated(stored);
-}
-
+const sell = (fields: Partial<typeof sale> & { status?: string }) => putLocalDbRecord("sales", { ...sale, ...fields });
 const expectSales = (totals: object) =>
   vi.waitFor(() => expect(useLocalSummaries.getState().salesMonth?.data).toMatchObject(totals));
 const expectFinance = (totals: object) =>
   vi.waitFor(() => expect(useLocalSummaries.getState().financeYear?.data).toMatchObject(totals));
 
-test("what is sold and voided is counted once the page is idle, with what was sold before", async () => {
-  await putLocalDbRecord("sales", { ...sale, id: "earlier" });
+test("what is sold, voided and deleted is counted once the page is idle, with what was sold before", async () => {
+  await sell({ id: "earlier" });
+  stop = keepSummaries("centro");
   await sell({ id: "v1" });
   await sell({ id: "v2" });
   await sell({ id: "v1", status: "canceled" });
@@ -55,23 +54,37 @@ test("what is sold and voided is counted once the page is idle, with what was so
   await expectFinance({ totalRevenue: 17_000 });
   await sell({ id: "v3", total: 7_000, status: "canceled" });
   await expectSales({ totalSalesCount: 2, cancelledCount: 2 });
-  await expectFinance({ totalRevenue: 10_000 });
+  await deleteLocalDbRecord("sales", "v2");
+  await expectFinance({ totalRevenue: 5_000 });
 
   const order = { ...sale, id: "p1", paymentMethod: "Contra entrega", deliveredAt: sale.date };
   await putLocalDbRecord("orders", order);
-  onLocalOrderCreated(order);
   const cashOnDeliveryWallet = { with99EnviosDiscount: { balance: 5_000 } };
-  await expectFinance({ totalRevenue: 15_000, cashOnDeliveryWallet });
+  await expectFinance({ totalRevenue: 10_000, cashOnDeliveryWallet });
+  expect(await refreshLocalSummaries()).toBe(true);
+  await expectFinance({ totalRevenue: 10_000, cashOnDeliveryWallet });
+});
+
+test("what another till has sold counts, also where the page was closed before it was added up", async () => {
+  useSession.setState({ activeStoreId: "sur" });
+  rest();
   await refreshLocalSummaries();
-  await expectFinance({ totalRevenue: 15_000, cashOnDeliveryWallet });
+  const sold = { ...sale, id: "s1", storeId: "sur" };
+  await mergeCloudRows("sales", "sur", [sold]);
+  await mergeCloudRows("sales", "sur", [{ ...sold, total: 8_000, editedAt: sale.date }]);
+  stop = keepSummaries("sur");
+  await expectSales({ totalSalesCount: 1, grossSalesAmount: 8_000 });
+  await mergeCloudRows("sales", "sur", [{ ...sold, date: "2020-01-01T12:00:00-05:00", total: 8_000 }]);
+  await expectSales({ totalSalesCount: 0, grossSalesAmount: 0 });
 });
 
 test("after the account has gone nothing of it is counted", async () => {
-  await sell({ id: "v1", storeId: "sur" });
+  stop = keepSummaries("oeste");
+  await sell({ id: "v1", storeId: "oeste" });
   resetAccount();
   rest();
-  await refreshLocalSummaries({ storeId: "another" });
-  expect(await getLocalPeriodSummary("sur", "finance", "year")).toBeNull();
+  expect(await refreshLocalSummaries({ storeId: "another" })).toBe(true);
+  expect(await getLocalPeriodSummary("oeste", "finance", "year")).toBeNull();
 });
 
 test("a voided sale doesn't count again when a backup brings back the copy that once waited", async () => {

@@ -1,0 +1,70 @@
+import { writeLocalDb } from "../localTransaction";
+import type { LocalTransaction } from "../localWork";
+import type { LocalPeriodSummary } from "./periodSummaries";
+import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
+import {
+  type CountedStore,
+  type CountingState,
+  getCountingKey,
+  UNCOUNTED_PREFIX,
+  type UncountedChange,
+} from "./uncountedChanges";
+
+export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
+
+/** Whether a store's summaries can go on from where they are, and what they still have to learn. */
+export async function readUncountedChanges(storeId: string): Promise<{ isWhole: boolean; keys: string[] }> {
+  return writeSummaries(async (transaction) => {
+    const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
+    return { isWhole: state?.isWhole === true, keys: await listNotes(transaction, storeId) };
+  });
+}
+
+/** Before a store's records are read to add them all up: what was noted until now will be among them. */
+export function beginCounting(storeId: string): Promise<void> {
+  return writeSummaries(async (transaction) => {
+    for (const key of await listNotes(transaction, storeId)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
+    await putState(transaction, { storeId, isWhole: false, copyIds: [] });
+  });
+}
+
+/**
+ * Once all is added up. What changed meanwhile was read as it was before, or as it is now: its note learns which. Summaries
+ * whose records have all gone go too.
+ */
+export function finishCounting(
+  storeId: string,
+  summaries: readonly LocalPeriodSummary[],
+  { read, counted }: { read: CountedRecords; counted: CountedRecords },
+): Promise<void> {
+  const [readIds, countedIds] = [read, counted].map(({ sales, orders }) => [...sales, ...orders].map(({ id }) => id));
+  const single = new Set(countedIds);
+  const copyIds = (readIds ?? []).filter((id) => !single.has(id)).map(String);
+  const written = new Set(summaries.map(({ key }) => key));
+  return writeSummaries(async (transaction) => {
+    const notes = await listNotes(transaction, storeId);
+    for (const key of notes) {
+      const change = await transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key);
+      if (!change) continue;
+      const known = counted[change.storeName].find(({ id }) => id === change.id);
+      await transaction.put(LOCAL_SUMMARIES_STORE_NAME, { ...change, counted: known });
+    }
+    const kept = new Set([...notes, ...written, getCountingKey(storeId)]);
+    for (const key of await transaction.listKeys(LOCAL_SUMMARIES_STORE_NAME, storeId)) {
+      if (!kept.has(key)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
+    }
+    await putState(transaction, { storeId, isWhole: true, copyIds });
+  });
+}
+
+const writeSummaries = <Result>(work: (transaction: LocalTransaction) => Promise<Result>) =>
+  writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], work);
+
+async function listNotes(transaction: LocalTransaction, storeId: string): Promise<string[]> {
+  const keys = await transaction.listKeys(LOCAL_SUMMARIES_STORE_NAME, storeId);
+  return keys.filter((key) => key.startsWith(UNCOUNTED_PREFIX));
+}
+
+function putState(transaction: LocalTransaction, state: Omit<CountingState, "key">): Promise<unknown> {
+  return transaction.put(LOCAL_SUMMARIES_STORE_NAME, { key: getCountingKey(state.storeId), ...state });
+}

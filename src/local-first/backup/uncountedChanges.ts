@@ -1,0 +1,118 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import type { LocalStoreName } from "../localDatabaseSchema";
+import type { LocalTransaction, LocalWork } from "../localWork";
+import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
+
+/** Whose records the summaries add up. */
+const COUNTED_STORES = ["sales", "orders", "finances"] as const;
+
+export type CountedStore = (typeof COUNTED_STORES)[number];
+
+export const isCountedStore = (storeName: LocalStoreName): storeName is CountedStore =>
+  COUNTED_STORES.some((counted) => counted === storeName);
+
+/**
+ * What the summaries still have to learn of one record. It is kept in the commit that changes the record, whoever changes
+ * it: neither a page that closes nor another window loses it, and nobody who sells waits for sums.
+ */
+export interface UncountedChange {
+  key: string;
+  storeId: string;
+  storeName: CountedStore;
+  id: string;
+  /** As the summaries know it. Absent when it is new to them. */
+  counted?: SummaryRecord;
+  /** As it is now. Absent when it was deleted. */
+  record?: SummaryRecord;
+}
+
+export const UNCOUNTED_PREFIX = "uncounted:";
+
+/** What is known of a store's summaries as a whole. Before it is there, nothing was added up, and nothing is noted. */
+export interface CountingState {
+  key: string;
+  storeId: string;
+  /** False while all is added up anew, also where the page was closed by then. */
+  isWhole: boolean;
+  /** Second copies of a sale or an order, which don't count. */
+  copyIds: string[];
+}
+
+export const getCountingKey = (storeId: string) => `counting:${storeId}`;
+
+interface Change extends Pick<UncountedChange, "key" | "storeName" | "id"> {
+  record: SummaryRecord | undefined;
+  /** The record as it was before, and what was noted of it until then. */
+  known: Promise<[SummaryRecord | undefined, UncountedChange | undefined]>;
+}
+
+/** The same work, with a note of each counted record that it changes. */
+export function noteUncountedChanges<Result>(work: LocalWork<Result>): LocalWork<Result> {
+  return async (transaction) => {
+    const changes = new Map<string, Change>();
+    const note = (storeName: LocalStoreName, id: string, record?: SummaryRecord) => {
+      // A record that only counts as old now is the same.
+      if (!isCountedStore(storeName) || record?.localForceStale === true) return;
+      const key = `${UNCOUNTED_PREFIX}${storeName}:${id}`;
+      const change = changes.get(key) ?? { key, storeName, id, known: readKnown(transaction, storeName, id, key) };
+      changes.set(key, { ...change, record });
+    };
+    const result = await work({
+      ...transaction,
+      put(storeName, record) {
+        note(storeName, toText(Reflect.get(record, "id")), record as SummaryRecord);
+        return transaction.put(storeName, record);
+      },
+      delete(storeName, id) {
+        note(storeName, id);
+        return transaction.delete(storeName, id);
+      },
+    });
+    await Promise.all([...changes.values()].map((change) => keepChange(transaction, change)));
+    return result;
+  };
+}
+
+/** Asked for before the record is written. */
+function readKnown(transaction: LocalTransaction, storeName: CountedStore, id: string, key: string): Change["known"] {
+  const known = Promise.all([
+    transaction.get<SummaryRecord>(storeName, id),
+    transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key),
+  ]);
+  // Work that fails ends these too, and tells why itself.
+  known.catch(() => {});
+  return known;
+}
+
+async function keepChange(transaction: LocalTransaction, { known, record, ...names }: Change): Promise<void> {
+  const [stored, noted] = await known;
+  const storeId = toText((record ?? stored)?.storeId);
+  if (!storeId || !(await transaction.get(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId)))) return;
+  const before = noted ? noted.counted : stored;
+  const change: UncountedChange = {
+    ...{ ...names, storeId },
+    ...(before && { counted: keepCounted(before) }),
+    ...(record && { record: keepCounted(record) }),
+  };
+  await transaction.put(LOCAL_SUMMARIES_STORE_NAME, change);
+}
+
+/** Most of a sale is what its lines say besides: those of a year have to fit a cheap phone's memory. */
+export function keepCounted(record: SummaryRecord): SummaryRecord {
+  if (!Array.isArray(record.items)) return record;
+  const items = record.items.map(toFields).map(({ cost, unitCost, quantity }) => ({ cost, unitCost, quantity }));
+  return { ...record, items };
+}
+
+const listeners = new Set<() => void>();
+
+/** Until the returned function is called. */
+export function watchUncountedChanges(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export function announceUncountedChanges(): void {
+  for (const listener of listeners) listener();
+}

@@ -1,0 +1,151 @@
+import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { withoutOtherWindows } from "../../core/runtime/otherWindows";
+import {
+  concernsCashOnDeliveryWallet,
+  summarizeCashOnDeliveryWallets,
+} from "../../finance/wallets/cashOnDeliveryLedger";
+import { readUncountedChanges } from "../../local-first/backup/countingState";
+import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
+import {
+  rebuildLocalSummaries,
+  refreshCashOnDeliveryWalletSummary,
+  type SummaryRules,
+} from "../../local-first/backup/summaryRebuild";
+import { type UncountedChange, watchUncountedChanges } from "../../local-first/backup/uncountedChanges";
+import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
+import { waitForIdlePage } from "../services/idlePage";
+import { useCollections } from "../state/collections";
+import { useLocalSummaries } from "../state/localSummaries";
+import { getAccountEpoch } from "../state/resetAccount";
+import { useSession } from "../state/session";
+import { getActiveStoreId } from "../state/storeViews";
+
+const rules: SummaryRules = { dedupeByOrderNumber: dedupeSalesByOrderNumber, summarizeCashOnDeliveryWallets };
+
+/**
+ * Keeps the summaries of a store up to date until the returned function is called. Whatever changes on the device is noted
+ * there, and counted when the page has nothing else to do:
+ *
+ *   a sale here, or from another device ──> its note ──idle──> day, month and year
+ *   nothing added up yet, or thousands of changes ──> all of it anew
+ */
+export function keepSummaries(storeId: string): () => void {
+  let isWaiting = false;
+  let changedAt = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const countSoon = () => {
+    if (isWaiting) return;
+    isWaiting = true;
+    void runInTurn(async () => {
+      isWaiting = false;
+      const isResting = performance.now() - changedAt > REST_MS;
+      if (!(await countChanges(storeId, isResting))) timer = setTimeout(countSoon, REST_MS);
+    });
+  };
+  countSoon();
+  const stopWatching = watchUncountedChanges(() => {
+    changedAt = performance.now();
+    countSoon();
+  });
+  // What another window has written, that one counts.
+  const stopListening = useCollections.subscribe((now, before) => {
+    if (now.sales !== before.sales || now.orders !== before.orders || now.finances !== before.finances) countSoon();
+  });
+  return () => {
+    clearTimeout(timer);
+    stopWatching();
+    stopListening();
+  };
+}
+
+let lastRun: Promise<unknown> = Promise.resolve();
+
+/** One after the other, each when the page has nothing else to do. False when it failed, or its account has gone. */
+function runInTurn(run: () => Promise<unknown>): Promise<boolean> {
+  const epoch = getAccountEpoch();
+  const running = lastRun.then(async () => {
+    try {
+      await waitForIdlePage(IDLE_PAGE);
+      if (epoch !== getAccountEpoch()) return false;
+      await withoutOtherWindows("quorvi-local-summaries", run);
+      await reloadLocalSummaries();
+      return true;
+    } catch (error) {
+      console.warn("The summaries could not be kept:", error);
+      return false;
+    }
+  });
+  lastRun = running;
+  return running;
+}
+
+const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 500 };
+
+/** Beyond that, adding up everything is quicker. */
+const MOST_CHANGES = 1_000;
+const CHANGES_AT_ONCE = 20;
+/** A new device gets a store page by page: it is added up after the last one. */
+const REST_MS = 3_000;
+
+/** False when there is too much to count while more is coming. */
+async function countChanges(storeId: string, isResting: boolean): Promise<boolean> {
+  const { isWhole, keys } = await readUncountedChanges(storeId);
+  // Each year begins with what the last one left: stock, and the balance with the carrier.
+  const isKnown = isWhole && (await getLocalPeriodSummary(storeId, "finance", "year")) !== null;
+  if (isKnown && keys.length > MOST_CHANGES && !isResting) return false;
+  if (!isKnown || keys.length > MOST_CHANGES) {
+    await rebuild(storeId, "first-write");
+    return true;
+  }
+  const changes: UncountedChange[] = [];
+  for (let start = 0; start < keys.length; start += CHANGES_AT_ONCE) {
+    if (start > 0) await waitForIdlePage(IDLE_PAGE);
+    changes.push(...(await countNotedChanges(storeId, keys.slice(start, start + CHANGES_AT_ONCE))));
+  }
+  for (const change of changes) {
+    const module = change.storeName === "finances" ? "finance" : change.storeName;
+    const operation = isVoiding(change) ? "reversal-applied" : "mutation-applied";
+    trackLocalSummaryUpdate({ storeId, module, operation, count: 1 });
+  }
+  // To add it up takes all orders: only for what can change it.
+  if (changes.some(concernsWallet)) await refreshCashOnDeliveryWalletSummary(storeId, rules);
+  return true;
+}
+
+const concernsWallet = ({ storeName, counted, record }: UncountedChange) =>
+  storeName !== "sales" && [counted, record].some((row) => row && concernsCashOnDeliveryWallet(row));
+
+/**
+ * Adds everything up anew from what the device holds of a store, after many records have changed at once. False when that
+ * failed.
+ */
+export function refreshLocalSummaries({
+  storeId = getActiveStoreId(useSession.getState()),
+  source = "local-cache-rebuild",
+} = {}): Promise<boolean> {
+  return storeId ? runInTurn(() => rebuild(storeId, source)) : Promise.resolve(false);
+}
+
+async function rebuild(storeId: string, source: string): Promise<void> {
+  useLocalSummaries.setState({ rebuilding: true });
+  try {
+    const summaries = await rebuildLocalSummaries(storeId, rules, { source });
+    trackLocalSummaryUpdate({ storeId, module: "all", operation: "rebuild", count: summaries.length });
+  } finally {
+    useLocalSummaries.setState({ loaded: true, rebuilding: false });
+  }
+}
+
+/** Reads what the finances show before a store's records are loaded. */
+export async function reloadLocalSummaries(storeId = getActiveStoreId(useSession.getState())): Promise<void> {
+  if (!storeId) return;
+  const epoch = getAccountEpoch();
+  const [financeYear, salesMonth, ordersMonth] = await Promise.all([
+    getLocalPeriodSummary(storeId, "finance", "year"),
+    getLocalPeriodSummary(storeId, "sales"),
+    getLocalPeriodSummary(storeId, "orders"),
+  ]);
+  if (epoch !== getAccountEpoch() || storeId !== getActiveStoreId(useSession.getState())) return;
+  const lastUpdatedAt = new Date().toISOString();
+  useLocalSummaries.setState({ loaded: true, financeYear, salesMonth, ordersMonth, lastUpdatedAt });
+}

@@ -1,0 +1,31 @@
+import { readUncountedChanges } from "../../../local-first/backup/countingState";
+import type { LocalPeriodSummary } from "../../../local-first/backup/periodSummaries";
+import { countNotedChanges } from "../../../local-first/backup/summaryChanges";
+import { listLocalDbRecords } from "../../../local-first/localDatabase";
+import { refreshLocalSummaries } from "../../loading/localSummaries";
+
+/** What an idle page does by itself. */
+export async function countSummaries(storeId: string): Promise<void> {
+  const { isWhole, keys } = await readUncountedChanges(storeId);
+  if (isWhole) await countNotedChanges(storeId, keys);
+  else await refreshLocalSummaries({ storeId });
+}
+
+/** What the device has added up from one change to the next, and what it adds up to anew. */
+export async function compareSummaries(storeId: string) {
+  await countSummaries(storeId);
+  const kept = await readTotals();
+  await refreshLocalSummaries({ storeId });
+  return { kept, anew: await readTotals() };
+}
+
+async function readTotals() {
+  const summaries = await listLocalDbRecords<LocalPeriodSummary>("local_summaries", ({ data }) => Boolean(data));
+  const totals = summaries.map(({ key, data }) => {
+    // Adding up anew tells expenses apart, and only then looks at the shelf and at what carriers owe.
+    const { lastSaleAt, availableProfit, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
+    const present = Object.entries(amounts).filter(([, amount]) => amount && JSON.stringify(amount) !== "{}");
+    return [key, Object.fromEntries(present)] as const;
+  });
+  return Object.fromEntries(totals.filter(([, data]) => Object.keys(data).length > 0));
+}
