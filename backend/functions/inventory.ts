@@ -21,6 +21,7 @@ export const inventoryFunctions: FunctionGroup = {
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
+      const happenedAt = readPastTime(request, "happenedAt") ?? committedAt;
       const storeId = readText(request, "storeId");
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit.
@@ -31,7 +32,7 @@ export const inventoryFunctions: FunctionGroup = {
         const owner = readText(product ?? {}, "storeId");
         if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
         if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
-        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt));
+        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, happenedAt));
       }
       return { committedAt };
     });
@@ -56,6 +57,12 @@ export const inventoryFunctions: FunctionGroup = {
     return { entries, cursor: rest.length > HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
   },
 };
+
+/** Older devices don't say it, and a wrong clock can say anything. */
+function readPastTime(request: PlainRecord, name: string): string | undefined {
+  const time = Date.parse(readText(request, name));
+  return time <= Date.now() ? new Date(time).toISOString() : undefined;
+}
 
 const HISTORY_PAGE = 20;
 

@@ -1,3 +1,6 @@
+import { leaveOutCountedUnits, noteStockChanges } from "../../src/inventory/counts/stockChanges";
+import type { InventoryProduct } from "../../src/inventory/model/productRecord";
+import type { InventoryDelta } from "../../src/pos/stock/inventoryDeltas";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
@@ -40,9 +43,17 @@ const PRICE_FIELDS = ["cost", "price", "stockPriceLotActiveId"];
  * product or gives back to it, always as differences: two devices that sell at once both take their own units. What
  * can't be applied in full is refused, since units that were left out without a word are never found again.
  */
-export function applyStockDelta(product: PlainRecord, delta: PlainRecord, now: string): PlainRecord {
+export function applyStockDelta(
+  product: PlainRecord,
+  delta: PlainRecord,
+  now: string,
+  /** A till without a network tells of it later. */
+  happenedAt = now,
+): PlainRecord {
+  const known = product as unknown as InventoryProduct;
+  const { change, counted } = leaveOutCountedUnits(known, delta as Partial<InventoryDelta>, happenedAt);
   const changed = structuredClone(product);
-  const { productId: _id, stockDelta = 0, ...partDeltas } = delta;
+  const { productId: _id, stockDelta = 0, ...partDeltas }: PlainRecord = change;
   for (const [kind, differences] of Object.entries(partDeltas)) {
     if (!Array.isArray(differences)) throw unknownChange(kind);
     for (const difference of differences) changePart(changed, kind, difference);
@@ -50,7 +61,8 @@ export function applyStockDelta(product: PlainRecord, delta: PlainRecord, now: s
   changeTotal(changed, readDifference(stockDelta), partDeltas);
   settleStockLots(changed, now);
   const fields = [...STOCK_FIELDS, ...PRICE_FIELDS];
-  return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), updatedAt: now };
+  const noted = noteStockChanges(known, changed as unknown as InventoryProduct, happenedAt);
+  return { ...Object.fromEntries(fields.map((name) => [name, changed[name]])), ...counted, ...noted, updatedAt: now };
 }
 
 function changePart(product: PlainRecord, kindName: string, difference: unknown): void {

@@ -1,18 +1,26 @@
 import type { User } from "firebase/auth";
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
+import { readStored, writeStored } from "../runtime/deviceStorage";
+
+/** A device that starts without a network has nobody to ask, and goes by what it knew. */
+const AHEAD_KEY = "quorviClockAheadMs";
 
 /**
  * Other devices ask the cloud for what changed since they last looked. What a device with a slow clock writes under its own
  * time would be older than that, and a payment that it took would never show anywhere else.
  */
-let aheadMs = 0;
+let aheadMs = Number(readStored(AHEAD_KEY)) || 0;
 
 /** Readers look some minutes back: so much more or less doesn't matter. */
 const TOLERANCE_MS = 30_000;
 
 /** The time at which something gets to the cloud, by the cloud's own clock as far as it is known. */
-export const getCloudTime = () => new Date(Date.now() - aheadMs).toISOString();
+export const getCloudTime = () => toCloudTime(Date.now());
+
+/** The same for something that the device has noted by its own clock. */
+export const toCloudTime = (deviceTime: number | string) =>
+  new Date(new Date(deviceTime).getTime() - aheadMs).toISOString();
 
 /**
  * The cloud and the device have both noted when the session's pass runs out, each by its own clock. The copy of a user from
@@ -22,7 +30,9 @@ export function compareCloudTime(user: Partial<Pick<User, "uid" | "toJSON">> | n
   const { accessToken, expirationTime } = toFields(toFields(user?.toJSON?.()).stsTokenManager);
   const cloudExpirationMs = readExpiration(toText(accessToken));
   const difference = Number(expirationTime) - cloudExpirationMs;
-  if (Number.isFinite(difference)) aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
+  if (!Number.isFinite(difference)) return;
+  aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
+  writeStored(AHEAD_KEY, String(aheadMs));
 }
 
 function readExpiration(token: string): number {

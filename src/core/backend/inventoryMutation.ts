@@ -9,6 +9,8 @@ export interface InventoryMutationRequest {
   /** What was done, such as "pos-sale-create". */
   source: string;
   idempotencyKey: string;
+  /** When the stock moved, by the cloud's clock. Without it, when the cloud hears of it. */
+  happenedAt?: string;
   promotionCampaignId: string;
   promotionChannel: "catalog" | "pos";
   promotionPaymentMethod: string;

@@ -35,7 +35,7 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
     const corrected: { record?: InventoryProduct; units?: CorrectedUnits } = {};
     const { deduplicated } = await commitOutboxOperation(input, ["inventory"], async (transaction) => {
       const current = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
-      const stock = correctCountedStock(current, counted);
+      const stock = correctCountedStock(current, { ...counted, physicalStock: undefined });
       if (!stock) throw new Error(ADJUSTMENT_UNSUPPORTED);
       const { before, after, patch } = stock;
       const updated = { ...current, ...patch, updatedAt: new Date().toISOString() };
@@ -82,5 +82,7 @@ function readCorrection({ payload, entityId }: OutboxOperation): Omit<StockCorre
   const correction = Number(payload.correction);
   if (!entityId || product.id !== entityId || !Number.isFinite(correction)) return undefined;
   const [componentId, countedAt] = [toText(payload.componentId), toText(payload.countedAt)];
-  return { product, componentId, correction, countedAt };
+  // Older versions didn't send it.
+  const physicalStock = typeof payload.physicalStock === "number" ? payload.physicalStock : undefined;
+  return { product, componentId, correction, countedAt, physicalStock };
 }

@@ -1,12 +1,12 @@
-import { parseNonNegative } from "../../core/rules/cloudValues";
-import { readComponentStock } from "../../pos/stock/componentStock";
 import { roundStock } from "../../pos/stock/lineMatching";
-import { isComponentGroupItem } from "../model/itemKinds";
-import type { InventoryProduct, StockCountMark } from "../model/productRecord";
-import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
+import type { InventoryProduct, ProductPatch, StockCountMark } from "../model/productRecord";
+import { getStockCountKey } from "./countedItems";
+import { fillShelf, readShelves, readStockChanges, sumChangesSince } from "./stockChanges";
 
 /** What a count says of a stock: how far all counts together have to correct it. */
 export interface CountedStock extends StockCountMark {
+  /** What lay there. The cloud knows best what has moved since; on the device, its own sales are noted nowhere else. */
+  physicalStock?: number;
   /** Empty for a product. */
   componentId: string;
 }
@@ -14,7 +14,7 @@ export interface CountedStock extends StockCountMark {
 interface CorrectedStock {
   before: number;
   after: number;
-  patch: Pick<InventoryProduct, "stock" | "componentItems" | "stockCounts">;
+  patch: ProductPatch;
 }
 
 /**
@@ -22,32 +22,29 @@ interface CorrectedStock {
  * corrected meanwhile isn't missing once more. Undefined where the product has become one that a count doesn't correct.
  */
 export function correctCountedStock(product: InventoryProduct, counted: CountedStock): CorrectedStock | undefined {
-  const { componentId } = counted;
-  if (!componentId) {
-    if (!isDirectAdjustmentAllowed(product)) return undefined;
-    const { stockCounts, ...stock } = correct(product, counted, parseNonNegative(product.stock));
-    return { ...stock, patch: { stockCounts, stock: stock.after } };
-  }
-  const components = product.componentItems ?? [];
-  const place = components.findIndex((item, position) => getCountedComponentId(item, position) === componentId);
-  const component = components[place];
-  if (!component || !isComponentGroupItem(product)) return undefined;
-  const { stockCounts, ...stock } = correct(product, counted, readComponentStock(component));
-  const componentItems = components.with(place, { ...component, stock: stock.after });
-  const total = componentItems.reduce((sum, item) => sum + readComponentStock(item), 0);
-  return { ...stock, patch: { stockCounts, componentItems, stock: roundStock(total) } };
+  const key = getStockCountKey(counted.componentId);
+  const shelf = readShelves(product).get(key);
+  if (shelf === undefined) return undefined;
+  const { before, after, ...marks } = correct(product, counted, shelf);
+  return { before, after, patch: { ...fillShelf(product, key, after), ...marks } };
 }
 
 function correct(
-  { stockCounts }: InventoryProduct,
-  { componentId, correction, countedAt }: CountedStock,
+  product: InventoryProduct,
+  { componentId, correction, countedAt, physicalStock }: CountedStock,
   before: number,
 ) {
+  const { stockCounts } = product;
   const key = getStockCountKey(componentId);
   const last = stockCounts?.[key] ?? { correction: 0, countedAt: "" };
   // Somebody has counted it again since.
-  if (last.countedAt > countedAt) return { before, after: before, stockCounts };
-  const after = Math.max(0, roundStock(before + correction - last.correction));
+  if (last.countedAt > countedAt) return { before, after: before, stockCounts, stockChanges: product.stockChanges };
+  const changes = readStockChanges(product, key, before);
+  const movedSince = physicalStock === undefined ? undefined : sumChangesSince(changes, countedAt);
+  const expected =
+    movedSince === undefined ? before + correction - last.correction : Number(physicalStock) + movedSince;
+  const after = Math.max(0, roundStock(expected));
   const mark = { correction: roundStock(last.correction + after - before), countedAt };
-  return { before, after, stockCounts: { ...stockCounts, [key]: mark } };
+  const stockChanges = { ...product.stockChanges, [key]: { ...changes, stock: after } };
+  return { before, after, stockCounts: { ...stockCounts, [key]: mark }, stockChanges };
 }

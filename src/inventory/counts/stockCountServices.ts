@@ -43,7 +43,8 @@ export async function adjustCountedStock(
   const correction = getCountedCorrection(row);
   const componentId = isComponent ? row.sourceComponentId : "";
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
-  const units = await store.correctStock({ countId, product, componentId, correction, countedAt: row.countedAt });
+  const counted = { componentId, correction, countedAt: row.countedAt, physicalStock: Number(row.physicalStock) };
+  const units = await store.correctStock({ countId, product, ...counted });
   if (units && units.after !== units.before)
     appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
   return units;

@@ -129,6 +129,16 @@ export interface StockCountMark {
   countedAt: string;
 }
 
+/** What has moved a stock lately, besides counts. */
+export interface StockChanges {
+  /** The time from which on none is missing. */
+  since: number;
+  /** What they led to: where the stock is another one, something has moved it without a note. */
+  stock: number;
+  /** How many, by the time at which they came or went. */
+  units: Record<string, number>;
+}
+
 /** Units that came in with one item of an import. */
 export interface ImportSource {
   importId?: string;
@@ -238,6 +248,8 @@ export interface InventoryProduct extends ShippingPackage {
   inventoryMediaStorage?: InventoryMediaStorage;
   /** By components' ids; a product's own under "stock". */
   stockCounts?: Record<string, StockCountMark>;
+  /** By the same keys. */
+  stockChanges?: Record<string, StockChanges>;
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: { modifierMinimum?: number; modifierMaximum?: number };

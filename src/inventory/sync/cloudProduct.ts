@@ -1,5 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { toCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
@@ -8,6 +9,7 @@ import { stampRecord } from "../../local-first/recordStamps";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { getCloudCopies } from "../../pos/sync/cloudCopies";
+import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
 
@@ -29,11 +31,18 @@ export function updateCloudProduct(
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
       const patch = hasTakenChange(current, operation) ? undefined : change(current);
       if (!patch) return current;
-      const fields = prepareCloudRecord(operation, { ...patch, localFirst: noteChange(current, operation) });
+      const moved = "stockCounts" in patch ? patch : moveStock(current, patch, toCloudTime(operation.createdAtLocal));
+      const fields = prepareCloudRecord(operation, { ...moved, localFirst: noteChange(current, operation) });
       transaction.update(reference, { ...fields });
       return { ...current, ...fields };
     }),
   );
+}
+
+/** What came in before the shelf was counted lay there already. */
+function moveStock(current: InventoryProduct, patch: ProductPatch, happenedAt: string): ProductPatch {
+  const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
+  return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change }, happenedAt) };
 }
 
 /** Undefined when the id belongs to another product. */

@@ -63,7 +63,8 @@ function mergeSyncedInventoryRecord(
 }
 
 /** With what counts have corrected of just these units. */
-function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts"> {
+function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts" | "stockChanges"> {
   const stock = Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name));
-  return { ...Object.fromEntries(stock), stockCounts: product.stockCounts };
+  const { stockCounts, stockChanges } = product;
+  return { ...Object.fromEntries(stock), stockCounts, stockChanges };
 }

@@ -1,6 +1,7 @@
 import { getBackendErrorDetails, isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { firstText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { refillCountedShelves } from "../../inventory/counts/stockChanges";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";
@@ -15,6 +16,8 @@ import { TransactionRefusal } from "./transactionRefusal";
 interface SoldStock {
   lines: readonly StockLine[];
   storeId: string;
+  /** By the cloud's clock. */
+  soldAt: string;
   /** Worked out already, by the device that sold. */
   deltas?: InventoryDelta[];
   /** A person has said that it counts also where the stock is short. */
@@ -67,9 +70,10 @@ export async function takeCloudStock<Answer>(
  */
 async function planCloudStock(
   session: SyncSession,
-  { lines, storeId: activeStoreId, acceptsShortage }: SoldStock,
+  { lines, storeId: activeStoreId, soldAt, acceptsShortage }: SoldStock,
 ): Promise<PlannedStock> {
-  const activeInventory = await readCloudProducts(session, lines, activeStoreId, getCloudCopies(session));
+  const products = await readCloudProducts(session, lines, activeStoreId, getCloudCopies(session));
+  const activeInventory = products.map((product) => refillCountedShelves(product, soldAt));
   const { conflicts } = findStockConflicts({ itemsToSell: lines, activeInventory });
   const isShort = conflicts.some(({ isGone, code }) => !isGone && !code);
   if (isShort && !acceptsShortage) throw new TransactionRefusal("stock-insufficient", conflicts);
@@ -79,7 +83,10 @@ async function planCloudStock(
   return {
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits,
-    leftProducts: applyInventoryPlan(activeInventory, inventoryPlan),
+    leftProducts: applyInventoryPlan(activeInventory, inventoryPlan).map((left, position) => {
+      const product = products[position];
+      return product && product !== activeInventory[position] ? product : left;
+    }),
   };
 }
 

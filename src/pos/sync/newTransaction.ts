@@ -1,5 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
+import { toCloudTime } from "../../core/backend/cloudTime";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
@@ -146,9 +147,10 @@ function takeStockAndSend(
   session: SyncSession,
   { source, records, deleted, lines, storedPlan }: NewTransaction,
 ): Promise<Arrival> {
-  const { clientMutationId, storeId, acceptsShortage } = operation;
+  const { clientMutationId, storeId, acceptsShortage, createdAtLocal } = operation;
   const { ownerUid } = session;
-  const sold = { lines, storeId, acceptsShortage, deltas: storedPlan && readStoredPlan(storedPlan) };
+  const soldAt = toCloudTime(createdAtLocal);
+  const sold = { lines, storeId, soldAt, acceptsShortage, deltas: storedPlan && readStoredPlan(storedPlan) };
   return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
     const client = beginOperationTransaction(operation, session, source);
     const missing = lines.map((line) => missingUnits.get(line));

@@ -2,6 +2,7 @@ import { onAuthStateChanged, signOut, type User } from "firebase/auth";
 import { useEffect } from "react";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { backendAuth } from "../../core/backend/backendAuth";
+import { compareCloudTime } from "../../core/backend/cloudTime";
 import { authPersistenceReady } from "../../core/backend/secureSession";
 import { isAuditModeRequested, logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { removeStored } from "../../core/runtime/deviceStorage";
@@ -41,6 +42,7 @@ function receiveUser(user: User | null): void {
   const isStranger = Boolean(user?.isAnonymous) && !isExpected;
   if (isStranger) void signOut(backendAuth).catch(() => {});
   const authUser = isStranger ? null : user;
+  compareCloudTime(authUser);
   setAccountDataOwner(invite?.ownerUid ?? authUser?.uid);
   // Whoever signed out isn't shown again at the next start.
   if (!authUser) removeStored(LAST_UID_KEY);

@@ -4,6 +4,7 @@ import { getDocFromServer } from "firebase/firestore";
 import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
+import { compareCloudTime } from "../../../core/backend/cloudTime";
 import { listQueuedChanges, readOutboxOperations } from "../../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
@@ -43,7 +44,7 @@ export { deletePayment, registerPayment, undoLastPayment } from "./credits";
 export { changeWork, payForWork } from "./customOrders";
 export { readMovementLog, sumMovements } from "./movements";
 export { placeOrder, takeStep } from "./orders";
-export { countShelf } from "./stockCount";
+export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";
 
@@ -66,6 +67,7 @@ export async function openStore(storeId: string): Promise<void> {
   await backendAuth.authStateReady();
   const { currentUser: authUser } = backendAuth;
   if (!authUser) throw new Error("Nobody is signed in on this device.");
+  compareCloudTime(authUser);
   setAccountDataOwner(authUser.uid);
   useSession.setState({ authUser, authLoading: false, activeStoreId: storeId });
   for (const name of LISTS) await showDeviceList(name, storeId);

@@ -1,34 +1,42 @@
 import { closeVerification } from "../../../inventory/counts/closeCount";
-import { getUncorrectedStock, listCountedItems } from "../../../inventory/counts/countedItems";
+import { listCountedItems } from "../../../inventory/counts/countedItems";
 import { buildVerificationRows } from "../../../inventory/counts/countRows";
 import { createVerificationSession, recordVerificationCount } from "../../../inventory/counts/countSession";
+import { loadVerificationSession, saveVerificationSession } from "../../../inventory/counts/countStorage";
 import { adjustCountedStock } from "../../../inventory/counts/stockCountServices";
 import { correctStock } from "../../actions/inventory";
 import { useCollections } from "../../state/collections";
 import { useSession } from "../../state/session";
 
-/**
- * Counts what lies there, `found` units more than ever came in, and corrects the stock. Some of them another device may have
- * found before. Somebody who heard nothing of it closes the count again.
- */
-export async function countShelf(itemId: string, found: number): Promise<void> {
+const openCount = () => {
   const { inventory } = useCollections.getState();
   const { activeStoreId: storeId } = useSession.getState();
   const items = listCountedItems({ products: inventory, inventoryItems: inventory });
+  return { storeId, inventory, items, draft: loadVerificationSession(storeId, null) };
+};
+
+/** Notes how many lie there. The count stays open, also when the device restarts. */
+export function countShelf(itemId: string, physicalStock: number): void {
+  const { inventory, items, draft } = openCount();
   const item = items.find(({ productId }) => productId === itemId);
   if (!item) throw new Error(`There is no ${itemId} to be counted.`);
   const { product } = item;
-  const draft = createVerificationSession({ storeId });
-  const physicalStock = getUncorrectedStock(product) + found;
-  const session = recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock });
+  saveVerificationSession(recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock }));
+}
+
+/** Makes what was counted the stock. Somebody who heard nothing of it closes the count again. */
+export async function closeCount(): Promise<void> {
+  const { storeId, inventory, items, draft: session } = openCount();
   const person = { selectedProfile: null, canEdit: true, isMatrixAdmin: true };
+  const resolution = { resolution: "adjust", note: "Detrás del estante" } as const;
   const closing = {
     ...{ session, rows: buildVerificationRows(items, session, new Map()), storeName: "", profile: null },
-    resolutions: new Map([[itemId, { resolution: "adjust", note: "Detrás del estante" } as const]]),
+    resolutions: new Map(Object.keys(session.items).map((itemId) => [itemId, resolution])),
     canEditInventory: true,
     onAdjustStock: (adjustment: Parameters<typeof adjustCountedStock>[1]) =>
       adjustCountedStock({ ...person, storeId, inventory, correctStock }, adjustment),
   };
   await closeVerification(closing);
   await closeVerification(closing);
+  saveVerificationSession(createVerificationSession({ storeId }));
 }

@@ -1,0 +1,160 @@
+import { parseNonNegative } from "../../core/rules/cloudValues";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import { getComponentItemKey, readComponentStock } from "../../pos/stock/componentStock";
+import type { InventoryDelta } from "../../pos/stock/inventoryDeltas";
+import { roundStock } from "../../pos/stock/lineMatching";
+import { isComponentGroupItem } from "../model/itemKinds";
+import type { InventoryProduct, ProductPatch, StockChanges } from "../model/productRecord";
+import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } from "./countedItems";
+
+/*
+ * A shelf holds what was counted there, and what has moved since. Tills without a network tell of their sales later, and
+ * the count has seen the shelf without those units already: they move nothing any more.
+ *
+ *     sold on a till ──── counted ──── sold on another ──── the first sale arrives
+ *                            9                8                       8
+ *
+ * For a count that is closed hours after it was taken, each product keeps its latest changes with their times.
+ */
+
+/** A busy product's day. A count that was taken before the oldest of them goes by what its own device knew. */
+const MOST_CHANGES = 40;
+
+type Shelves = ReadonlyMap<string, number>;
+
+/** The stock that a count can correct, by the keys of `stockCounts`. */
+export function readShelves(product: InventoryProduct): Shelves {
+  if (isComponentGroupItem(product)) {
+    const components = product.componentItems ?? [];
+    return new Map(components.map((item, place) => [getCountedComponentId(item, place), readComponentStock(item)]));
+  }
+  return new Map(isDirectAdjustmentAllowed(product) ? [[getStockCountKey(), parseNonNegative(product.stock)]] : []);
+}
+
+export function fillShelf(product: InventoryProduct, key: string, stock: number): ProductPatch {
+  if (!isComponentGroupItem(product)) return { stock };
+  const componentItems = (product.componentItems ?? []).map((item, place) =>
+    getCountedComponentId(item, place) === key ? { ...item, stock } : item,
+  );
+  return { componentItems, stock: roundStock(componentItems.reduce((sum, item) => sum + readComponentStock(item), 0)) };
+}
+
+/** Where something has moved the stock without a note, the changes are known since the record was last written. */
+export function readStockChanges({ stockChanges, updatedAt }: InventoryProduct, key: string, stock: number) {
+  const noted = stockChanges?.[key];
+  return noted?.stock === stock ? noted : { stock, since: toTimestampMs(updatedAt) ?? Date.now(), units: {} };
+}
+
+/** What has moved since then. Undefined where that isn't known any more. */
+export function sumChangesSince({ since, units }: StockChanges, time: string): number | undefined {
+  const start = Date.parse(time);
+  if (!(since <= start)) return undefined;
+  const later = Object.entries(units).filter(([happenedAt]) => Number(happenedAt) > start);
+  return later.reduce((sum, [, moved]) => sum + moved, 0);
+}
+
+/** Notes what an operation has done to a product. */
+export function noteStockChanges(
+  before: InventoryProduct,
+  after: InventoryProduct,
+  happenedAt: string,
+): Pick<InventoryProduct, "stockChanges"> {
+  const shelves = readShelves(before);
+  const moved = [...readShelves(after)].flatMap(([key, stock]) => {
+    const earlier = shelves.get(key) ?? 0;
+    if (stock === earlier) return [];
+    const change = { happenedAt: Date.parse(happenedAt), units: roundStock(stock - earlier), stock };
+    return [[key, addChange(readStockChanges(before, key, earlier), change)]];
+  });
+  return moved.length > 0 ? { stockChanges: { ...before.stockChanges, ...Object.fromEntries(moved) } } : {};
+}
+
+function addChange(
+  { since, units }: StockChanges,
+  change: { happenedAt: number; units: number; stock: number },
+): StockChanges {
+  const { happenedAt, stock } = change;
+  const all: StockChanges["units"] = { ...units, [happenedAt]: roundStock((units[happenedAt] ?? 0) + change.units) };
+  const latest = Object.entries(all)
+    .filter(([time]) => Number(time) > since)
+    .sort(([one], [other]) => Number(other) - Number(one));
+  const [oldest] = latest.slice(MOST_CHANGES);
+  return { stock, since: oldest ? Number(oldest[0]) : since, units: Object.fromEntries(latest.slice(0, MOST_CHANGES)) };
+}
+
+export const isCountedSince = ({ stockCounts }: InventoryProduct, key: string, happenedAt: string) =>
+  (stockCounts?.[key]?.countedAt ?? "") >= happenedAt;
+
+/** Enough for any sale. */
+const PLENTY = 1_000_000;
+
+/** For a sale from before a count: it isn't short of what somebody has found missing since. */
+export function refillCountedShelves(product: InventoryProduct, happenedAt: string): InventoryProduct {
+  let refilled = product;
+  for (const [key, stock] of readShelves(product)) {
+    if (isCountedSince(product, key, happenedAt))
+      refilled = { ...refilled, ...fillShelf(refilled, key, stock + PLENTY) };
+  }
+  return refilled;
+}
+
+interface UncountedChange<Change> {
+  /** What is left of it to be done. */
+  change: Change;
+  counted: Pick<InventoryProduct, "stockCounts">;
+}
+
+/** Takes out of a sale, or what else moves stock, the units that a later count has seen. */
+export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
+  product: InventoryProduct,
+  delta: Delta,
+  happenedAt: string,
+): UncountedChange<Delta> {
+  if (!product.stockCounts) return { change: delta, counted: {} };
+  const counted = new Map<string, number>();
+  const leaveOut = (key: string, units: number) => {
+    if (!isCountedSince(product, key, happenedAt)) return units;
+    counted.set(key, (counted.get(key) ?? 0) + units);
+    return 0;
+  };
+  const change = { ...delta };
+  if (isComponentGroupItem(product)) {
+    const keys = new Map(
+      product.componentItems?.map((item, place) => [getComponentItemKey(item), getCountedComponentId(item, place)]),
+    );
+    change.componentItemDeltas = delta.componentItemDeltas?.map(({ componentId, delta: units }) => {
+      return { componentId, delta: leaveOut(keys.get(componentId) ?? "", units) };
+    });
+  } else if (isDirectAdjustmentAllowed(product)) {
+    change.stockDelta = leaveOut(getStockCountKey(), delta.stockDelta ?? 0);
+    if (counted.size > 0) change.stockLotDeltas = [];
+  }
+  return { change, counted: noteCountedUnits(product, counted) };
+}
+
+/** The same for an edit, which says what the stock becomes. */
+export function leaveOutCountedEdit(
+  product: InventoryProduct,
+  patch: ProductPatch,
+  happenedAt: string,
+): UncountedChange<ProductPatch> {
+  const counted = new Map<string, number>();
+  let change = patch;
+  const shelves = readShelves(product);
+  for (const [key, stock] of readShelves({ ...product, ...patch })) {
+    const earlier = shelves.get(key);
+    if (earlier === undefined || earlier === stock || !isCountedSince(product, key, happenedAt)) continue;
+    counted.set(key, stock - earlier);
+    change = { ...change, ...fillShelf({ ...product, ...change }, key, earlier) };
+  }
+  return { change, counted: noteCountedUnits(product, counted) };
+}
+
+/** They weren't missing, or too many: the count has corrected so much less. */
+function noteCountedUnits({ stockCounts = {} }: InventoryProduct, counted: Shelves) {
+  const marks = [...counted].flatMap(([key, units]) => {
+    const mark = stockCounts[key];
+    return mark ? [[key, { ...mark, correction: roundStock(mark.correction - units) }]] : [];
+  });
+  return marks.length > 0 ? { stockCounts: { ...stockCounts, ...Object.fromEntries(marks) } } : {};
+}

@@ -1,0 +1,71 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { buildApplication, type StartApplication } from "./testing/buildApplication";
+import type { Device } from "./testing/device";
+import { countStock, goods } from "./testing/shelf";
+import { Shop } from "./testing/shop";
+
+const MINUTE_MS = 60_000;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+interface Places {
+  shop: Shop;
+  till: Device;
+  counting: Device;
+}
+
+type Step = (places: Places) => unknown;
+
+const [coffee] = goods;
+const tillSells: Step = ({ shop, till }) => shop.sell(till, [coffee], "paid");
+const tillSellsAll: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "paid");
+const tillSellsAllOnCredit: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "on credit");
+const countingSells: Step = ({ shop, counting }) => shop.sell(counting, [coffee], "paid");
+const tillReceives: Step = ({ shop, till }) => shop.receiveGoods(till, coffee, 5, 15_000);
+const tillSends: Step = ({ till }) => till.application.synchronise();
+const countingSends: Step = ({ counting }) => counting.application.synchronise();
+const countingReads: Step = ({ counting }) => counting.application.readCloud();
+/** What lies there, whatever the device knows. */
+const count: Step = ({ shop, counting }) =>
+  counting.application.countShelf("coffee", shop.notebook.describe().stock.coffee ?? 0);
+const close: Step = ({ counting }) => counting.application.closeCount();
+const voidFirstSale: Step = async ({ shop, till }) => {
+  const [sale] = shop.notebook.sales;
+  expect(sale && (await shop.voidSale(till, sale))).toBe("void");
+};
+const editFirstSale: Step = async ({ shop, till }) => {
+  const [sale] = shop.notebook.sales;
+  expect(sale && (await shop.editSale(till, sale, [coffee, coffee, coffee]))).toBe("changed");
+};
+
+test.each<[story: string, ...steps: Step[]]>([
+  ["a sale arrives after the count is closed", tillSells, count, close, countingSends, tillSends],
+  ["a sale arrives while the count is open", tillSells, count, tillSends, countingReads, close, countingSends],
+  ["a sale arrives before the count, unheard of", tillSells, tillSends, count, close, countingSends],
+  ["the counting device has sold too", countingSells, tillSells, count, countingSells, close, countingSends, tillSends],
+  ["a sale is made after the count", count, tillSells, close, countingSends, tillSends],
+  ["goods came in before the count", tillReceives, tillSells, count, tillSells, close, countingSends, tillSends],
+  ["goods arrive while the count is open", tillReceives, count, tillSends, tillSells, close, countingSends, tillSends],
+  ["all was sold before the count", tillSellsAll, count, close, countingSends, tillSends],
+  ["all was sold on credit before the count", tillSellsAllOnCredit, count, close, countingSends, tillSends],
+  ["such a sale is void later", tillSells, count, close, countingSends, tillSends, voidFirstSale],
+  ["such a sale is changed later", tillSells, count, close, countingSends, tillSends, editFirstSale],
+  ["such a sale is void while the count is open", tillSells, count, tillSends, voidFirstSale, close, countingSends],
+])("%s, and the stock is what lies there", async (_story, ...steps) => {
+  const shop = await Shop.open(startApplication);
+  onTestFinished(() => shop.close());
+  const [till, , counting] = shop.devices;
+  for (const step of steps) {
+    await shop.clock.jump(MINUTE_MS);
+    await step({ shop, till, counting });
+  }
+  await shop.settle();
+  expect(shop.diary.join()).not.toContain("was refused");
+  const { inventory } = await shop.readCloud();
+  expect(countStock(Object.values(inventory)).coffee).toBe(shop.notebook.describe().stock.coffee);
+  for (const device of shop.devices) expect(device.describeLists(), device.name).toEqual(await shop.readCloud());
+});
