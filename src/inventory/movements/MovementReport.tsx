@@ -1,4 +1,5 @@
 import { loadCloudHistories } from "../counts/stockCountServices";
+import type { InventoryProduct } from "../model/productRecord";
 import { InventoryMovementReportModal, type InventoryMovementReportModalProps } from "./InventoryMovementReportModal";
 import { collectStockCountAdjustments, mergeMovementAdjustments } from "./movementAdjustments";
 import { readInventoryMovementLog } from "./movementLog";
@@ -9,11 +10,14 @@ export interface MovementReportProps extends Omit<InventoryMovementReportModalPr
 
 /** The report's window, and the way to what was corrected by hand. */
 export default function MovementReport({ storeId, ...report }: MovementReportProps) {
-  return <InventoryMovementReportModal {...report} onLoadAdjustments={() => loadAdjustments(storeId)} />;
+  return (
+    <InventoryMovementReportModal {...report} onLoadAdjustments={() => loadAdjustments(storeId, report.products)} />
+  );
 }
 
 /** Without a network, what this device has added and corrected. */
-async function loadAdjustments(storeId: string) {
+async function loadAdjustments(storeId: string, products: readonly InventoryProduct[]) {
   const histories = await loadCloudHistories(storeId).catch(() => []);
-  return mergeMovementAdjustments(readInventoryMovementLog(storeId), collectStockCountAdjustments(histories));
+  const logged = readInventoryMovementLog(storeId);
+  return mergeMovementAdjustments(logged, collectStockCountAdjustments(histories), products);
 }

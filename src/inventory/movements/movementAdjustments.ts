@@ -2,6 +2,8 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { roundStock } from "../../pos/stock/lineMatching";
+import { getStockCountKey } from "../counts/countedItems";
+import type { InventoryProduct } from "../model/productRecord";
 import type { ProductsById } from "./movementLines";
 import {
   buildInventoryMovementRow,
@@ -62,7 +64,7 @@ export function collectStockCountAdjustments(histories: readonly object[]): Inve
       .map(toFields)
       .filter(({ resolution }) => toText(resolution).trim().toLowerCase() === "adjust")
       .map((item) => ({ ...item, ...nameProduct(item), difference: readDifference(item), ...shared }))
-      .filter(({ difference }) => difference !== 0);
+      .filter((adjustment: Fields) => adjustment.difference !== 0 || adjustment.correction);
   });
 }
 
@@ -91,31 +93,50 @@ function readDifference({ stockBefore, stockAfter, difference }: Fields): number
 export function mergeMovementAdjustments(
   logged: readonly object[],
   counted: readonly InventoryMovementAdjustment[],
+  products: readonly InventoryProduct[] = [],
 ): InventoryMovementAdjustment[] {
   const countedKeys = new Set(counted.map(getAdjustmentKey));
   const others = logged.map(toFields).filter((entry) => {
     return entry.type !== COUNT_ADJUSTMENT || !countedKeys.has(getAdjustmentKey(entry));
   });
-  return followCounts([...counted, ...others]);
+  return followCounts([...counted, ...others], new Map(products.map((product) => [product.id, product])));
 }
 
-/** Each count moved the stock as far as it says more, or less, than the one before it. */
-function followCounts(adjustments: readonly InventoryMovementAdjustment[]): InventoryMovementAdjustment[] {
+/**
+ * Each count moved the stock as far as it says more, or less, than the one before it. What the last one said the product
+ * knows better: of sales that arrived later, their units weren't missing.
+ */
+function followCounts(
+  adjustments: readonly InventoryMovementAdjustment[],
+  products: ProductsById,
+): InventoryMovementAdjustment[] {
   const lastCorrections = new Map<string, number>();
   const followed = new Map<InventoryMovementAdjustment, InventoryMovementAdjustment>();
   const counts = adjustments.filter(({ countedAt, correction }) => countedAt && readFirstNumber(correction) !== null);
-  for (const count of counts.sort((a, b) => toText(a.countedAt).localeCompare(toText(b.countedAt)))) {
-    const shelf = [count.productId, firstText(count.sourceComponentId, count.componentId)].join(":");
+  counts.sort((a, b) => toText(a.countedAt).localeCompare(toText(b.countedAt)));
+  const lastCounts = new Map(counts.map((count) => [nameShelf(count), count]));
+  for (const count of counts) {
+    const shelf = nameShelf(count);
     const last = lastCorrections.get(shelf);
-    const correction = Number(count.correction);
+    const said = Number(count.correction);
+    const isLast = lastCounts.get(shelf) === count;
+    const correction = (isLast ? findCorrection(count, products) : undefined) ?? said;
     lastCorrections.set(shelf, correction);
-    const difference = roundStock(correction - (last ?? 0));
-    if (last === undefined || difference === readFirstNumber(count.difference)) continue;
+    const moved = last === undefined ? Number(count.difference) + correction - said : correction - last;
+    const difference = roundStock(moved);
+    if (difference === readFirstNumber(count.difference)) continue;
     const { stockBefore, stockAfter, virtualStock, physicalStock, ...rest } = count;
     followed.set(count, { ...rest, difference });
   }
   return adjustments.map((adjustment) => followed.get(adjustment) ?? adjustment);
 }
+
+const nameComponent = ({ sourceComponentId, componentId }: Fields) => firstText(sourceComponentId, componentId);
+
+const nameShelf = (count: Fields) => [count.productId, nameComponent(count)].join(":");
+
+const findCorrection = (count: Fields, products: ProductsById) =>
+  products.get(firstText(count.productId))?.stockCounts?.[getStockCountKey(nameComponent(count))]?.correction;
 
 function getAdjustmentKey({ sessionId, productId, sourceComponentId, componentId, difference }: Fields): string {
   const names = [firstText(sessionId), firstText(productId), firstText(sourceComponentId, componentId)];

@@ -1,7 +1,7 @@
 import { getBackendErrorDetails, isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { firstText } from "../../core/rules/text";
-import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { refillCountedShelves } from "../../inventory/counts/stockChanges";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { assertProductsSent } from "../../inventory/sync/syncedProduct";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { buildInventoryDeltas, type InventoryDelta } from "../stock/inventoryDeltas";

@@ -19,7 +19,8 @@ const HAPPENINGS = new Map<Happening, number>([
   [answerRequest, 6],
   [receiveStock, 8],
   [editProduct, 6],
-  [countShelf, 6],
+  [countShelf, 8],
+  [closeCount, 5],
   [receiveGoods, 8],
   [takeBackGoods, 4],
   [takeOffList, 2],
@@ -160,20 +161,18 @@ async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
 
-/** Somebody finds units that nobody knew of. Whoever counts later finds them too. */
-async function countShelf({ clock, devices, notebook }: Shop, choose: SeededChoice): Promise<string> {
+/** Somebody counts what lies there, and finds units that nobody knew of. */
+async function countShelf(shop: Shop, choose: SeededChoice): Promise<string> {
+  const device = choose.of(shop.devices);
+  const place = choose.of(["coffee", "milk", "kitchen/orange"] as const);
+  const counted = await shop.countShelf(device, place, choose.number(3));
+  return `${device.name} counts ${counted ?? "nothing"} of ${place}`;
+}
+
+async function closeCount({ devices }: Shop, choose: SeededChoice): Promise<string> {
   const { name, application } = choose.of(devices);
-  const [itemId, place] = choose.of([
-    ["coffee", "coffee"],
-    ["milk", "milk"],
-    ["component:kitchen:orange", "kitchen/orange"],
-  ]);
-  // Clocks aren't so exact that the device could tell which of two counts in one minute was the later one.
-  await clock.jump(60_000);
-  const found = (notebook.found.get(place) ?? 0) + 1 + choose.number(3);
-  notebook.found.set(place, found);
-  await application.countShelf(itemId, found);
-  return `${name} counts ${found} more of ${place} than ever came in`;
+  await application.closeCount();
+  return `${name} closes its count`;
 }
 
 async function receiveGoods(shop: Shop, choose: SeededChoice): Promise<string> {

@@ -12,9 +12,9 @@ export const readMovementLog = () => readInventoryMovementLog(useSession.getStat
 /** How much more of each product there is after all that the movement report tells, with what the devices have noted. */
 export function sumMovements(noted: readonly object[]): Record<string, number> {
   const { activeStoreId: storeId } = useSession.getState();
-  const { orders, sales } = useCollections.getState();
+  const { inventory, orders, sales } = useCollections.getState();
   const records = { orders: getStoreOrders(orders, storeId), sales: getStoreSales(sales, storeId) };
-  const adjustments = mergeMovementAdjustments(noted, []);
+  const adjustments = mergeMovementAdjustments(noted, [], inventory);
   const sums: Record<string, number> = {};
   for (const { productId, signedQuantity } of workAtOnce(buildInventoryMovementRows({ ...records, adjustments }))) {
     sums[productId] = (sums[productId] ?? 0) + signedQuantity;

@@ -48,6 +48,20 @@ export class Notebook {
     return this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
   }
 
+  /** Whether nobody can say yet what has left this place, or come there. */
+  isUnclear(place: string, cloud: StoreLists): boolean {
+    const isThere = (goods: readonly Good[] = []) => goods.some((good) => good.place === place);
+    const isWaiting = this.deliveries.some(({ good, isRecorded }) => !isRecorded && good.place === place);
+    const kept = new Set(this.listKeptSales());
+    return (
+      isWaiting ||
+      this.sales.some((sale) => {
+        const isOpen = sale.isVoidUnclear || sale.change || (!kept.has(sale) && cloud.sales[sale.id]);
+        return isOpen && (isThere(sale.goods) || isThere(sale.change?.goods));
+      })
+    );
+  }
+
   /** What was sold, found, and came in by hand, of each product that is still on the list. */
   sumMovements(): Record<string, number> {
     const sums: Record<string, number> = {};

@@ -133,6 +133,23 @@ export class Shop {
     return this.record(delivery);
   }
 
+  /** Gives how many lie there. Nobody counts where it is open what has left the shelf. */
+  async countShelf({ application }: Device, place: string, found: number): Promise<number | undefined> {
+    const { notebook, clock } = this;
+    const stock = notebook.describe().stock[place] ?? 0;
+    if (stock < 0 || notebook.isUnclear(place, await this.readCloud())) return undefined;
+    // Clocks aren't so exact that the device could tell which of two things in one minute was the later one.
+    await clock.jump(MINUTE_MS);
+    const itemId = place.includes("/") ? `component:${place.replace("/", ":")}` : place;
+    // What matches isn't corrected: a unit that nobody knew of can hide a sale that this device hasn't heard of.
+    const isMatch = application.countShelf(itemId, stock + found) === 0;
+    const surplus = isMatch ? found + 1 : found;
+    if (isMatch) application.countShelf(itemId, stock + surplus);
+    notebook.found.set(place, (notebook.found.get(place) ?? 0) + surplus);
+    await clock.jump(MINUTE_MS);
+    return stock + surplus;
+  }
+
   /** On any device, with a network or without. */
   async receiveGoods({ name, application }: Device, good: Good, quantity: number, price?: number): Promise<string> {
     const notice = await application.receiveGoods(good.unit, quantity, price);
@@ -173,6 +190,7 @@ export class Shop {
   /** In the evening everybody has a network, and sends until nothing waits. What the cloud refused for want of units gets them. */
   async settle(): Promise<void> {
     for (const device of this.devices) device.setOnline(true);
+    for (const { application } of this.devices) await application.closeCount();
     for (const device of this.devices) await this.clearUpEdit(device);
     await this.clearUpVoids();
     // A turn whose answer got lost shows to whoever presses again.

@@ -15,13 +15,15 @@ const openCount = () => {
   return { storeId, inventory, items, draft: loadVerificationSession(storeId, null) };
 };
 
-/** Notes how many lie there. The count stays open, also when the device restarts. */
-export function countShelf(itemId: string, physicalStock: number): void {
+/** Notes how many lie there, and gives the difference. The count stays open, also when the device restarts. */
+export function countShelf(itemId: string, physicalStock: number): number {
   const { inventory, items, draft } = openCount();
   const item = items.find(({ productId }) => productId === itemId);
   if (!item) throw new Error(`There is no ${itemId} to be counted.`);
   const { product } = item;
-  saveVerificationSession(recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock }));
+  const session = recordVerificationCount({ draft, product, inventoryItems: inventory, physicalStock });
+  saveVerificationSession(session);
+  return session.items[itemId]?.difference ?? 0;
 }
 
 /** Makes what was counted the stock. Somebody who heard nothing of it closes the count again. */
