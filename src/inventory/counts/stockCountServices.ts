@@ -45,7 +45,8 @@ export async function adjustCountedStock(
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
   const counted = { componentId, correction, countedAt: row.countedAt, physicalStock: Number(row.physicalStock) };
   const units = await store.correctStock({ countId, product, ...counted });
-  if (units) appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
+  if (units && units.after !== units.before)
+    appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
   return units;
 }
 

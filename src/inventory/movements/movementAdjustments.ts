@@ -64,7 +64,7 @@ export function collectStockCountAdjustments(histories: readonly object[]): Inve
       .map(toFields)
       .filter(({ resolution }) => toText(resolution).trim().toLowerCase() === "adjust")
       .map((item) => ({ ...item, ...nameProduct(item), difference: readDifference(item), ...shared }))
-      .filter((adjustment: Fields) => adjustment.difference !== 0 || adjustment.correction);
+      .filter(({ difference }) => difference !== 0);
   });
 }
 

@@ -44,19 +44,22 @@ export class Notebook {
   /** What the administrators have agreed on, by the requests' ids. */
   readonly decisions = new Map<string, Decision>();
 
+  /** What of it the cloud has done, and said so. */
+  readonly carriedOut = new Set<string>();
+
   private listKeptSales(): Sale[] {
     return this.sales.filter(({ deletion }) => this.decisions.get(deletion?.requestId ?? "") !== "approved");
   }
 
   /** Whether nobody can say yet what has left this place, or come there. */
-  isUnclear(place: string, cloud: StoreLists): boolean {
+  isUnclear(place: string): boolean {
     const isThere = (goods: readonly Good[] = []) => goods.some((good) => good.place === place);
     const isWaiting = this.deliveries.some(({ good, isRecorded }) => !isRecorded && good.place === place);
     const kept = new Set(this.listKeptSales());
     return (
       isWaiting ||
       this.sales.some((sale) => {
-        const isOpen = sale.isVoidUnclear || sale.change || (!kept.has(sale) && cloud.sales[sale.id]);
+        const isOpen = sale.isVoidUnclear || sale.change || (!kept.has(sale) && !this.carriedOut.has(sale.deletion?.requestId ?? ""));
         return isOpen && (isThere(sale.goods) || isThere(sale.change?.goods));
       })
     );

@@ -122,7 +122,9 @@ export class Shop {
     const answers = devices.map(async ({ name, application }) => {
       return `${name}: ${await application.answerRequest(requestId, decision, name)}`;
     });
-    return `${requestId} is ${decision} by ${(await Promise.all(answers)).join(", and at the same moment ")}`;
+    const heard = (await Promise.all(answers)).join(", and at the same moment ");
+    if (heard.includes("Autorizacion aprobada")) this.notebook.carriedOut.add(requestId);
+    return `${requestId} is ${decision} by ${heard}`;
   }
 
   /** The owner puts new units on the shelf. False while nobody knows whether the cloud has heard of them. */
@@ -137,7 +139,7 @@ export class Shop {
   async countShelf({ application }: Device, place: string, found: number): Promise<number | undefined> {
     const { notebook, clock } = this;
     const stock = notebook.describe().stock[place] ?? 0;
-    if (stock < 0 || notebook.isUnclear(place, await this.readCloud())) return undefined;
+    if (stock < 0 || notebook.isUnclear(place)) return undefined;
     // Clocks aren't so exact that the device could tell which of two things in one minute was the later one.
     await clock.jump(MINUTE_MS);
     const itemId = place.includes("/") ? `component:${place.replace("/", ":")}` : place;
