@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
@@ -21,7 +22,7 @@ export const inventoryFunctions: FunctionGroup = {
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
-      const happenedAt = readPastTime(request, "happenedAt") ?? committedAt;
+      const happenedAt = readMoveTime(readText(request, "happenedAt"), committedAt);
       const storeId = readText(request, "storeId");
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit.
@@ -57,12 +58,6 @@ export const inventoryFunctions: FunctionGroup = {
     return { entries, cursor: rest.length > HISTORY_PAGE ? (entries.at(-1)?.id ?? "") : "" };
   },
 };
-
-/** Older devices don't say it, and a wrong clock can say anything. */
-function readPastTime(request: PlainRecord, name: string): string | undefined {
-  const time = Date.parse(readText(request, name));
-  return time <= Date.now() ? new Date(time).toISOString() : undefined;
-}
 
 const HISTORY_PAGE = 20;
 

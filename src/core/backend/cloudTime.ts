@@ -1,6 +1,7 @@
 import type { User } from "firebase/auth";
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
+import { toTimestampMs } from "../rules/timestamps";
 import { readStored, writeStored } from "../runtime/deviceStorage";
 
 /** A device that starts without a network has nobody to ask, and goes by what it knew. */
@@ -16,11 +17,13 @@ let aheadMs = Number(readStored(AHEAD_KEY)) || 0;
 const TOLERANCE_MS = 30_000;
 
 /** The time at which something gets to the cloud, by the cloud's own clock as far as it is known. */
-export const getCloudTime = () => toCloudTime(Date.now());
+export const getCloudTime = () => new Date(Date.now() - aheadMs).toISOString();
 
-/** The same for something that the device has noted by its own clock. */
-export const toCloudTime = (deviceTime: number | string) =>
-  new Date(new Date(deviceTime).getTime() - aheadMs).toISOString();
+/** The same for something that the device has noted by its own clock. Empty where that is no time. */
+export function toCloudTime(deviceTime: string): string {
+  const time = toTimestampMs(deviceTime);
+  return time === undefined ? "" : new Date(time - aheadMs).toISOString();
+}
 
 /**
  * The cloud and the device have both noted when the session's pass runs out, each by its own clock. The copy of a user from

@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
 import { buildOutboxIdempotencyKey, commitOutboxOperation } from "../../local-first/outbox";
@@ -81,7 +82,9 @@ function readCorrection({ payload, entityId }: OutboxOperation): Omit<StockCorre
   const product = toFields(payload.product) as unknown as InventoryProduct;
   const correction = Number(payload.correction);
   if (!entityId || product.id !== entityId || !Number.isFinite(correction)) return undefined;
-  const [componentId, countedAt] = [toText(payload.componentId), toText(payload.countedAt)];
+  const componentId = toText(payload.componentId);
+  // A clock that was ahead would keep all that is sold until then on the shelf.
+  const countedAt = [toText(payload.countedAt), getCloudTime()].sort()[0] ?? "";
   // Older versions didn't send it.
   const physicalStock = typeof payload.physicalStock === "number" ? payload.physicalStock : undefined;
   return { product, componentId, correction, countedAt, physicalStock };

@@ -20,6 +20,18 @@ import { getCountedComponentId, getStockCountKey, isDirectAdjustmentAllowed } fr
 /** A busy product's day. A count that was taken before the oldest of them goes by what its own device knew. */
 const MOST_CHANGES = 40;
 
+const DAY_MS = 24 * 60 * 60_000;
+const LONGEST_WITHOUT_NETWORK_MS = 7 * DAY_MS;
+
+/**
+ * When something moved the stock, as its device says. Older versions don't say it, and a clock that has lost the date can
+ * say anything: then it moves the stock as it is now.
+ */
+export function readMoveTime(said: string, now: string): string {
+  const ageMs = Date.parse(now) - Date.parse(said);
+  return ageMs >= 0 && ageMs <= LONGEST_WITHOUT_NETWORK_MS ? said : now;
+}
+
 type Shelves = ReadonlyMap<string, number>;
 
 /** The stock that a count can correct, by the keys of `stockCounts`. */

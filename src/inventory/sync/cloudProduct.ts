@@ -1,6 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { toCloudTime } from "../../core/backend/cloudTime";
+import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
@@ -9,7 +9,7 @@ import { stampRecord } from "../../local-first/recordStamps";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { getCloudCopies } from "../../pos/sync/cloudCopies";
-import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
+import { leaveOutCountedEdit, noteStockChanges, readMoveTime } from "../counts/stockChanges";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
 import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
 
@@ -31,7 +31,8 @@ export function updateCloudProduct(
       if (!current || firstText(current.storeId, operation.storeId) !== operation.storeId) return undefined;
       const patch = hasTakenChange(current, operation) ? undefined : change(current);
       if (!patch) return current;
-      const moved = "stockCounts" in patch ? patch : moveStock(current, patch, toCloudTime(operation.createdAtLocal));
+      // A count says itself what it makes of the changes around it.
+      const moved = "stockCounts" in patch ? patch : moveStock(current, patch, operation);
       const fields = prepareCloudRecord(operation, { ...moved, localFirst: noteChange(current, operation) });
       transaction.update(reference, { ...fields });
       return { ...current, ...fields };
@@ -40,7 +41,8 @@ export function updateCloudProduct(
 }
 
 /** What came in before the shelf was counted lay there already. */
-function moveStock(current: InventoryProduct, patch: ProductPatch, happenedAt: string): ProductPatch {
+function moveStock(current: InventoryProduct, patch: ProductPatch, { createdAtLocal }: OutboxOperation): ProductPatch {
+  const happenedAt = readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
   const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
   return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change }, happenedAt) };
 }

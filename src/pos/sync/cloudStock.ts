@@ -83,6 +83,7 @@ async function planCloudStock(
   return {
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits,
+    // What a count has seen leave takes nothing more.
     leftProducts: applyInventoryPlan(activeInventory, inventoryPlan).map((left, position) => {
       const product = products[position];
       return product && product !== activeInventory[position] ? product : left;

@@ -1,6 +1,7 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
-import { toCloudTime } from "../../core/backend/cloudTime";
+import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
+import { readMoveTime } from "../../inventory/counts/stockChanges";
 import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
@@ -149,7 +150,7 @@ function takeStockAndSend(
 ): Promise<Arrival> {
   const { clientMutationId, storeId, acceptsShortage, createdAtLocal } = operation;
   const { ownerUid } = session;
-  const soldAt = toCloudTime(createdAtLocal);
+  const soldAt = readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
   const sold = { lines, storeId, soldAt, acceptsShortage, deltas: storedPlan && readStoredPlan(storedPlan) };
   return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
     const client = beginOperationTransaction(operation, session, source);

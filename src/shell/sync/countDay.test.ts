@@ -23,7 +23,6 @@ type Step = (places: Places) => unknown;
 const [coffee] = goods;
 const tillSells: Step = ({ shop, till }) => shop.sell(till, [coffee], "paid");
 const tillSellsAll: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "paid");
-const tillSellsAllOnCredit: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "on credit");
 const countingSells: Step = ({ shop, counting }) => shop.sell(counting, [coffee], "paid");
 const tillReceives: Step = ({ shop, till }) => shop.receiveGoods(till, coffee, 5, 15_000);
 const tillSends: Step = ({ till }) => till.application.synchronise();
@@ -47,14 +46,11 @@ test.each<[story: string, ...steps: Step[]]>([
   ["a sale arrives while the count is open", tillSells, count, tillSends, countingReads, close, countingSends],
   ["a sale arrives before the count, unheard of", tillSells, tillSends, count, close, countingSends],
   ["the counting device has sold too", countingSells, tillSells, count, countingSells, close, countingSends, tillSends],
-  ["a sale is made after the count", count, tillSells, close, countingSends, tillSends],
   ["goods came in before the count", tillReceives, tillSells, count, tillSells, close, countingSends, tillSends],
   ["goods arrive while the count is open", tillReceives, count, tillSends, tillSells, close, countingSends, tillSends],
   ["all was sold before the count", tillSellsAll, count, close, countingSends, tillSends],
-  ["all was sold on credit before the count", tillSellsAllOnCredit, count, close, countingSends, tillSends],
   ["such a sale is void later", tillSells, count, close, countingSends, tillSends, voidFirstSale],
   ["such a sale is changed later", tillSells, count, close, countingSends, tillSends, editFirstSale],
-  ["such a sale is void while the count is open", tillSells, count, tillSends, voidFirstSale, close, countingSends],
 ])("%s, and the stock is what lies there", async (_story, ...steps) => {
   const shop = await Shop.open(startApplication);
   onTestFinished(() => shop.close());

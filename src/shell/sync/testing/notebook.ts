@@ -43,7 +43,6 @@ export class Notebook {
   datedSales = 0;
   /** What the administrators have agreed on, by the requests' ids. */
   readonly decisions = new Map<string, Decision>();
-
   /** What of it the cloud has done, and said so. */
   readonly carriedOut = new Set<string>();
 
@@ -53,16 +52,14 @@ export class Notebook {
 
   /** Whether nobody can say yet what has left this place, or come there. */
   isUnclear(place: string): boolean {
-    const isThere = (goods: readonly Good[] = []) => goods.some((good) => good.place === place);
-    const isWaiting = this.deliveries.some(({ good, isRecorded }) => !isRecorded && good.place === place);
-    const kept = new Set(this.listKeptSales());
-    return (
-      isWaiting ||
-      this.sales.some((sale) => {
-        const isOpen = sale.isVoidUnclear || sale.change || (!kept.has(sale) && !this.carriedOut.has(sale.deletion?.requestId ?? ""));
-        return isOpen && (isThere(sale.goods) || isThere(sale.change?.goods));
-      })
+    const isDecisionOpen = (requestId = "") =>
+      this.decisions.get(requestId) === "approved" && !this.carriedOut.has(requestId);
+    const deliveries = this.deliveries.filter(({ isRecorded }) => !isRecorded);
+    const sales = this.sales.filter(
+      ({ isVoidUnclear, change, deletion }) => isVoidUnclear || change || isDecisionOpen(deletion?.requestId),
     );
+    const moving = sales.flatMap(({ goods, change }) => [...goods, ...(change?.goods ?? [])]);
+    return [...deliveries.map(({ good }) => good), ...moving].some((good) => good.place === place);
   }
 
   /** What was sold, found, and came in by hand, of each product that is still on the list. */
