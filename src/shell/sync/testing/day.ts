@@ -50,8 +50,10 @@ export async function playDay(shop: Shop, { seed, steps }: { seed: number; steps
 async function sellSomething(shop: Shop, choose: SeededChoice): Promise<string> {
   const device = choose.of(shop.devices);
   const wanted = Array.from({ length: 1 + choose.number(3) }, () => choose.of(goods));
-  const sale = await shop.sell(device, wanted, choose.of(["paid", "paid", "paid", "set aside", "on credit"]));
+  const manner = choose.of(["paid", "paid", "paid", "set aside", "on credit"] as const);
   const places = wanted.map(({ place }) => place).join(", ");
+  if (shop.notebook.lacks(wanted)) return `nobody finds ${places} on the shelf`;
+  const sale = await shop.sell(device, wanted, manner);
   return sale ? `${device.name} sells ${places} (${sale.id})` : `${device.name} has too little of ${places}`;
 }
 
@@ -86,6 +88,7 @@ async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
   const begun = sales.find(({ change }) => change?.deviceName === device.name);
   if (!begun && settled.length === 0) return `${device.name} knows of no sale that could be changed`;
   const sale = begun ?? choose.of(settled);
+  if (!begun && shop.notebook.lacks(wanted)) return "nobody finds on the shelf what the customer wants instead";
   const places = (begun?.change?.goods ?? wanted).map(({ place }) => place).join(", ");
   return `${device.name} changes ${sale.id} to ${places}: ${await shop.editSale(device, sale, wanted)}`;
 }

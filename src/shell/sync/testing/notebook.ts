@@ -62,6 +62,13 @@ export class Notebook {
     return [...deliveries.map(({ good }) => good), ...moving].some((good) => good.place === place);
   }
 
+  /** Tills can believe in units that aren't there. Where somebody has counted, nobody hands over more than there are. */
+  lacks(wanted: readonly Good[]): boolean {
+    const { stock } = this.describe();
+    for (const { place, takes } of wanted) stock[place] = (stock[place] ?? 0) - takes;
+    return wanted.some(({ place }) => this.found.has(place) && (stock[place] ?? 0) < 0);
+  }
+
   /** What was sold, found, and came in by hand, of each product that is still on the list. */
   sumMovements(): Record<string, number> {
     const sums: Record<string, number> = {};
