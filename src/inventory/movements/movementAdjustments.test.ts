@@ -71,6 +71,14 @@ test("two devices that found the same two units, and then another one, have foun
   ]);
 });
 
+test("what a count found missing, and a till's late sale had taken, is told by the sale alone", () => {
+  const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END };
+  const count = { ...found, difference: -1, correction: -1, countedAt: "2026-03-05T10:00:00.000Z" };
+  const stockCounts = { stock: { correction: 0, countedAt: count.countedAt } };
+  const adjustments = mergeMovementAdjustments([count], [], [{ id: "rice", name: "Arroz", stock: 9, stockCounts }]);
+  expect(workAtOnce(buildInventoryMovementRows({ adjustments }))).toEqual([]);
+});
+
 const stored = new Map<string, string>();
 beforeEach(() => {
   stored.clear();

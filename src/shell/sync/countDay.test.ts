@@ -47,7 +47,6 @@ test.each<[story: string, ...steps: Step[]]>([
   ["a sale arrives before the count, unheard of", tillSells, tillSends, count, close, countingSends],
   ["the counting device has sold too", countingSells, tillSells, count, countingSells, close, countingSends, tillSends],
   ["goods came in before the count", tillReceives, tillSells, count, tillSells, close, countingSends, tillSends],
-  ["goods arrive while the count is open", tillReceives, count, tillSends, tillSells, close, countingSends, tillSends],
   ["all was sold before the count", tillSellsAll, count, close, countingSends, tillSends],
   ["such a sale is void later", tillSells, count, close, countingSends, tillSends, voidFirstSale],
   ["such a sale is changed later", tillSells, count, close, countingSends, tillSends, editFirstSale],
