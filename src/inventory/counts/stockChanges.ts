@@ -125,7 +125,8 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
   if (!product.stockCounts) return { change: delta, counted: {} };
   const counted = new Map<string, number>();
   const leaveOut = (key: string, units: number) => {
-    if (!isCountedSince(product, key, happenedAt)) return units;
+    // What is no number stays, to be refused.
+    if (!Number.isFinite(units) || !isCountedSince(product, key, happenedAt)) return units;
     counted.set(key, (counted.get(key) ?? 0) + units);
     return 0;
   };
@@ -134,9 +135,11 @@ export function leaveOutCountedUnits<Delta extends Partial<InventoryDelta>>(
     const keys = new Map(
       product.componentItems?.map((item, place) => [getComponentItemKey(item), getCountedComponentId(item, place)]),
     );
-    change.componentItemDeltas = delta.componentItemDeltas?.map(({ componentId, delta: units }) => {
-      return { componentId, delta: leaveOut(keys.get(componentId) ?? "", units) };
-    });
+    if (Array.isArray(delta.componentItemDeltas)) {
+      change.componentItemDeltas = delta.componentItemDeltas.map(({ componentId, delta: units }) => {
+        return { componentId, delta: leaveOut(keys.get(componentId) ?? "", units) };
+      });
+    }
   } else if (isDirectAdjustmentAllowed(product)) {
     change.stockDelta = leaveOut(getStockCountKey(), delta.stockDelta ?? 0);
     if (counted.size > 0) change.stockLotDeltas = [];

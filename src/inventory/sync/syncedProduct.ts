@@ -63,8 +63,7 @@ function mergeSyncedInventoryRecord(
 }
 
 /** With what counts have corrected of just these units. */
-function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts" | "stockChanges"> {
+function pickStock(product: InventoryProduct): StockPatch & Pick<InventoryProduct, "stockCounts"> {
   const stock = Object.entries(product).filter(([name]) => STOCK_FIELDS.some((field) => field === name));
-  const { stockCounts, stockChanges } = product;
-  return { ...Object.fromEntries(stock), stockCounts, stockChanges };
+  return { ...Object.fromEntries(stock), stockCounts: product.stockCounts };
 }
