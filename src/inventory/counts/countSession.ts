@@ -8,10 +8,12 @@ import {
   type ComponentSource,
   type CountedRecord,
   describeItem,
+  getStockCountKey,
   getUncorrectedStock,
   type VerificationItemType,
   type VerificationProductKind,
 } from "./countedItems";
+import { getCountTime } from "./stockChanges";
 
 /** What a count says of one item. */
 export const INVENTORY_VERIFICATION_STATUSES = Object.freeze({
@@ -165,7 +167,7 @@ export function recordVerificationCount({
     difference,
     status: difference === 0 ? "correct" : "discrepancy",
     note: note.trim(),
-    countedAt: now,
+    countedAt: getCountTime(record, getStockCountKey(record.sourceComponentId), now),
   };
   return { ...draft, items: { ...draft.items, [productId]: item }, currentProductId: productId, updatedAt: now };
 }

@@ -115,6 +115,7 @@ function listComponentRecords(group: InventoryProduct): CountedRecord[] {
       stock: readComponentStock(item),
       images: item.images ?? (item.image ? [item.image] : []),
       stockCounts: group.stockCounts,
+      stockChanges: group.stockChanges,
       inventoryVerificationItemType: "component",
       sourceGroupId: group.id,
       sourceGroupName,

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { applyStockDelta } from "../../../backend/stock/stockDelta";
 import type { InventoryProduct } from "../model/productRecord";
 import { correctCountedStock } from "./countedStock";
-import { readMoveTime } from "./stockChanges";
+import { getCountTime, readMoveTime } from "./stockChanges";
 
 const at = (time: string) => `2026-03-05T${time}:00.000Z`;
 const rice: InventoryProduct = { id: "rice", name: "Arroz", stock: 100, updatedAt: at("08:00") };
@@ -45,6 +45,11 @@ test("a sale from before the count finds its unit, also where nothing is left", 
   const late = sell(soldOut, at("09:00"), at("11:00"));
   expect(late).toMatchObject({ stock: 0, stockCounts: { stock: { correction: 0 } } });
   expect(() => sell(soldOut, at("11:00"))).toThrow("Stock insuficiente");
+});
+
+test("a count on a device whose clock is slow comes after the sales that it knows", () => {
+  expect(getCountTime(soldTwice, "stock", at("11:59"))).toBe(at("12:00"));
+  expect(getCountTime(soldTwice, "stock", at("12:30"))).toBe(at("12:30"));
 });
 
 test.each([

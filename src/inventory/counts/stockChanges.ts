@@ -65,6 +65,12 @@ export function sumChangesSince({ since, units }: StockChanges, time: string): n
   return later.reduce((sum, [, moved]) => sum + moved, 0);
 }
 
+/** A count is later than all that its device knew by then, also where two clocks differ by some seconds. */
+export function getCountTime({ stockChanges }: InventoryProduct, key: string, now: string): string {
+  const known = Object.keys(stockChanges?.[key]?.units ?? {}).map(Number);
+  return new Date(Math.max(Date.parse(now), ...known)).toISOString();
+}
+
 /** Notes what an operation has done to a product. */
 export function noteStockChanges(
   before: InventoryProduct,
