@@ -2,16 +2,12 @@ import type { User } from "firebase/auth";
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
 import { toTimestampMs } from "../rules/timestamps";
-import { readStored, writeStored } from "../runtime/deviceStorage";
-
-/** A device that starts without a network has nobody to ask, and goes by what it knew. */
-const AHEAD_KEY = "quorviClockAheadMs";
 
 /**
  * Other devices ask the cloud for what changed since they last looked. What a device with a slow clock writes under its own
  * time would be older than that, and a payment that it took would never show anywhere else.
  */
-let aheadMs = Number(readStored(AHEAD_KEY)) || 0;
+let aheadMs = 0;
 
 /** Readers look some minutes back: so much more or less doesn't matter. */
 const TOLERANCE_MS = 30_000;
@@ -33,9 +29,7 @@ export function compareCloudTime(user: Partial<Pick<User, "uid" | "toJSON">> | n
   const { accessToken, expirationTime } = toFields(toFields(user?.toJSON?.()).stsTokenManager);
   const cloudExpirationMs = readExpiration(toText(accessToken));
   const difference = Number(expirationTime) - cloudExpirationMs;
-  if (!Number.isFinite(difference)) return;
-  aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
-  writeStored(AHEAD_KEY, String(aheadMs));
+  if (Number.isFinite(difference)) aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
 }
 
 function readExpiration(token: string): number {

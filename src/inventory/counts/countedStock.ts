@@ -21,30 +21,29 @@ interface CorrectedStock {
  * Works a count into the stock as it is by now: what was sold since has left it rightly, and what another count has
  * corrected meanwhile isn't missing once more. Undefined where the product has become one that a count doesn't correct.
  */
-export function correctCountedStock(product: InventoryProduct, counted: CountedStock): CorrectedStock | undefined {
-  const key = getStockCountKey(counted.componentId);
-  const shelf = readShelves(product).get(key);
-  if (shelf === undefined) return undefined;
-  const { before, after, ...marks } = correct(product, counted, shelf);
-  return { before, after, patch: { ...fillShelf(product, key, after), ...marks } };
-}
-
-function correct(
+export function correctCountedStock(
   product: InventoryProduct,
   { componentId, correction, countedAt, physicalStock }: CountedStock,
-  before: number,
-) {
-  const { stockCounts } = product;
+): CorrectedStock | undefined {
   const key = getStockCountKey(componentId);
-  const last = stockCounts?.[key] ?? { correction: 0, countedAt: "" };
+  const before = readShelves(product).get(key);
+  if (before === undefined) return undefined;
+  const last = product.stockCounts?.[key] ?? { correction: 0, countedAt: "" };
   // Somebody has counted it again since.
-  if (last.countedAt > countedAt) return { before, after: before, stockCounts, stockChanges: product.stockChanges };
+  if (last.countedAt > countedAt) return { before, after: before, patch: {} };
   const changes = readStockChanges(product, key, before);
-  const movedSince = physicalStock === undefined ? undefined : sumChangesSince(changes, countedAt);
-  const expected =
-    movedSince === undefined ? before + correction - last.correction : Number(physicalStock) + movedSince;
+  const movedSince = sumChangesSince(changes, countedAt);
+  const isKnown = physicalStock !== undefined && movedSince !== undefined;
+  const expected = isKnown ? physicalStock + movedSince : before + correction - last.correction;
   const after = Math.max(0, roundStock(expected));
   const mark = { correction: roundStock(last.correction + after - before), countedAt };
-  const stockChanges = { ...product.stockChanges, [key]: { ...changes, stock: after } };
-  return { before, after, stockCounts: { ...stockCounts, [key]: mark }, stockChanges };
+  return {
+    before,
+    after,
+    patch: {
+      ...fillShelf(product, key, after),
+      stockCounts: { ...product.stockCounts, [key]: mark },
+      stockChanges: { ...product.stockChanges, [key]: { ...changes, stock: after } },
+    },
+  };
 }

@@ -34,20 +34,22 @@ export function readMoveTime(said: string, now: string): string {
 
 type Shelves = ReadonlyMap<string, number>;
 
-/** The stock that a count can correct, by the keys of `stockCounts`. */
+/** The stock that a count can correct, by the keys of `stockCounts`. Of two old components with one name, the first. */
 export function readShelves(product: InventoryProduct): Shelves {
   if (isComponentGroupItem(product)) {
-    const components = product.componentItems ?? [];
-    return new Map(components.map((item, place) => [getCountedComponentId(item, place), readComponentStock(item)]));
+    const shelves = (product.componentItems ?? []).map(
+      (item, place) => [getCountedComponentId(item, place), readComponentStock(item)] as const,
+    );
+    return new Map(shelves.reverse());
   }
   return new Map(isDirectAdjustmentAllowed(product) ? [[getStockCountKey(), parseNonNegative(product.stock)]] : []);
 }
 
 export function fillShelf(product: InventoryProduct, key: string, stock: number): ProductPatch {
   if (!isComponentGroupItem(product)) return { stock };
-  const componentItems = (product.componentItems ?? []).map((item, place) =>
-    getCountedComponentId(item, place) === key ? { ...item, stock } : item,
-  );
+  const components = product.componentItems ?? [];
+  const counted = components.find((item, place) => getCountedComponentId(item, place) === key);
+  const componentItems = components.map((item) => (item === counted ? { ...item, stock } : item));
   return { componentItems, stock: roundStock(componentItems.reduce((sum, item) => sum + readComponentStock(item), 0)) };
 }
 

@@ -33,6 +33,8 @@ export function buildProductCopy({
     syncedAt,
     localFirst,
     componentItems,
+    stockCounts,
+    stockChanges,
     ...kept
   }: InventoryProduct & { deletedAt?: unknown; syncedAt?: unknown } = dropRecordStamps(product);
   const images = product.images?.length ? product.images : [product.image ?? ""].filter(Boolean);

@@ -1,15 +1,21 @@
 import { catalogPaymentClient } from "../../core/backend/backendClients";
-import { toCloudTime } from "../../core/backend/cloudTime";
+import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { readMoveTime } from "../counts/stockChanges";
 import { createInventoryTransactionClient, type InventoryTransactionClient } from "./inventoryTransactionClient";
+
+/** When a change that waited on the device moved the stock, by the cloud's clock. */
+export const getMoveTime = ({ createdAtLocal }: OutboxOperation) =>
+  readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
 
 /** For a change that waited on the device: under its own key the cloud takes it once, however often it is sent. */
 export function beginOperationTransaction(
-  { storeId, idempotencyKey, createdAtLocal }: OutboxOperation,
+  operation: OutboxOperation,
   { ownerUid, profileId }: Pick<SyncSession, "ownerUid" | "profileId">,
   source: string,
 ): InventoryTransactionClient {
+  const { storeId, idempotencyKey } = operation;
   return createInventoryTransactionClient({
     client: catalogPaymentClient,
     ownerUid,
@@ -17,6 +23,6 @@ export function beginOperationTransaction(
     profileId,
     source,
     idempotencyKey,
-    happenedAt: toCloudTime(createdAtLocal),
+    happenedAt: getMoveTime(operation),
   });
 }

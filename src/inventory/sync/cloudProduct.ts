@@ -1,6 +1,5 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { firstText } from "../../core/rules/text";
 import { updateLocalDbRecord } from "../../local-first/localDatabase";
@@ -9,8 +8,9 @@ import { stampRecord } from "../../local-first/recordStamps";
 import { createSyncedMark, prepareCloudRecord, waitsForAnother } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { getCloudCopies } from "../../pos/sync/cloudCopies";
-import { leaveOutCountedEdit, noteStockChanges, readMoveTime } from "../counts/stockChanges";
+import { leaveOutCountedEdit, noteStockChanges } from "../counts/stockChanges";
 import type { InventoryProduct, ProductPatch } from "../model/productRecord";
+import { getMoveTime } from "../stock/operationTransaction";
 import { acknowledgeSyncedInventoryRecord } from "./syncedProduct";
 
 /**
@@ -41,8 +41,8 @@ export function updateCloudProduct(
 }
 
 /** What came in before the shelf was counted lay there already. */
-function moveStock(current: InventoryProduct, patch: ProductPatch, { createdAtLocal }: OutboxOperation): ProductPatch {
-  const happenedAt = readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
+function moveStock(current: InventoryProduct, patch: ProductPatch, operation: OutboxOperation): ProductPatch {
+  const happenedAt = getMoveTime(operation);
   const { change, counted } = leaveOutCountedEdit(current, patch, happenedAt);
   return { ...change, ...counted, ...noteStockChanges(current, { ...current, ...change }, happenedAt) };
 }

@@ -84,10 +84,10 @@ async function planCloudStock(
     deltas: buildInventoryDeltas(inventoryPlan),
     missingUnits,
     // What a count has seen leave takes nothing more.
-    leftProducts: applyInventoryPlan(activeInventory, inventoryPlan).map((left, position) => {
-      const product = products[position];
-      return product && product !== activeInventory[position] ? product : left;
-    }),
+    leftProducts: applyInventoryPlan(
+      products.filter((product) => activeInventory.includes(product)),
+      inventoryPlan,
+    ),
   };
 }
 

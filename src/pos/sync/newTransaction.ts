@@ -1,8 +1,6 @@
 import { ownerDoc } from "../../core/backend/accountPaths";
 import { getBackendErrorDetails } from "../../core/backend/cloudErrors";
-import { getCloudTime, toCloudTime } from "../../core/backend/cloudTime";
-import { readMoveTime } from "../../inventory/counts/stockChanges";
-import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
+import { beginOperationTransaction, getMoveTime } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { normalizeLocalSyncModules } from "../../local-first/sync/moduleMarkers";
 import { type OutboxHandlerResult, refuse } from "../../local-first/sync/outboxHandlerTable";
@@ -148,10 +146,10 @@ function takeStockAndSend(
   session: SyncSession,
   { source, records, deleted, lines, storedPlan }: NewTransaction,
 ): Promise<Arrival> {
-  const { clientMutationId, storeId, acceptsShortage, createdAtLocal } = operation;
+  const { clientMutationId, storeId, acceptsShortage } = operation;
   const { ownerUid } = session;
-  const soldAt = readMoveTime(toCloudTime(createdAtLocal), getCloudTime());
-  const sold = { lines, storeId, soldAt, acceptsShortage, deltas: storedPlan && readStoredPlan(storedPlan) };
+  const deltas = storedPlan && readStoredPlan(storedPlan);
+  const sold = { lines, storeId, soldAt: getMoveTime(operation), acceptsShortage, deltas };
   return takeCloudStock(session, sold, async ({ deltas, missingUnits }) => {
     const client = beginOperationTransaction(operation, session, source);
     const missing = lines.map((line) => missingUnits.get(line));
