@@ -1,22 +1,29 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
+import { readOffer, sell } from "./counterPage";
 import { findProduct, openInventory } from "./inventoryPage";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("what is counted on a phone, while the shop sells, corrects the stock on every device", async ({ openTill }) => {
+test("what is counted on a phone corrects the stock on every device, whenever their sales arrive", async ({
+  openTill,
+}) => {
   const owner = await createOwner("stock-count@quorvi.test");
   const phone = await openInventory(await openTill(owner, PHONE));
   const till = await openTill(owner);
+  const cloud = await openOwnerCloud(owner);
+  const countSales = async () => (await cloud.list("sales")).length;
+  const soldBefore = await countSales();
+  await expect.poll(() => readOffer(till, "Pan campesino"), ONE_STEP).toContain("Stock: 12");
+  await till.context().setOffline(true);
+  await sell(till, "Pan campesino", 1);
   await openCount(phone);
   await phone.getByRole("button", { name: "Continuar" }).click();
   await count(phone, "Pan campesino", 11, "Diferencia detectada. Se pedira decision al cierre.");
   await count(phone, "Tinto", 100, "Producto marcado como correcto.");
 
-  await till.getByLabel("Buscar producto").fill("Pan campesino");
-  await till.getByRole("button", { name: "Agregar Pan campesino al carrito" }).click();
-  await till.getByRole("button", { name: "Procesar" }).click();
-  await till.getByText("Carrito vacío").waitFor();
+  await sell(till, "Pan campesino", 1);
 
   await phone.reload();
   await openInventory(phone);
@@ -28,7 +35,7 @@ test("what is counted on a phone, while the shop sells, corrects the stock on ev
   await count(phone, "Huevos AA x 30", 8, "Producto marcado como correcto.");
   await phone.getByRole("button", { name: "Resumen" }).click();
   const bread = phone.getByRole("article", { name: "Pan campesino" });
-  await bread.getByLabel("Justificacion de la diferencia").fill("Se dañó uno");
+  await bread.getByLabel("Justificacion de la diferencia").fill("Falta uno");
   await bread.getByRole("radio", { name: "Ajustar stock a fisico" }).click();
   // The storeroom has no network.
   await phone.context().setOffline(true);
@@ -36,8 +43,11 @@ test("what is counted on a phone, while the shop sells, corrects the stock on ev
   await phone.getByText("La verificacion quedo local, pero no se pudo sincronizar en la nube.").waitFor();
   await phone.getByRole("button", { name: "Cerrar verificacion" }).first().click();
   await phone.context().setOffline(false);
+  await (await findProduct(phone, "Pan campesino")).getByText("Stock 11").waitFor();
 
-  await expect.poll(() => readStock(till), ONE_STEP).toBe("Stock: 10");
+  await till.context().setOffline(false);
+  await expect.poll(countSales, ONE_STEP).toBe(soldBefore + 2);
+  await expect.poll(() => readOffer(till, "Pan campesino"), ONE_STEP).toContain("Stock: 10");
   await (await findProduct(phone, "Pan campesino")).getByText("Stock 10").waitFor();
 });
 
@@ -53,12 +63,4 @@ async function count(page: Page, name: string, units: number, notice: string): P
   await item.getByLabel("Stock fisico").fill(String(units));
   await item.getByRole("button", { name: "Guardar" }).click();
   await page.getByText(notice).waitFor();
-}
-
-async function readStock(page: Page): Promise<string | null> {
-  await page.getByLabel("Buscar producto").fill("Pan campesino");
-  return page
-    .getByText(/^Stock: /)
-    .first()
-    .textContent();
 }

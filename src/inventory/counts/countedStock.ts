@@ -1,4 +1,5 @@
 import { roundStock } from "../../pos/stock/lineMatching";
+import { applyLotConsumption } from "../../pos/stock/stockLotConsumption";
 import type { InventoryProduct, ProductPatch, StockCountMark } from "../model/productRecord";
 import { getStockCountKey } from "./countedItems";
 import { fillShelf, readShelves, readStockChanges, sumChangesSince } from "./stockChanges";
@@ -41,7 +42,7 @@ export function correctCountedStock(
     before,
     after,
     patch: {
-      ...fillShelf(product, key, after),
+      ...applyLotConsumption(product, fillShelf(product, key, after)),
       stockCounts: { ...product.stockCounts, [key]: mark },
       stockChanges: { ...product.stockChanges, [key]: { ...changes, stock: after } },
     },

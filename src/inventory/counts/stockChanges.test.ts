@@ -39,6 +39,16 @@ test.each([
   expect(count(product, at("10:00"), physicalStock)).toBe(stock);
 });
 
+test("a count takes what is missing out of the oldest lot, and what is left there sells for its own price", () => {
+  const lots = [
+    { id: "old", remaining: 2, price: 4_000, createdAt: at("06:00") },
+    { id: "new", remaining: 98, price: 4_500, createdAt: at("07:00") },
+  ];
+  const counted = { componentId: "", correction: -2, countedAt: at("10:00"), physicalStock: 98 };
+  const patch = correctCountedStock({ ...rice, price: 4_000, stockLots: lots }, counted)?.patch;
+  expect(patch).toMatchObject({ stock: 98, price: 4_500, stockLots: [{ remaining: 0 }, { remaining: 98 }] });
+});
+
 test("a sale from before the count finds its unit, also where nothing is left", () => {
   const stockCounts = { stock: { correction: -1, countedAt: at("10:00") } };
   const soldOut = { ...rice, stock: 0, stockCounts };
