@@ -35,9 +35,9 @@ test("a sale that the stock no longer covers says so, also to support, and goes 
   const owner = await createOwner("shortage@quorvi.test");
   const till = await openTill(owner);
   const office = await openTill(owner);
-  await loseNetwork(till);
   await till.getByLabel("Cliente", { exact: true }).fill("Marta");
   await till.getByRole("option", { name: "Marta Rincón" }).click();
+  await loseNetwork(till);
   await sell(till, "Huevos AA x 30", 5);
   await sell(office, "Huevos AA x 30", 6);
   const cloud = await openOwnerCloud(owner);
