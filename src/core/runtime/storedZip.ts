@@ -1,8 +1,11 @@
+import { type SlicedWork, workAtOnce } from "./slices";
+
 /** ZIP archives whose files lie in them as they are. */
 export interface ZipEntry {
   /** With "/" between folders. */
   name: string;
-  data: string | Uint8Array<ArrayBuffer>;
+  /** A long one comes in parts, so that it is never in memory whole. */
+  data: string | Uint8Array<ArrayBuffer> | Iterable<string>;
 }
 
 const LOCAL_HEADER = { signature: 0x04034b50, length: 30 };
@@ -17,16 +20,16 @@ const MAX_ENTRIES = 0xfffe;
 const MAX_BYTES = 0xfffffffe;
 
 /** Fails for what the plain format can't hold: an archive that lost its end would pass for a whole one. */
-export function buildStoredZip(entries: readonly ZipEntry[], mimeType = "application/zip"): Blob {
+export function* packStoredZip(entries: readonly ZipEntry[], mimeType = "application/zip"): SlicedWork<Blob> {
   if (entries.length > MAX_ENTRIES) throw new Error("stored-zip-too-large");
-  const files: Uint8Array<ArrayBuffer>[] = [];
+  const files: BlobPart[] = [];
   const directory: Uint8Array<ArrayBuffer>[] = [];
   let offset = 0;
   for (const { name, data } of entries) {
     const nameBytes = encode(name);
-    const content = encode(data);
+    const content = yield* packContent(data);
     const description = describeFile(nameBytes, content);
-    files.push(buildHeader(LOCAL_HEADER, description), nameBytes, content);
+    files.push(buildHeader(LOCAL_HEADER, description), nameBytes, ...content.parts);
     directory.push(
       buildHeader(DIRECTORY_HEADER, [[2, VERSION], ...description, ...NO_COMMENT, [4, offset]]),
       nameBytes,
@@ -45,6 +48,30 @@ export function buildStoredZip(entries: readonly ZipEntry[], mimeType = "applica
   return new Blob([...files, ...directory, end], { type: mimeType });
 }
 
+/** For few and small files. */
+export const buildStoredZip = (entries: readonly ZipEntry[], mimeType?: string) =>
+  workAtOnce(packStoredZip(entries, mimeType));
+
+interface PackedContent {
+  parts: Blob[];
+  length: number;
+  crc: number;
+}
+
+/** The browser may put its blobs on the disk. */
+function* packContent(data: ZipEntry["data"]): SlicedWork<PackedContent> {
+  const parts = typeof data === "string" || data instanceof Uint8Array ? [data] : data;
+  const content: PackedContent = { parts: [], length: 0, crc: 0 };
+  for (const part of parts) {
+    const bytes = encode(part);
+    content.parts.push(new Blob([bytes]));
+    content.length += bytes.length;
+    content.crc = computeCrc32(bytes, content.crc);
+    yield;
+  }
+  return content;
+}
+
 /** How many bytes, and the number in them. */
 type HeaderField = [bytes: 2 | 4, value: number];
 
@@ -55,11 +82,11 @@ const count = (value: number): HeaderField => [2, value];
 const NO_COMMENT: HeaderField[] = [zero(2), zero(2), zero(2), zero(4)];
 
 /** What both headers of a file say: stored as it is, and how long. */
-function describeFile(name: Uint8Array, content: Uint8Array): HeaderField[] {
+function describeFile(name: Uint8Array, { crc, length }: PackedContent): HeaderField[] {
   const [flags, method, time, extraLength] = [zero(2), zero(2), zero(2), zero(2)];
   return [
     ...[count(VERSION), flags, method, time, count(FIRST_DAY)],
-    ...([computeCrc32(content), content.length, content.length] as const).map((value): HeaderField => [4, value]),
+    ...[crc, length, length].map((value): HeaderField => [4, value]),
     ...[count(name.length), extraLength],
   ];
 }
@@ -84,9 +111,9 @@ const crcTable = Uint32Array.from({ length: 256 }, (_, byte) => {
   return value;
 });
 
-/** The sum by which a ZIP tells whether a file is still as it was. */
-export function computeCrc32(bytes: Uint8Array): number {
-  let crc = 0xffffffff;
+/** The sum by which a ZIP tells whether a file is still as it was. It goes on from that of the part before. */
+export function computeCrc32(bytes: Uint8Array, before = 0): number {
+  let crc = ~before;
   for (const byte of bytes) crc = (crc >>> 8) ^ (crcTable[(crc ^ byte) & 0xff] ?? 0);
-  return (crc ^ 0xffffffff) >>> 0;
+  return ~crc >>> 0;
 }

@@ -1,5 +1,6 @@
-import { buildStoredZip } from "../../core/runtime/storedZip";
-import { buildWorksheet, escapeXml, type SheetRow } from "./worksheet";
+import { type SlicedWork, workAtOnce } from "../../core/runtime/slices";
+import { packStoredZip, type ZipEntry } from "../../core/runtime/storedZip";
+import { escapeXml, type SheetRow, writeWorksheet } from "./worksheet";
 
 export interface FinanceSheet {
   name: string;
@@ -14,30 +15,34 @@ const RELATIONSHIPS = "http://schemas.openxmlformats.org/package/2006/relationsh
 const CONTENT_TYPES = "http://schemas.openxmlformats.org/package/2006/content-types";
 
 /** A spreadsheet file (.xlsx) with one sheet for each table. Numbers stay as exact as they are. */
-export function buildFinanceWorkbook(sheets: readonly FinanceSheet[] = []): Blob {
+export const buildFinanceWorkbook = (sheets: readonly FinanceSheet[] = []): Blob =>
+  workAtOnce(writeFinanceWorkbook(sheets));
+
+/** The same for years of sales, while the page goes on answering. */
+export function* writeFinanceWorkbook(sheets: readonly FinanceSheet[]): SlicedWork<Blob> {
   if (!sheets.length) throw new Error("finance-workbook-empty");
   const names = nameSheets(sheets.map(({ name }) => name));
-  const parts: [name: string, content: string][] = [
-    ...sheets.map(({ rows }, index): [string, string] => [
-      `xl/worksheets/sheet${index + 1}.xml`,
-      `<worksheet xmlns="${SPREADSHEET}">${buildWorksheet(rows)}</worksheet>`,
-    ]),
-    ["xl/workbook.xml", buildWorkbookPart(names)],
-    ["_rels/.rels", buildRelationships([["rId1", "officeDocument", "xl/workbook.xml"]])],
-    [
-      "xl/_rels/workbook.xml.rels",
-      buildRelationships([
+  const parts: ZipEntry[] = [
+    ...sheets.map(({ rows }, index) => ({ name: `xl/worksheets/sheet${index + 1}.xml`, data: writeSheetPart(rows) })),
+    { name: "xl/workbook.xml", data: DECLARATION + buildWorkbookPart(names) },
+    { name: "_rels/.rels", data: buildRelationships([["rId1", "officeDocument", "xl/workbook.xml"]]) },
+    {
+      name: "xl/_rels/workbook.xml.rels",
+      data: buildRelationships([
         ...names.map((_, index) => [`rId${index + 1}`, "worksheet", `worksheets/sheet${index + 1}.xml`] as const),
         ["styles", "styles", "styles.xml"],
       ]),
-    ],
-    ["xl/styles.xml", STYLES],
-    ["[Content_Types].xml", buildContentTypes(sheets.length)],
+    },
+    { name: "xl/styles.xml", data: DECLARATION + STYLES },
+    { name: "[Content_Types].xml", data: DECLARATION + buildContentTypes(sheets.length) },
   ];
-  return buildStoredZip(
-    parts.map(([name, content]) => ({ name, data: DECLARATION + content })),
-    WORKBOOK_TYPE,
-  );
+  return yield* packStoredZip(parts, WORKBOOK_TYPE);
+}
+
+function* writeSheetPart(rows: FinanceSheet["rows"]): Generator<string> {
+  yield `${DECLARATION}<worksheet xmlns="${SPREADSHEET}">`;
+  yield* writeWorksheet(rows);
+  yield "</worksheet>";
 }
 
 const NO_NAME = "Hoja";
@@ -74,7 +79,7 @@ function buildRelationships(targets: readonly (readonly [id: string, type: strin
   const relationships = targets.map(
     ([id, type, target]) => `<Relationship Id="${id}" Type="${RELATIONSHIP_TYPES}/${type}" Target="${target}"/>`,
   );
-  return `<Relationships xmlns="${RELATIONSHIPS}">${relationships.join("")}</Relationships>`;
+  return `${DECLARATION}<Relationships xmlns="${RELATIONSHIPS}">${relationships.join("")}</Relationships>`;
 }
 
 /** By their place: 0 for texts, 1 for the names of the columns, 2 for numbers. */

@@ -1,4 +1,5 @@
 import type { FileSaveResult } from "../../core/native/nativeFileDownloads";
+import { finishInSlices } from "../../core/runtime/slices";
 import type { FinanceSheet } from "./financeWorkbook";
 
 /** Rejects unless the file is really there: the year's records may be deleted next. */
@@ -6,12 +7,12 @@ export async function saveFinanceWorkbook(
   sheets: readonly FinanceSheet[],
   fileName = "Quorvi_Finanzas.xlsx",
 ): Promise<FileSaveResult> {
-  const [{ buildFinanceWorkbook }, { saveBlobFileToDownloads }, { isQuorviNativeAndroid }] = await Promise.all([
+  const [{ writeFinanceWorkbook }, { saveBlobFileToDownloads }, { isQuorviNativeAndroid }] = await Promise.all([
     import("./financeWorkbook"),
     import("../../core/native/nativeFileDownloads"),
     import("../../core/native/nativeBridge"),
   ]);
-  const blob = buildFinanceWorkbook(sheets);
+  const blob = await finishInSlices(writeFinanceWorkbook(sheets));
   const filename = `${fileName.replace(/\.xlsx?$/i, "")}.xlsx`;
   const result = await saveBlobFileToDownloads({ filename, blob, mimeType: blob.type, notify: false });
   // In the Android shell the browser's own download leads nowhere.

@@ -11,31 +11,34 @@ const EMPTY_SHEET_COLUMN = "Estado";
 
 const STYLE = { text: 0, header: 1, number: 2 };
 
-/** The inside of a sheet: a line with the columns' names that stays in sight, and a filter over them. */
-export function buildWorksheet(rows: readonly SheetRow[]): string {
+/** So many rows make one part of the text. */
+const ROWS_AT_ONCE = 100;
+
+/**
+ * The inside of a sheet, in parts: a line with the columns' names that stays in sight, a filter over them, and the rows of
+ * what may be years.
+ */
+export function* writeWorksheet(rows: readonly SheetRow[]): Generator<string> {
   const columns = listColumns(rows);
   if (columns.length > MAX_COLUMNS || rows.length > MAX_ROWS) throw new Error("finance-workbook-sheet-limit");
   const letters = columns.map((_, index) => getColumnLetters(index));
   const range = `A1:${letters.at(-1)}${rows.length + 1}`;
-  const writeRow = (values: readonly unknown[], index: number) => {
-    const number = index + 1;
-    const cells = values.map((value, column) => buildCell(`${letters[column]}${number}`, value, index === 0));
+  const writeRow = (number: number, writeCell: (name: string, place: string) => string) => {
+    const cells = columns.map((name, column) => writeCell(name, `${letters[column]}${number}`));
     return `<row r="${number}">${cells.join("")}</row>`;
   };
-  const lines = rows.map((row, index) =>
-    writeRow(
-      columns.map((column) => row[column]),
-      index + 1,
-    ),
-  );
-  return [
+  yield [
     `<dimension ref="${range}"/>`,
     '<sheetViews><sheetView workbookViewId="0">',
     '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/></sheetView></sheetViews>',
-    `<cols>${columns.map(buildColumn).join("")}</cols>`,
-    `<sheetData>${writeRow(columns, 0)}${lines.join("")}</sheetData>`,
-    `<autoFilter ref="${range}"/>`,
+    `<cols>${columns.map(buildColumn).join("")}</cols><sheetData>`,
+    writeRow(1, (name, place) => buildTextCell(place, name, STYLE.header)),
   ].join("");
+  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+    const part = rows.slice(start, start + ROWS_AT_ONCE);
+    yield part.map((row, index) => writeRow(start + index + 2, (name, place) => buildCell(place, row[name]))).join("");
+  }
+  yield `</sheetData><autoFilter ref="${range}"/>`;
 }
 
 /** All names that any row has, as they first appear. */
@@ -56,19 +59,22 @@ function buildColumn(name: string, index: number): string {
   return `<col min="${index + 1}" max="${index + 1}" width="${width}" customWidth="1"/>`;
 }
 
-function buildCell(place: string, value: unknown, isHeader: boolean): string {
-  if (typeof value === "number" && Number.isFinite(value))
-    return `<c r="${place}" s="${STYLE.number}"><v>${value}</v></c>`;
-  const style = isHeader ? STYLE.header : STYLE.text;
+function buildCell(place: string, value: unknown): string {
+  if (typeof value !== "number" || !Number.isFinite(value)) return buildTextCell(place, value, STYLE.text);
+  return `<c r="${place}" s="${STYLE.number}"><v>${value}</v></c>`;
+}
+
+function buildTextCell(place: string, value: unknown, style: number): string {
   const text = escapeXml(toText(value).slice(0, LONGEST_TEXT));
   return `<c r="${place}" t="inlineStr" s="${style}"><is><t xml:space="preserve">${text}</t></is></c>`;
 }
 
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go
+const FORBIDDEN = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g;
+const NEEDS_CARE = new RegExp(`${FORBIDDEN.source}|[&<>"]`);
 const ESCAPES: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;" };
 
-/** Without the characters that no XML may hold. */
+/** Without the characters that no XML may hold. Most texts have nothing of it, and there are millions. */
 export function escapeXml(text: string): string {
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what has to go.
-  const allowed = text.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, "");
-  return allowed.replace(/[&<>"]/g, (character) => ESCAPES[character] ?? "");
+  return NEEDS_CARE.test(text) ? text.replace(FORBIDDEN, "").replace(/[&<>"]/g, (found) => ESCAPES[found] ?? "") : text;
 }

@@ -45,22 +45,21 @@ export function buildFinanceLedgerRows({ sales, movements, ...wallets }: LedgerS
 
 function listSaleRows(sale: FinanceSale): LedgerRow[] {
   const [revenue, cost] = [getSaleNetRevenue(sale), getSaleItemsCost(sale)];
-  const common = {
-    ...{ Fecha: getRecordDate(sale), Origen: "Venta", Referencia: getSaleReference(sale) },
-    ...{ Saldo: "" as const, MetodoPago: firstText(sale.paymentMethod) || "-" },
-  };
-  const income = { Cuenta: "Ingresos propios", Descripcion: getSaleCustomer(sale), Debito: 0, Credito: revenue };
-  const spent = { Cuenta: "Costo de ventas / capital", Descripcion: "Capital consumido por venta" };
-  return [
-    ...(revenue ? [inColumns({ ...common, ...income })] : []),
-    ...(cost ? [inColumns({ ...common, ...spent, Debito: cost, Credito: 0 })] : []),
-  ];
-}
-
-/** The sheet's columns follow its first row. */
-function inColumns(row: LedgerRow): LedgerRow {
-  const { Fecha, Cuenta, Origen, Referencia, Descripcion, Debito, Credito, Saldo, MetodoPago } = row;
-  return { Fecha, Cuenta, Origen, Referencia, Descripcion, Debito, Credito, Saldo, MetodoPago };
+  const describe = (account: string, text: string, debit: number, credit: number): LedgerRow => ({
+    Fecha: getRecordDate(sale),
+    Cuenta: account,
+    Origen: "Venta",
+    Referencia: getSaleReference(sale),
+    Descripcion: text,
+    Debito: debit,
+    Credito: credit,
+    Saldo: "",
+    MetodoPago: firstText(sale.paymentMethod) || "-",
+  });
+  const rows: LedgerRow[] = [];
+  if (revenue) rows.push(describe("Ingresos propios", getSaleCustomer(sale), 0, revenue));
+  if (cost) rows.push(describe("Costo de ventas / capital", "Capital consumido por venta", cost, 0));
+  return rows;
 }
 
 function describeMovement(finance: FinanceRecord): LedgerRow {

@@ -10,17 +10,16 @@ export function buildProductDetailRows(sales: readonly FinanceSale[]) {
     const items = asArray(sale.items).map(toFields);
     const itemTotal = sumOf(items, getLineSale);
     const discount = toAmount(sale.discountAmount);
-    const [Fecha, Referencia] = [getRecordDate(sale), getSaleReference(sale)];
-    return items.map((item) => ({
-      ...{ Fecha, Referencia },
-      ...describeItem(item, itemTotal > 0 ? (discount * getLineSale(item)) / itemTotal : 0),
-    }));
+    const ofSale = { Fecha: getRecordDate(sale), Referencia: getSaleReference(sale) };
+    return items.map((item) =>
+      describeItem(ofSale, item, itemTotal > 0 ? (discount * getLineSale(item)) / itemTotal : 0),
+    );
   });
 }
 
 const getLineSale = ({ price, quantity }: Fields) => toAmount(price) * toAmount(quantity);
 
-function describeItem(item: Fields, assignedDiscount: number) {
+function describeItem(ofSale: { Fecha: string; Referencia: string }, item: Fields, assignedDiscount: number) {
   const [price, quantity] = [toAmount(item.price), toAmount(item.quantity)];
   const unitDiscount = toAmount(item.unitDiscountAmount);
   const subsidy = toAmount(item.shippingProductDiscountAmount);
@@ -28,6 +27,8 @@ function describeItem(item: Fields, assignedDiscount: number) {
   const lineSale = getLineSale(item);
   const addons = asArray(item.addonsSelected).map((addon) => firstText(toFields(addon).name));
   return {
+    Fecha: ofSale.Fecha,
+    Referencia: ofSale.Referencia,
     Producto: firstText(item.name) || "-",
     Variante: firstText(item.variantName) || "-",
     Cantidad: quantity,
