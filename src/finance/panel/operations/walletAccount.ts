@@ -1,8 +1,7 @@
-import { exportCanvasWithinBudget } from "../../../ui/images/canvasExport";
-import { readScaledPhoto } from "../../../ui/images/scaledPhoto";
 import { type BankPreset, buildWalletIconLabel, matchBankPreset } from "../../wallets/bankPresets";
 import { DEFAULT_WALLET_COLOR, type PaymentAccount, type PaymentWallet } from "../../wallets/paymentWallets";
 import { buildWalletAccountRecord, createWalletAccountId } from "../../wallets/walletAccountRecord";
+import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
 
 /** An account of the store while somebody sets it up. */
@@ -29,8 +28,6 @@ export function nameWalletAccount(name: string, countryCode: string): Partial<Wa
 }
 
 const LARGEST_IMAGE_BYTES = 250 * 1024;
-/** Every sale that is paid to the account keeps a copy of its picture. */
-const IMAGE_SIDE_PX = 128;
 
 /** Undefined, and told, where the picture can't be taken. */
 export async function loadWalletImage(
@@ -43,22 +40,11 @@ export async function loadWalletImage(
     return undefined;
   }
   try {
-    return { imageDataUrl: await shrinkImage(file), imageUrl: "", iconLabel: "" };
+    return { imageDataUrl: await readWalletLogo(file), imageUrl: "", iconLabel: "" };
   } catch {
     showNotification("No se pudo procesar la imagen", "error");
     return undefined;
   }
-}
-
-async function shrinkImage(file: File): Promise<string> {
-  const photo = await readScaledPhoto(file, IMAGE_SIDE_PX);
-  const canvas = document.createElement("canvas");
-  canvas.width = photo.width;
-  canvas.height = photo.height;
-  canvas.getContext("2d")?.drawImage(photo, 0, 0);
-  photo.close();
-  // A logo may be transparent, unless it came as a photo.
-  return exportCanvasWithinBudget(canvas, undefined, file.type !== "image/jpeg");
 }
 
 export async function saveWalletAccount({ shell, show }: FinancePanel, form: WalletAccountForm): Promise<void> {
