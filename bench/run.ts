@@ -8,9 +8,10 @@ import { committedWrite } from "./committedWrite";
 import { customersOpening } from "./customersOpening";
 import { deviceDatabase } from "./deviceDatabase";
 import { type Figure, median } from "./figure";
+import { financesAfterSale } from "./financesAfterSale";
 import { firstScreens } from "./firstScreens";
 import { interactions } from "./interactions";
-import { ordersOpening } from "./ordersOpening";
+import { pageOpenings } from "./pageOpenings";
 import { queuedSales } from "./queuedSales";
 import { returningOwner } from "./returningOwner";
 import { saleCommit } from "./saleCommit";
@@ -22,8 +23,9 @@ const FIGURES: Figure[] = [
   ...queuedSales,
   returningOwner,
   ...firstScreens,
-  ordersOpening,
+  ...pageOpenings,
   customersOpening,
+  financesAfterSale,
   ...interactions,
 ];
 
