@@ -1,12 +1,11 @@
-import { toAmount } from "../../core/rules/recordAmounts";
 import {
   type BalanceAccount,
-  type FinanceRecord,
-  type FinanceSale,
   getFinanceBalanceType,
   isFinanceIncome,
   isWalletFinanceRecord,
-} from "../records/financeRecord";
+} from "../../core/rules/financeMovements";
+import { toAmount } from "../../core/rules/recordAmounts";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { dropSoldAdvances } from "../records/orderAdvances";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
 import { getSaleFigures } from "./saleFigures";

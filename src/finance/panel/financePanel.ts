@@ -1,10 +1,11 @@
 import type { Fields } from "../../core/rules/cloudValues";
+import type { BalanceAccount } from "../../core/rules/financeMovements";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification } from "../../ui/feedback/TopBanner";
-import type { BalanceAccount, FinanceRecord, FinanceSale } from "../records/financeRecord";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";

@@ -1,6 +1,7 @@
+import { isFinanceIncome } from "../../core/rules/financeMovements";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText } from "../../core/rules/text";
-import { type FinanceRecord, type FinanceSale, isFinanceIncome } from "../records/financeRecord";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
 import { cashWallet } from "./paymentWallets";
 import { resolveSaleWalletId } from "./saleWallets";

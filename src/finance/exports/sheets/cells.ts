@@ -1,7 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
+import { getFinanceBalanceType, isFinanceIncome } from "../../../core/rules/financeMovements";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
-import { getFinanceBalanceType, isFinanceIncome } from "../../records/financeRecord";
 
 /** How the workbook writes what several of its sheets tell. Its texts go without accents, for programs that garble them. */
 

@@ -1,10 +1,10 @@
 import { useState } from "react";
+import type { BalanceAccount } from "../../../core/rules/financeMovements";
 import { FilterChip } from "../../../ui/controls/FilterChip";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
-import type { BalanceAccount } from "../../records/financeRecord";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/withdrawal";

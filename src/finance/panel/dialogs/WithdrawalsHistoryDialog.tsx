@@ -1,11 +1,11 @@
 import { useMemo, useRef, useState } from "react";
+import type { BalanceAccount } from "../../../core/rules/financeMovements";
 import { FilterChip } from "../../../ui/controls/FilterChip";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import type { BalanceAccount } from "../../records/financeRecord";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { confirmDeleteFinanceWithdrawal, getAccountWord } from "../operations/withdrawal";

@@ -1,5 +1,6 @@
+import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
 import { formatMoney } from "../../../core/rules/money";
-import { type BalanceAccount, type FinanceRecord, getFinanceBalanceType } from "../../records/financeRecord";
+import type { FinanceRecord } from "../../records/financeRecord";
 import { type PaymentWallet, toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import { readCapitalWithdrawalReasons, saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";

@@ -1,14 +1,10 @@
+import { type BalanceAccount, getFinanceBalanceType, isFinanceIncome } from "../../../core/rules/financeMovements";
 import { formatMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { createSearchMatcher } from "../../../core/rules/search";
 import { digitsOnly, toValidDate } from "../../../core/rules/text";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
-import {
-  type BalanceAccount,
-  type FinanceRecord,
-  getFinanceBalanceType,
-  isFinanceIncome,
-} from "../../records/financeRecord";
+import type { FinanceRecord } from "../../records/financeRecord";
 import { getWithdrawalReason, isSameReason, normalizeWithdrawalReasons } from "../../withdrawalReasons";
 
 /** Money that left an account, with what its history shows and searches. */

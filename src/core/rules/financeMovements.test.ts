@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "./financeRecord";
+import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "./financeMovements";
 
 test.each([
   { record: { type: "capital" }, account: "capital", isIncome: false, isWallet: false },
