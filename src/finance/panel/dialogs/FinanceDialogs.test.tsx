@@ -1,12 +1,15 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { BackLayerProvider, useBackLayerContext } from "../../../ui/backLayer/BackLayerProvider";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { createWalletLedger, type WalletMovement } from "../../wallets/walletMovements";
 import { saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import { createTestPanel } from "../testing/financePanel";
 import FinanceDialogs from "./FinanceDialogs";
 
-vi.mock("../../../ui/useIsWideScreen", () => ({ useIsWideScreen: () => false }));
+vi.mock("../../../ui/useIsWideScreen", () => ({
+  ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false },
+}));
 
 const show = prepareTestPage();
 beforeEach(() => localStorage.clear());
@@ -31,6 +34,33 @@ test("two taps withdraw once, and until it is written the form can't be left", a
   expect([actions.onPersistFinance.mock.calls.length, panel.show.mock.calls]).toEqual([1, []]);
   await act(async () => finish({ id: "f1" }));
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ withdrawalForm: null });
+});
+
+const sale = { id: "v1", orderNumber: "QV-7", items: [] };
+
+/** As "back" closes them. */
+function OpenLayers() {
+  const layers = useBackLayerContext()?.getOpenLayers() ?? [];
+  return <output>{layers.map(({ id }) => id).join(" ")}</output>;
+}
+
+test.each([
+  { windows: { withdrawals: "capital", withdrawalForm: "capital" }, first: "finance:withdraw" },
+  { windows: { salesHistory: { kind: "month", offset: 0 }, saleDetail: sale }, first: "finance:sale-detail" },
+  { windows: { delivery: "history", saleDetail: sale }, first: "finance:sale-detail" },
+] as const)("«back» closes $first first: it lies over the other window", ({ windows, first }) => {
+  const { panel } = createTestPanel({ windows });
+  const drawPage = () =>
+    show(
+      <BackLayerProvider>
+        <FinanceDialogs panel={panel} />
+        <OpenLayers />
+      </BackLayerProvider>,
+    );
+  drawPage();
+  // Now it knows what the first drawing has opened.
+  drawPage();
+  expect(find("output").textContent).toMatch(new RegExp(`^${first} finance:[a-z-]+$`));
 });
 
 test("for capital a kept reason can be tapped, and a new one kept; for profit neither", () => {

@@ -59,7 +59,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
         value={form.name}
         onChange={({ target }) => change(nameWalletAccount(target.value, countryCode))}
       />
-      <div className="flex items-start gap-4">
+      <div className="flex flex-wrap gap-x-4 gap-y-3 whitespace-nowrap">
         <div className="flex flex-col gap-1.5">
           <span className="font-medium text-small">Color de la tarjeta</span>
           <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />

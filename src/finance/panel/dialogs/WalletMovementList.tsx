@@ -67,8 +67,9 @@ function MovementCard({ movement, source, onOpen }: MovementCardProps) {
   );
 }
 
-/** The details of a sale's money begin with its number already. */
-function describeSource({ orderNumber = "", detail }: WalletMovement, numberPlaceholder: string): string {
+/** The details of a sale's money begin with its number already, and who noted nothing left the title there. */
+function describeSource({ title, orderNumber = "", detail }: WalletMovement, numberPlaceholder: string): string {
+  if (detail === title) return "";
   const isNumberNew = orderNumber && orderNumber !== numberPlaceholder && !detail.startsWith(orderNumber);
   return isNumberNew ? `${orderNumber} · ${detail}` : detail;
 }
