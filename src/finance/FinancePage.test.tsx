@@ -6,6 +6,7 @@ import type { FinanceShell } from "./panel/financePanel";
 import { createFinanceReader } from "./panel/financeReader";
 import { createTestPanel } from "./panel/testing/financePanel";
 
+vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../ui/useIsWideScreen", () => ({
   ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false, useIsVastScreen: () => false },
 }));
