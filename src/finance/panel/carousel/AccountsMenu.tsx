@@ -43,7 +43,7 @@ export function AccountsMenu({ listId, order, activeId, onSelect }: AccountsMenu
         aria-expanded={isOpen}
         data-quorvi-menu-button="true"
         onClick={() => (isOpen ? close() : setIsOpen(true))}
-        className="grid size-11 place-items-center rounded-control border border-line bg-surface hover:border-ink"
+        className="grid size-11 shrink-0 place-items-center rounded-control border border-line bg-surface hover:border-ink"
       >
         <List size={18} aria-hidden />
       </button>

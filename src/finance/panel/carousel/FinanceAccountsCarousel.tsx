@@ -75,13 +75,13 @@ export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: F
           type="button"
           disabled={activeIndex === 0}
           onClick={() => select(orderedItems[0]?.id ?? "")}
-          className={`px-3 font-medium ${BUTTON_STYLE}`}
+          className={`px-2.5 font-medium ${BUTTON_STYLE}`}
         >
           Inicio
         </button>
         <div className="mx-auto flex items-center gap-1">
           <StepButton label="Cuenta anterior" icon={ChevronLeft} isDisabled={count < 2} onClick={() => step(-1)} />
-          <p aria-live="polite" className="min-w-16 text-center text-muted text-small tabular-nums">
+          <p aria-live="polite" className="min-w-12 text-center text-muted text-small tabular-nums">
             {activeIndex + 1} de {count}
             <span className="sr-only">: {active.title}</span>
           </p>

@@ -20,7 +20,7 @@ import { useSalesHistory } from "./useSalesHistory";
 
 /** The sales behind a period's profit, as far back as the store remembers. */
 export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; period: FinancePeriod }) {
-  const { shell, figures, salesHistoryView, show } = panel;
+  const { shell, figures, windows, salesHistoryView, show } = panel;
   const { restaurantMode } = shell.settings;
   const texts = getSaleTexts(restaurantMode);
   const [isFiltering, setIsFiltering] = useState(false);
@@ -33,10 +33,14 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
     [salesHistoryView],
   );
   const openSale = useCallback((sale: FinanceSale) => show({ saleDetail: sale }), [show]);
+  const close = () => {
+    // Whoever comes back from a customer finds both open again: "back" then asks both, and means the detail.
+    if (!windows.saleDetail) show({ salesHistory: null });
+  };
   return (
     <QuorviModal
       isOpen
-      onClose={() => show({ salesHistory: null })}
+      onClose={close}
       title={texts.historyTitle}
       maxWidth="sm:max-w-6xl"
       mobileFull
