@@ -1,9 +1,9 @@
+import { dropClosedOrderMoney } from "../../src/core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
 import { firstText, toValidDate } from "../../src/core/rules/text";
 import { getRestaurantSaleChannel } from "../../src/finance/panel/restaurantChannels";
-import { dropClosedOrderMoney } from "../../src/finance/yearClose/closedBooks";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";

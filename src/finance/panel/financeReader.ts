@@ -1,3 +1,4 @@
+import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import type { SlicedWork } from "../../core/runtime/slices";
@@ -9,7 +10,6 @@ import { readOwnDeliveryWallet } from "../wallets/ownDeliveryLedger";
 import { pickPaymentWallet } from "../wallets/paymentWallets";
 import { isOwnDeliveryRecord } from "../wallets/saleWallets";
 import { createPaymentWalletReader } from "../wallets/walletLedgers";
-import { dropClosedOrderMoney } from "../yearClose/closedBooks";
 import { createCountedSales } from "./countedSales";
 import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable } from "./figures";
 import type { FinanceFigures, FinanceShell } from "./financePanel";

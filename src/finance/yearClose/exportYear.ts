@@ -1,5 +1,6 @@
 import { accountCollection } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale } from "../../core/rules/orderState";
@@ -16,7 +17,6 @@ import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger
 import { isWalletConfiguration } from "../wallets/configuredWallets";
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
-import { dropClosedOrderMoney } from "./closedBooks";
 import type { ExportedYear } from "./exportedYear";
 import { buildYearCloseInventoryRows } from "./inventoryRows";
 

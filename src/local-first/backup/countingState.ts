@@ -13,10 +13,13 @@ import {
 export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 
 /** Whether a store's summaries can go on from where they are, and what they still have to learn. */
-export async function readUncountedChanges(storeId: string): Promise<{ isWhole: boolean; keys: string[] }> {
+export async function readUncountedChanges(
+  storeId: string,
+): Promise<{ isWhole: boolean; keys: string[]; closedAt: string }> {
   return writeSummaries(async (transaction) => {
     const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
-    return { isWhole: state?.isWhole === true, keys: await listNotes(transaction, storeId) };
+    const keys = await listNotes(transaction, storeId);
+    return { isWhole: state?.isWhole === true, keys, closedAt: state?.closedAt ?? "" };
   });
 }
 
@@ -35,7 +38,7 @@ export function beginCounting(storeId: string): Promise<void> {
 export function finishCounting(
   storeId: string,
   summaries: readonly LocalPeriodSummary[],
-  { read, counted }: { read: CountedRecords; counted: CountedRecords },
+  { read, counted, closedAt }: { read: CountedRecords; counted: CountedRecords; closedAt?: string },
 ): Promise<void> {
   const [readIds, countedIds] = [read, counted].map(({ sales, orders }) => [...sales, ...orders].map(({ id }) => id));
   const single = new Set(countedIds);
@@ -53,7 +56,7 @@ export function finishCounting(
     for (const key of await transaction.listKeys(LOCAL_SUMMARIES_STORE_NAME, storeId)) {
       if (!kept.has(key)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
     }
-    await putState(transaction, { storeId, isWhole: true, copyIds });
+    await putState(transaction, { storeId, isWhole: true, copyIds, closedAt });
   });
 }
 

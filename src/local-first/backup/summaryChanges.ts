@@ -63,7 +63,10 @@ export function countNotedChanges(storeId: string, keys: readonly string[]): Pro
       keys.map((key) => transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key)),
     );
     const changes = noted.filter((change) => change !== undefined).filter(({ id }) => !state?.copyIds.includes(id));
-    await takeSteps(transaction, changes.flatMap(planSteps));
+    await takeSteps(
+      transaction,
+      changes.flatMap((change) => planSteps(change, state?.closedAt)),
+    );
     for (const key of keys) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
     return changes;
   });
@@ -85,12 +88,12 @@ function takeBack({ reason = "", ...change }: SummaryChange & { reason?: string 
 export const isVoiding = ({ record, counted }: UncountedChange): boolean =>
   Boolean(record && counted && isVoided(record) && !isVoided(counted));
 
-function planSteps(noted: UncountedChange): Step[] {
+function planSteps(noted: UncountedChange, closedAt: string | undefined): Step[] {
   const { storeId, storeName: type, id, record, counted } = noted;
   if (record && counted && isVoiding(noted)) {
     const { canceledAt, updatedAt, cancelReason, cancellationReason } = record;
     const mutationId = `${type}-reversal:${id}:${firstText(canceledAt, updatedAt) || new Date().toISOString()}`;
-    const change = { storeId, type, source: "app-local-reversal" };
+    const change = { storeId, type, closedAt, source: "app-local-reversal" };
     return [
       ...takeBack({ ...change, record: counted, mutationId, reason: firstText(cancelReason, cancellationReason) }),
       ...countRecord({ ...change, record, mutationId: `${mutationId}:canceled-state` }),
@@ -99,7 +102,7 @@ function planSteps(noted: UncountedChange): Step[] {
   const { clientMutationId, updatedAt, date, createdAt } = record ?? {};
   const writtenAt = firstText(updatedAt, date, createdAt);
   const mutationId = firstText(type === "sales" && clientMutationId, `${type}:${id}:${writtenAt}`);
-  const change = { storeId, type, mutationId, source: "app-local-write" };
+  const change = { storeId, type, closedAt, mutationId, source: "app-local-write" };
   if (!counted) return record ? countRecord({ ...change, record }) : [];
   return planLocalSummaryReplacement({ ...change, record }, counted).map((entry) => ({
     entry,

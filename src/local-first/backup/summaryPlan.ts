@@ -1,3 +1,4 @@
+import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummaries";
 import {
@@ -25,6 +26,8 @@ export interface SummaryChange {
   record: SummaryRecord;
   mutationId?: string;
   source?: string;
+  /** When the store's books were last closed. */
+  closedAt?: string;
 }
 
 type EntityType = "sale" | "order" | "finance";
@@ -65,7 +68,8 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   const entries = PERIOD_TYPES.map((period) => describe(kind.module, period, `${entityType}:${entityId}`, totals));
   if (kind.getFinanceTotals) {
     // Also when it earns nothing: an order that has become a sale may have been counted until now.
-    const earned = kind.getFinanceTotals(record);
+    const isClosed = entityType === "order" && !dropClosedOrderMoney([record], change.closedAt).length;
+    const earned = isClosed ? {} : kind.getFinanceTotals(record);
     entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
   }
   return entries.filter(({ periodKey }) => periodKey);

@@ -1,3 +1,4 @@
+import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { getSaleItemsCost, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
@@ -31,6 +32,8 @@ export interface SummaryRules {
   /** Each sale or order once, as its better copy. */
   dedupeByOrderNumber: (records: readonly SummaryRecord[], storeId: string) => SummaryRecord[];
   summarizeCashOnDeliveryWallets: (orders: readonly SummaryRecord[], finances: readonly SummaryRecord[]) => object;
+  /** When the store's books were last closed: orders that were paid by then earn nothing any more. */
+  closedAt?: string;
 }
 
 type Records = readonly SummaryRecord[];
@@ -50,16 +53,17 @@ export function* buildLocalSummaries(
   const newCounts = new Map<string, number>();
   for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
     for (const record of records) {
-      countRecord({ summaries, newCounts }, { type, record, storeId, source });
+      countRecord({ summaries, newCounts }, { type, record, storeId, source, closedAt: rules.closedAt });
       yield;
     }
   }
   const year = describeCurrentYear(storeId);
   const finance = summaries.get(year.key) ?? createLocalPeriodSummary(year, source);
   yield;
-  Object.assign(finance.data, sumYear(finance, sales, orders), {
+  const openOrders = dropClosedOrderMoney(orders, rules.closedAt);
+  Object.assign(finance.data, sumYear(finance, sales, openOrders), {
     inventoryCapital: inventory.reduce((sum, { cost, stock }) => sum + multiply(cost, stock), 0),
-    cashOnDeliveryWallet: rules.summarizeCashOnDeliveryWallets(orders, finances),
+    cashOnDeliveryWallet: rules.summarizeCashOnDeliveryWallets(openOrders, finances),
   });
   summaries.set(finance.key, finance);
   const localUpdatedAt = new Date().toISOString();
@@ -77,13 +81,14 @@ interface CountedRecord {
   record: SummaryRecord;
   storeId: string;
   source: string;
+  closedAt: string | undefined;
 }
 
-function countRecord({ summaries, newCounts }: Counting, { type, record, storeId, source }: CountedRecord) {
-  const mutationId = `rebuild-${type}:${getSummaryEntityId(record)}:${getSummaryEntityVersion(record)}`;
-  for (const entry of planLocalSummaryMutation({ storeId, type, record, mutationId, source })) {
+function countRecord({ summaries, newCounts }: Counting, { record, ...change }: CountedRecord) {
+  const mutationId = `rebuild-${change.type}:${getSummaryEntityId(record)}:${getSummaryEntityVersion(record)}`;
+  for (const entry of planLocalSummaryMutation({ ...change, record, mutationId })) {
     const key = buildLocalSummaryKey(entry.storeId, entry.module, entry.periodType, entry.periodKey);
-    const summary = summaries.get(key) ?? createLocalPeriodSummary(entry, source);
+    const summary = summaries.get(key) ?? createLocalPeriodSummary(entry, change.source);
     if (isUntouchedBy(summary, entry)) continue;
     applySummaryContribution(summary, entry);
     summaries.set(key, summary);
@@ -154,7 +159,10 @@ export async function rebuildLocalSummaries(
   const counted = { sales: dedupe(sales), orders: dedupe(orders), finances };
   const building = buildLocalSummaries(storeId, { ...counted, inventory }, rules, source);
   const summaries = await saveLocalSummaries(await finishInSlices(building));
-  await finishCounting(storeId, summaries, { read: { sales, orders, finances }, counted });
+  await finishCounting(storeId, summaries, {
+    ...{ read: { sales, orders, finances }, counted },
+    closedAt: rules.closedAt,
+  });
   return summaries;
 }
 
@@ -184,7 +192,8 @@ export async function refreshCashOnDeliveryWalletSummary(
     readWithWaiting(storeId, "orders", "ordersPending"),
     listCachedRecordsInTurns<SummaryRecord>("finances", storeId),
   ]);
-  const cashOnDeliveryWallet = rules.summarizeCashOnDeliveryWallets(orders, finances);
+  const openOrders = dropClosedOrderMoney(orders, rules.closedAt);
+  const cashOnDeliveryWallet = rules.summarizeCashOnDeliveryWallets(openOrders, finances);
   const year = describeCurrentYear(storeId);
   return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
     const stored = await transaction.get<LocalPeriodSummary>(LOCAL_SUMMARIES_STORE_NAME, year.key);

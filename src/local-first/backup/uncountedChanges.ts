@@ -37,6 +37,8 @@ export interface CountingState {
   isWhole: boolean;
   /** Second copies of a sale or an order, which don't count. */
   copyIds: string[];
+  /** When the store's books were last closed, as all was added up: what orders had earned by then isn't in it. */
+  closedAt?: string;
 }
 
 export const getCountingKey = (storeId: string) => `counting:${storeId}`;

@@ -4,6 +4,7 @@ import { getLocalPeriodSummary } from "../../local-first/backup/summaryChanges";
 import { mergeCloudRows } from "../../local-first/cacheReconciliation";
 import { deleteLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { markRestored } from "../../local-first/recordStamps";
+import { useCollections } from "../state/collections";
 import { useLocalSummaries } from "../state/localSummaries";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -76,6 +77,22 @@ test("what another till has sold counts, also where the page was closed before i
   await expectSales({ totalSalesCount: 1, grossSalesAmount: 8_000 });
   await mergeCloudRows("sales", "sur", [{ ...sold, date: "2020-01-01T12:00:00-05:00", total: 8_000 }]);
   await expectSales({ totalSalesCount: 0, grossSalesAmount: 0 });
+});
+
+test("what orders had earned before the books were closed is in no sum, also when such an order changes", async () => {
+  useSession.setState({ activeStoreId: "este" });
+  useCollections.setState({ stores: [{ id: "este" }] });
+  rest();
+  const order = { ...sale, id: "o1", storeId: "este", createdAt: sale.date };
+  await putLocalDbRecord("orders", order);
+  stop = keepSummaries("este");
+  await expectFinance({ totalRevenue: 5_000 });
+  useCollections.setState({ stores: [{ id: "este", financesClosedAt: new Date(Date.now() + 1_000).toISOString() }] });
+  await sell({ id: "n1", storeId: "este", total: 300 });
+  await expectFinance({ totalRevenue: 300, grossProfit: 300 });
+  await putLocalDbRecord("orders", { ...order, total: 8_000, updatedAt: sale.date });
+  await sell({ id: "n2", storeId: "este", total: 40 });
+  await expectFinance({ totalRevenue: 340 });
 });
 
 test("after the account has gone nothing of it is counted", async () => {

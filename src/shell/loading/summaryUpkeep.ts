@@ -1,4 +1,5 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
+import { toText } from "../../core/rules/text";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import {
   concernsCashOnDeliveryWallet,
@@ -20,7 +21,16 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 
-const rules: SummaryRules = { dedupeByOrderNumber: dedupeSalesByOrderNumber, summarizeCashOnDeliveryWallets };
+const getRules = (storeId: string): SummaryRules => ({
+  dedupeByOrderNumber: dedupeSalesByOrderNumber,
+  summarizeCashOnDeliveryWallets,
+  closedAt: getClosingTime(storeId),
+});
+
+function getClosingTime(storeId: string): string {
+  const store = useCollections.getState().stores.find(({ id }) => id === storeId);
+  return toText(store?.financesClosedAt);
+}
 
 /**
  * Keeps the summaries of a store up to date until the returned function is called. Whatever changes on the device is noted
@@ -89,9 +99,10 @@ const REST_MS = 3_000;
 
 /** False when there is too much to count while more is coming. */
 async function countChanges(storeId: string, isResting: boolean): Promise<boolean> {
-  const { isWhole, keys } = await readUncountedChanges(storeId);
+  const { isWhole, keys, closedAt } = await readUncountedChanges(storeId);
   // Each year begins with what the last one left: stock, and the balance with the carrier.
-  const isKnown = isWhole && (await getLocalPeriodSummary(storeId, "finance", "year")) !== null;
+  const isCurrent = isWhole && closedAt === getClosingTime(storeId);
+  const isKnown = isCurrent && (await getLocalPeriodSummary(storeId, "finance", "year")) !== null;
   if (isKnown && keys.length > MOST_CHANGES && !isResting) return false;
   if (!isKnown || keys.length > MOST_CHANGES) {
     await rebuild(storeId, "first-write");
@@ -108,7 +119,7 @@ async function countChanges(storeId: string, isResting: boolean): Promise<boolea
     trackLocalSummaryUpdate({ storeId, module, operation, count: 1 });
   }
   // To add it up takes all orders: only for what can change it.
-  if (changes.some(concernsWallet)) await refreshCashOnDeliveryWalletSummary(storeId, rules);
+  if (changes.some(concernsWallet)) await refreshCashOnDeliveryWalletSummary(storeId, getRules(storeId));
   return true;
 }
 
@@ -129,7 +140,7 @@ export function refreshLocalSummaries({
 async function rebuild(storeId: string, source: string): Promise<void> {
   useLocalSummaries.setState({ rebuilding: true });
   try {
-    const summaries = await rebuildLocalSummaries(storeId, rules, { source });
+    const summaries = await rebuildLocalSummaries(storeId, getRules(storeId), { source });
     trackLocalSummaryUpdate({ storeId, module: "all", operation: "rebuild", count: summaries.length });
   } finally {
     useLocalSummaries.setState({ loaded: true, rebuilding: false });

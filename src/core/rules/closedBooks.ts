@@ -1,6 +1,6 @@
-import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { isCashOnDeliveryMethod, isOrderPaid } from "../../core/rules/orderState";
-import { toTimestampMs } from "../../core/rules/timestamps";
+import { type Fields, toFields } from "./cloudValues";
+import { isCashOnDeliveryMethod, isOrderPaid } from "./orderState";
+import { toTimestampMs } from "./timestamps";
 
 /**
  * The orders whose money still counts. Orders stay when a year's books are closed, while the sales that some of them became
