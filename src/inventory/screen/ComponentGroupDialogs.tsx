@@ -5,7 +5,7 @@ import { GroupsIntroDialog } from "./IntroDialogs";
 import type { InventoryTexts } from "./inventoryTexts";
 import { useSeenIntro } from "./useSeenIntro";
 
-export type OpenGroupDialog = "none" | "list" | "intro";
+export type OpenGroupDialog = "" | "list" | "intro";
 
 interface ComponentGroupDialogsProps {
   texts: InventoryTexts;
@@ -22,7 +22,7 @@ interface ComponentGroupDialogsProps {
 /** Groups of components: the list of them, and what has to be said before the first. */
 export function ComponentGroupDialogs({ scope, open, setOpen, editor, ...list }: ComponentGroupDialogsProps) {
   const [isIntroSeen, markIntroSeen] = useSeenIntro(`quorvi-component-groups-intro:${scope}`);
-  const close = () => setOpen("none");
+  const close = () => setOpen("");
   const create = () => {
     close();
     editor.createComponentGroup();
@@ -34,7 +34,7 @@ export function ComponentGroupDialogs({ scope, open, setOpen, editor, ...list }:
     };
     return <GroupsIntroDialog texts={list.texts} onClose={close} onCreate={createFirst} />;
   }
-  if (open === "none") return null;
+  if (!open) return null;
   const edit = ({ id }: InventoryProduct) => {
     close();
     editor.openComponentGroup(id);

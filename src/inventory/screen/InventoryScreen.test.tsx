@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { normalizeCatalogWholesaleSettings } from "../../catalog/wholesaleSettings";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { InventoryProduct } from "../model/productRecord";
-import type { InventoryScreenProps } from "./InventoryScreen";
+import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 const show = prepareTestPage();
 const playNotificationChime = vi.hoisted(() => vi.fn());

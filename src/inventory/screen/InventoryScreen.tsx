@@ -1,65 +1,22 @@
-import { lazy, memo, Suspense, useEffect, useMemo, useState } from "react";
+import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import type { Notification } from "../../ui/feedback/TopBanner";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
-import type { BackupShell } from "../backup/backupShell";
 import { useInventoryBackup } from "../backup/useInventoryBackup";
-import type { StockCountProps } from "../counts/StockCount";
-import type { FormStore } from "../editor/form/formStore";
-import type { ProductEditorInputs } from "../editor/productEditor";
 import { useProductEditor } from "../editor/useProductEditor";
-import type { PhotoDownloadShell } from "../media/photoDownload";
 import { isRegularProductItem } from "../model/itemKinds";
-import type { InventoryProduct } from "../model/productRecord";
-import type { MovementReportProps } from "../movements/MovementReport";
-import type { ComponentReceiver } from "../stock/intake/receiveComponents";
 import { readStockAuditEntries } from "../stock/stockAudit";
-import { ComponentGroupDialogs, type OpenGroupDialog } from "./ComponentGroupDialogs";
 import { EditorDialogs } from "./EditorDialogs";
 import { WelcomeDialog } from "./IntroDialogs";
 import { InventoryHeader } from "./InventoryHeader";
+import { InventoryWindows } from "./InventoryWindows";
+import type { InventoryScreenProps } from "./inventoryScreenProps";
 import { getInventoryTexts } from "./inventoryTexts";
 import { InventoryProductList } from "./list/InventoryProductList";
-import { StockCountDialogs } from "./StockCountDialogs";
-import type { StockHistorySource } from "./StockLotsDialog";
-import { type InventoryViewInput, useInventoryView } from "./useInventoryView";
+import { hasOpenWindow, NO_WINDOWS, type OpenWindows } from "./openWindows";
+import { useInventoryView } from "./useInventoryView";
 import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
-import { type InventoryRequests, useScreenRequests } from "./useScreenRequests";
-import { useStockSaver } from "./useStockSaver";
-import { useVisibilityDialogs } from "./useVisibilityDialogs";
-import { VisibilityDialogs } from "./VisibilityDialogs";
-
-export interface InventoryScreenProps
-  extends ProductEditorInputs,
-    FormStore,
-    InventoryRequests,
-    Pick<PhotoDownloadShell, "catalogWatermark">,
-    Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
-    Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
-    StockHistorySource,
-    Pick<MovementReportProps, "onLoadRecords"> {
-  profileId: string;
-  storeSales: InventoryViewInput["storeSales"];
-  /** False while an empty list can also mean that the store wasn't read yet. */
-  isInitialInventoryLoaded: boolean;
-  stockAlertThreshold: number;
-  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
-  /** Missing for whoever may not see them. */
-  onOpenTrends?: () => void;
-  queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
-  savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
-  /** Gives some seconds to have it back. */
-  queueDelete: (product: InventoryProduct) => unknown;
-  /** At once and for good. False when it is still there. */
-  deleteProduct: (product: InventoryProduct) => Promise<boolean>;
-}
-
-const AddStockDialog = lazy(() => import("./AddStockDialog"));
-const InventoryAlertsDialog = lazy(() => import("./InventoryAlertsDialog"));
-const ProductDetailDialog = lazy(() => import("./ProductDetailDialog"));
-const MovementReport = lazy(() => import("../movements/MovementReport"));
-const StockLotsDialog = lazy(() => import("./StockLotsDialog"));
+import { useScreenRequests } from "./useScreenRequests";
 
 /** Drawn for its products, not for each letter that is typed in the form before it. */
 const ProductList = memo(InventoryProductList);
@@ -75,48 +32,28 @@ export function InventoryScreen(props: InventoryScreenProps) {
   const editor = useProductEditor(props);
   const { openProduct } = editor;
   const creation = useProductCreation({ ...props, isEmptyStore, openNew: editor.openNew });
-  const visibility = useVisibilityDialogs(products);
-  const saveStockChange = useStockSaver(props);
-  const [shownProduct, setShownProduct] = useState<InventoryProduct | null>(null);
-  const [areAlertsOpen, setAreAlertsOpen] = useState(false);
-  const [stockedProduct, setStockedProduct] = useState<InventoryProduct | null>(null);
-  const [viewedStock, setViewedStock] = useState<InventoryProduct | null>(null);
+  const [windows, setWindows] = useState(NO_WINDOWS);
+  const show = useCallback((change: Partial<OpenWindows>) => setWindows((before) => ({ ...before, ...change })), []);
   const itemActions = useItemActions({
     ...props,
-    ...{ texts, openProduct, openVisibility: visibility.openProduct },
-    ...{ openDetail: setShownProduct, openAddStock: setStockedProduct, openStockLots: setViewedStock },
+    texts,
+    openProduct,
+    openVisibility: ({ id }) => show({ visibilityId: id }),
+    openDetail: (viewed) => show({ viewed }),
+    openAddStock: (stocked) => show({ stocked }),
+    openStockLots: (lotsOf) => show({ lotsOf }),
   });
-  const [openGroupDialog, setOpenGroupDialog] = useState<OpenGroupDialog>("none");
-  const [isCounting, setIsCounting] = useState(false);
   const backup = useInventoryBackup(props);
-  /** Undefined until its first opening: from then on it keeps what was chosen. */
-  const [isReportOpen, setIsReportOpen] = useState<boolean>();
   useScreenRequests({
     ...props,
     openProduct,
-    openDetail: setShownProduct,
+    openDetail: (viewed) => show({ viewed }),
     startProductCreation: creation.startProductCreation,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });
 
-  /** A component is kept by its group, which may be gone by now. */
-  const openAlert = (itemId: string) => {
-    const item = inventory.find(({ id }) => id === itemId);
-    if (item) openProduct(item);
-    else setOpenGroupDialog("list");
-  };
-
-  const hasDialog =
-    openGroupDialog !== "none" ||
-    visibility.isOpen ||
-    isCounting ||
-    isReportOpen ||
-    stockedProduct !== null ||
-    shownProduct !== null ||
-    areAlertsOpen ||
-    viewedStock !== null ||
-    backup.isOpen;
-  const isAsking = editor.recovery !== null || creation.isFormatAsked || hasDialog;
+  const isAsking =
+    editor.recovery !== null || creation.isFormatAsked || hasOpenWindow(windows, products) || backup.isOpen;
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   // To read the device's history of stock takes out what is too old.
   useEffect(() => void readStockAuditEntries(getAccountDataOwner(), storeId), [storeId]);
@@ -131,12 +68,12 @@ export function InventoryScreen(props: InventoryScreenProps) {
         products={products}
         stockAlertThreshold={props.stockAlertThreshold}
         view={view}
-        onOpenComponentGroups={() => setOpenGroupDialog("list")}
-        onOpenAlerts={() => setAreAlertsOpen(true)}
-        onOpenHiddenProducts={visibility.openList}
-        onOpenInventoryVerification={() => setIsCounting(true)}
+        onOpenComponentGroups={() => show({ groups: "list" })}
+        onOpenAlerts={() => show({ areAlertsOpen: true })}
+        onOpenHiddenProducts={() => show({ areHiddenListed: true })}
+        onOpenInventoryVerification={() => show({ isCounting: true })}
         onOpenTrends={props.onOpenTrends}
-        onOpenMovementReport={() => setIsReportOpen(true)}
+        onOpenMovementReport={() => show({ isReportOpen: true })}
         onExportBackup={backup.exportBackup}
         onRestoreBackup={backup.openBackup}
         isReadingBackup={backup.isReading}
@@ -157,62 +94,16 @@ export function InventoryScreen(props: InventoryScreenProps) {
           photoAspectRatio={props.photoAspectRatio}
         />
       </div>
-      <ComponentGroupDialogs
+      <InventoryWindows
+        {...props}
+        windows={windows}
+        show={show}
         texts={texts}
-        inventory={inventory}
-        canEdit={canEdit}
-        scope={introScope}
-        open={openGroupDialog}
-        setOpen={setOpenGroupDialog}
+        products={products}
         editor={editor}
-        onDelete={itemActions.onRequestDelete}
+        introScope={introScope}
+        onRequestDelete={itemActions.onRequestDelete}
       />
-      <VisibilityDialogs {...props} texts={texts} products={products} open={visibility} />
-      {isCounting && (
-        <StockCountDialogs {...props} texts={texts} products={products} onClose={() => setIsCounting(false)} />
-      )}
-      {isReportOpen !== undefined && (
-        <Suspense>
-          <MovementReport {...props} isOpen={isReportOpen} products={products} onClose={() => setIsReportOpen(false)} />
-        </Suspense>
-      )}
-      {shownProduct && (
-        <Suspense>
-          <ProductDetailDialog
-            {...props}
-            key={shownProduct.id}
-            product={shownProduct}
-            onClose={() => setShownProduct(null)}
-          />
-        </Suspense>
-      )}
-      {areAlertsOpen && (
-        <Suspense>
-          <InventoryAlertsDialog {...props} onOpenItem={openAlert} onClose={() => setAreAlertsOpen(false)} />
-        </Suspense>
-      )}
-      {stockedProduct && (
-        <Suspense>
-          <AddStockDialog
-            {...props}
-            opened={stockedProduct}
-            saveStockChange={saveStockChange}
-            profileName={props.selectedProfile?.name ?? ""}
-            askToOpen={editor.askToOpen}
-            onClose={() => setStockedProduct(null)}
-          />
-        </Suspense>
-      )}
-      {viewedStock && (
-        <Suspense>
-          <StockLotsDialog
-            {...props}
-            opened={viewedStock}
-            saveStockChange={saveStockChange}
-            onClose={() => setViewedStock(null)}
-          />
-        </Suspense>
-      )}
       {backup.parts}
       <EditorDialogs editor={editor} creation={creation} store={props} />
       {isEmptyStore && !editor.editor.isOpen && !isAsking && <WelcomeDialog texts={texts} scope={introScope} />}

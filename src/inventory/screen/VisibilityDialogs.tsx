@@ -15,30 +15,32 @@ import {
 } from "../model/productChannelVisibility";
 import type { InventoryProduct } from "../model/productRecord";
 import type { InventoryTexts } from "./inventoryTexts";
+import type { OpenWindows } from "./openWindows";
 import { saveProductVisibility, type VisibilityShell } from "./saveProductVisibility";
-import type { OpenVisibilityDialogs } from "./useVisibilityDialogs";
 
 interface VisibilityDialogsProps extends VisibilityShell {
   /** Those that aren't groups of components. */
   products: readonly InventoryProduct[];
   canEdit: boolean;
   restaurantMode: boolean;
-  open: OpenVisibilityDialogs;
+  windows: OpenWindows;
+  show: (change: Partial<OpenWindows>) => void;
 }
 
-/** Where each product is shown, and which of them aren't everywhere. */
-export function VisibilityDialogs({ products, canEdit, open, ...dialog }: VisibilityDialogsProps) {
+/** Where each product is shown, and which of them aren't everywhere: the one dialog can lie over the other. */
+export function VisibilityDialogs({ products, canEdit, windows, show, ...dialog }: VisibilityDialogsProps) {
+  const product = windows.visibilityId ? products.find(({ id }) => id === windows.visibilityId) : undefined;
   return (
     <>
-      {open.isListOpen && (
+      {windows.areHiddenListed && (
         <HiddenProductsDialog
           texts={dialog.texts}
           products={products}
-          onOpenProduct={canEdit ? open.openProduct : undefined}
-          onClose={open.closeList}
+          onOpenProduct={canEdit ? ({ id }) => show({ visibilityId: id }) : undefined}
+          onClose={() => show({ areHiddenListed: false })}
         />
       )}
-      {open.product && <ProductVisibilityDialog {...dialog} product={open.product} onClose={open.closeProduct} />}
+      {product && <ProductVisibilityDialog {...dialog} product={product} onClose={() => show({ visibilityId: "" })} />}
     </>
   );
 }

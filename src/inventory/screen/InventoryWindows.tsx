@@ -1,0 +1,101 @@
+import { lazy, Suspense } from "react";
+import type { ProductEditor } from "../editor/productEditor";
+import type { InventoryProduct } from "../model/productRecord";
+import { ComponentGroupDialogs } from "./ComponentGroupDialogs";
+import type { InventoryScreenProps } from "./inventoryScreenProps";
+import type { InventoryTexts } from "./inventoryTexts";
+import type { OpenWindows } from "./openWindows";
+import { StockCountDialogs } from "./StockCountDialogs";
+import { useStockSaver } from "./useStockSaver";
+import { VisibilityDialogs } from "./VisibilityDialogs";
+
+interface InventoryWindowsProps extends InventoryScreenProps {
+  windows: OpenWindows;
+  show: (change: Partial<OpenWindows>) => void;
+  texts: InventoryTexts;
+  /** Those that aren't groups of components. */
+  products: readonly InventoryProduct[];
+  editor: ProductEditor;
+  /** Names the person and the store. */
+  introScope: string;
+  onRequestDelete: (group: InventoryProduct) => void;
+}
+
+const AddStockDialog = lazy(() => import("./AddStockDialog"));
+const InventoryAlertsDialog = lazy(() => import("./InventoryAlertsDialog"));
+const ProductDetailDialog = lazy(() => import("./ProductDetailDialog"));
+const MovementReport = lazy(() => import("../movements/MovementReport"));
+const StockLotsDialog = lazy(() => import("./StockLotsDialog"));
+
+export function InventoryWindows({
+  windows,
+  show,
+  editor,
+  introScope,
+  onRequestDelete,
+  ...props
+}: InventoryWindowsProps) {
+  const { viewed, stocked, lotsOf, isReportOpen } = windows;
+  const { inventory } = props;
+  const saveStockChange = useStockSaver(props);
+
+  /** A component is kept by its group, which may be gone by now. */
+  const openAlert = (itemId: string) => {
+    const item = inventory.find(({ id }) => id === itemId);
+    if (item) editor.openProduct(item);
+    else show({ groups: "list" });
+  };
+  return (
+    <>
+      <ComponentGroupDialogs
+        texts={props.texts}
+        inventory={inventory}
+        canEdit={props.canEdit}
+        scope={introScope}
+        open={windows.groups}
+        setOpen={(groups) => show({ groups })}
+        editor={editor}
+        onDelete={onRequestDelete}
+      />
+      <VisibilityDialogs {...props} windows={windows} show={show} />
+      {windows.isCounting && <StockCountDialogs {...props} onClose={() => show({ isCounting: false })} />}
+      <Suspense>
+        {isReportOpen !== undefined && (
+          <MovementReport {...props} isOpen={isReportOpen} onClose={() => show({ isReportOpen: false })} />
+        )}
+      </Suspense>
+      <Suspense>
+        {viewed && (
+          <ProductDetailDialog {...props} key={viewed.id} product={viewed} onClose={() => show({ viewed: null })} />
+        )}
+      </Suspense>
+      <Suspense>
+        {windows.areAlertsOpen && (
+          <InventoryAlertsDialog {...props} onOpenItem={openAlert} onClose={() => show({ areAlertsOpen: false })} />
+        )}
+      </Suspense>
+      <Suspense>
+        {stocked && (
+          <AddStockDialog
+            {...props}
+            opened={stocked}
+            saveStockChange={saveStockChange}
+            profileName={props.selectedProfile?.name ?? ""}
+            askToOpen={editor.askToOpen}
+            onClose={() => show({ stocked: null })}
+          />
+        )}
+      </Suspense>
+      <Suspense>
+        {lotsOf && (
+          <StockLotsDialog
+            {...props}
+            opened={lotsOf}
+            saveStockChange={saveStockChange}
+            onClose={() => show({ lotsOf: null })}
+          />
+        )}
+      </Suspense>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import type { Notification } from "../../ui/feedback/TopBanner";
+import type { BackupShell } from "../backup/backupShell";
+import type { StockCountProps } from "../counts/StockCount";
+import type { FormStore } from "../editor/form/formStore";
+import type { ProductEditorInputs } from "../editor/productEditor";
+import type { PhotoDownloadShell } from "../media/photoDownload";
+import type { InventoryProduct } from "../model/productRecord";
+import type { MovementReportProps } from "../movements/MovementReport";
+import type { ComponentReceiver } from "../stock/intake/receiveComponents";
+import type { StockHistorySource } from "./StockLotsDialog";
+import type { InventoryViewInput } from "./useInventoryView";
+import type { InventoryRequests } from "./useScreenRequests";
+
+export interface InventoryScreenProps
+  extends ProductEditorInputs,
+    FormStore,
+    InventoryRequests,
+    Pick<PhotoDownloadShell, "catalogWatermark">,
+    Pick<BackupShell, "readAllProducts" | "isBeingDeleted" | "onProductsRestored">,
+    Pick<StockCountProps, "storeName" | "selectedProfile" | "isMatrixAdmin" | "correctStock">,
+    StockHistorySource,
+    Pick<MovementReportProps, "onLoadRecords"> {
+  profileId: string;
+  storeSales: InventoryViewInput["storeSales"];
+  /** False while an empty list can also mean that the store wasn't read yet. */
+  isInitialInventoryLoaded: boolean;
+  stockAlertThreshold: number;
+  showNotification: (message: string, type?: string, action?: Notification["action"]) => void;
+  /** Missing for whoever may not see them. */
+  onOpenTrends?: () => void;
+  queueComponentStockIntake: ComponentReceiver["queueComponentStockIntake"];
+  savePhotoAspectRatio: (ratio: "1:1" | "3:4") => Promise<unknown>;
+  /** Gives some seconds to have it back. */
+  queueDelete: (product: InventoryProduct) => unknown;
+  /** At once and for good. False when it is still there. */
+  deleteProduct: (product: InventoryProduct) => Promise<boolean>;
+}

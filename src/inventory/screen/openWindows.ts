@@ -1,0 +1,31 @@
+import type { InventoryProduct } from "../model/productRecord";
+import type { OpenGroupDialog } from "./ComponentGroupDialogs";
+
+/** What lies open over the list. */
+export interface OpenWindows {
+  /** Each with the window that shows or changes it. */
+  viewed: InventoryProduct | null;
+  stocked: InventoryProduct | null;
+  lotsOf: InventoryProduct | null;
+  /** The id of the product of which somebody chooses where it shows. */
+  visibilityId: string;
+  areHiddenListed: boolean;
+  areAlertsOpen: boolean;
+  isCounting: boolean;
+  groups: OpenGroupDialog;
+  /** Undefined until its first opening: from then on it keeps what was chosen. */
+  isReportOpen: boolean | undefined;
+}
+
+export const NO_WINDOWS: OpenWindows = {
+  ...{ viewed: null, stocked: null, lotsOf: null, visibilityId: "", areHiddenListed: false },
+  ...{ areAlertsOpen: false, isCounting: false, groups: "", isReportOpen: undefined },
+};
+
+/** A product that another device deletes takes the window of its visibility along. */
+export function hasOpenWindow(
+  { visibilityId, ...others }: OpenWindows,
+  products: readonly InventoryProduct[],
+): boolean {
+  return Object.values(others).some(Boolean) || products.some(({ id }) => id === visibilityId);
+}
