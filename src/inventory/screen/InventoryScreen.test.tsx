@@ -68,6 +68,11 @@ beforeEach(() => {
 
 const { InventoryScreen } = await import("./InventoryScreen");
 const readTitle = () => find('[role="dialog"] h2').textContent;
+/** Of a window whose code is loaded when it opens. It answers keys once React has finished with it. */
+const awaitTitle = async (title: string) => {
+  await vi.waitFor(() => expect(readTitle()).toBe(title), 10_000);
+  await act(async () => {});
+};
 
 test("the first product waits for the form of its photos, also when the sale asks for it", async () => {
   show(<InventoryScreen {...props} initialCreateBarcode="770" />);
@@ -121,7 +126,7 @@ test("what runs out is listed, and a tap leads to where there can be more of it"
   const inventory = [{ ...pan, stock: 0 }, { id: "tea", name: "Té", stock: 50, price: 900 }, parts];
   show(<InventoryScreen {...props} inventory={inventory} />);
   await act(async () => click(find('[aria-label="Alertas de inventario pendientes"]')));
-  await vi.waitFor(() => expect(readTitle()).toBe("Alertas de inventario"));
+  await awaitTitle("Alertas de inventario");
   const rows = [...document.querySelectorAll('[role="dialog"] li')].map(({ textContent }) => textContent);
   expect(rows).toEqual(["PanSin stock0", "RuedaComponente escaso · Partes0"]);
   click(find('[role="dialog"] li:last-child button'));
@@ -133,7 +138,7 @@ test("whoever can't edit sees a product without what it cost, and its photos one
   const variants = [{ id: "l", name: "Grande", stock: 2, barcodes: [{ code: "77", quantity: 2 }] }];
   const bread = { ...pan, cost: 200, images, variants, description: "<p>&nbsp;</p>" };
   show(<InventoryScreen {...props} canEdit={false} inventory={[bread]} initialViewProductId="pan" />);
-  await vi.waitFor(() => expect(readTitle()).toBe("Pan"));
+  await awaitTitle("Pan");
   expect(find('[role="dialog"]').textContent).toContain("Sin descripción");
   expect(find('[role="dialog"]').textContent).toContain("Grande: 2 · 77:2");
   expect(find('[role="dialog"]').textContent).not.toContain("Costo");
@@ -149,6 +154,6 @@ test("whoever can't edit sees a product without what it cost, and its photos one
   // A notice leads to another product while this one is open.
   const cake = { ...bread, id: "cake", name: "Torta" };
   show(<InventoryScreen {...props} canEdit={false} inventory={[bread, cake]} initialViewProductId="cake" />);
-  await vi.waitFor(() => expect(readTitle()).toBe("Torta"));
+  await awaitTitle("Torta");
   expect(readPhoto()).toBe("Ver foto 1");
 });
