@@ -21,7 +21,7 @@ import { readText } from "./plainData";
  * | `inventory`                                | `inventory_edit`; costs and suppliers, which purchases change, all    |
  * |                                            | but sellers; stock goes with a sale, whoever makes it                 |
  * | `sales`, `orders`, `finances`              | everybody adds and corrects their own; that of others who looks after |
- * |                                            | it. Money taken out needs `finances`                                  |
+ * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
  * |                                            | orders voids them                                                     |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
@@ -142,8 +142,10 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   },
   finances: (change) => {
     const { before, after } = change;
-    const { type, direction } = after ?? {};
-    if (direction) return [accountant];
+    const { type, direction, movementType } = after ?? {};
+    if (movementType === "wallet_deposit") return [isAdministratorProfile];
+    // An order that is left out of what the carrier holds takes money away too, though none moves.
+    if (direction || type === "cash_on_delivery_wallet") return [accountant];
     // An administrator who accepts that the till began with less notes the difference as taken out.
     if (type === "profit") return [either(accountant, administration)];
     const isOfOrder = ORDER_LINKS.some((field) => before?.[field]);

@@ -238,6 +238,24 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["accountant", "administrator"],
     },
     {
+      what: "money put into an account",
+      offered: ({ flags }) => flags.isMatrixAdmin,
+      attempt: (device, role) =>
+        setDoc(record(device, "finances", `${role}-deposit`), {
+          ...{ storeId: "s1", profileId: role, movementType: "wallet_deposit", direction: "credit", amount: 9 },
+        }),
+      allowed: ["administrator"],
+    },
+    {
+      what: "an order left out of what the carrier holds",
+      offered: ({ flags }) => flags.canViewResults,
+      attempt: (device, role) =>
+        setDoc(record(device, "finances", `${role}-exclusion`), {
+          ...{ storeId: "s1", profileId: role, type: "cash_on_delivery_wallet", excludedSourceKey: "order:known" },
+        }),
+      allowed: ["accountant", "administrator"],
+    },
+    {
       what: "what the store owes",
       offered: ({ flags }) => flags.canViewResults,
       attempt: change("finance_debts", { total: 0 }),

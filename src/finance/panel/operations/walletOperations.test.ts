@@ -7,7 +7,7 @@ import {
   withdrawCashOnDeliveryBalance,
 } from "./cashOnDelivery";
 import { withdrawDeliveryBalance } from "./deliveryWithdrawal";
-import { createWalletAccountForm, nameWalletAccount, saveWalletAccount } from "./walletAccount";
+import { createWalletAccountForm, loadWalletImage, nameWalletAccount, saveWalletAccount } from "./walletAccount";
 import { openWalletMovement, registerWalletMovement } from "./walletMovement";
 
 type Panel = ReturnType<typeof createTestPanel>["panel"];
@@ -98,6 +98,15 @@ test.each([
   { name: "Caja fuerte", look: { name: "Caja fuerte", iconLabel: "CF" } },
 ])("an account called «$name» looks like $look", ({ name, look }) => {
   expect(nameWalletAccount(name, "CO")).toEqual(look);
+});
+
+test.each([
+  { bytes: 250 * 1024, told: "No se pudo procesar la imagen" },
+  { bytes: 250 * 1024 + 1, told: "La imagen debe pesar máximo 250 KB para no cargar demasiado Finanzas." },
+])("a file of $bytes bytes that holds no picture: «$told»", async ({ bytes, told }) => {
+  const { panel, actions } = createTestPanel();
+  expect(await loadWalletImage(panel, new File([new Uint8Array(bytes)], "logo.png"))).toBeUndefined();
+  expect(actions.showNotification).toHaveBeenCalledExactlyOnceWith(told, "error");
 });
 
 const movement: WalletMovement = {
