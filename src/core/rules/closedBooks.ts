@@ -12,9 +12,12 @@ export function dropClosedOrderMoney<Order extends Fields>(
   orders: readonly Order[],
   closedAt: unknown,
 ): readonly Order[] {
+  return toTimestampMs(closedAt) === undefined ? orders : orders.filter((order) => !isInClosedBooks(order, closedAt));
+}
+
+export function isInClosedBooks(order: Fields, closedAt: unknown): boolean {
   const closedMs = toTimestampMs(closedAt);
-  if (closedMs === undefined) return orders;
-  return orders.filter((order) => isPaidAfter(order, closedMs) || !isOrderPaid(order));
+  return closedMs !== undefined && !isPaidAfter(order, closedMs) && isOrderPaid(order);
 }
 
 /** By when it was entered, and not by the day that somebody chose for it: that one may lie in the closed year. */
@@ -22,7 +25,9 @@ function isPaidAfter(order: Fields, closedMs: number): boolean {
   const { enteredAt, createdAt, date, paidAt, madeToOrderDownPayment } = order;
   const times = [enteredAt, createdAt, date, paidAt, toFields(madeToOrderDownPayment).balancePaidAt];
   if (isCashOnDeliveryMethod(order.paymentMethod || order.paymentType)) {
-    times.push(order.deliveredAt, toFields(order.delivery).deliveredAt, toFields(order.shipping).deliveredAt);
+    const { delivery, shipping, customOrder } = order;
+    times.push(order.deliveredAt, toFields(delivery).deliveredAt, toFields(shipping).deliveredAt);
+    times.push(toFields(customOrder).completedAt);
   }
   return times.some((time) => (toTimestampMs(time) ?? 0) > closedMs);
 }

@@ -1,4 +1,4 @@
-import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { createFilter, createTally } from "../../core/runtime/followedList";
 import { rememberLast } from "../../core/runtime/rememberLast";
 import type { SlicedWork } from "../../core/runtime/slices";
@@ -35,7 +35,7 @@ export function createFinanceReader() {
   const followSales = createCountedSales();
   const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
   const createOpenOrders = rememberLast(({ closedAt }: Pick<FinanceRequest, "closedAt">) =>
-    createFilter((order: FinanceSale) => dropClosedOrderMoney([order], closedAt).length > 0),
+    createFilter((order: FinanceSale) => !isInClosedBooks(order, closedAt)),
   );
   const followCashOnDelivery = createFilter<FinanceSale>(concernsCashOnDeliveryWallet);
   const followDeliveries = createFilter<FinanceSale>(isOwnDeliveryRecord);

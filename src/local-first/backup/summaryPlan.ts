@@ -1,4 +1,4 @@
-import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { getLocalPeriodKey, PERIOD_TYPES, type PeriodType, type SummaryEntry } from "./periodSummaries";
 import {
@@ -68,7 +68,7 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   const entries = PERIOD_TYPES.map((period) => describe(kind.module, period, `${entityType}:${entityId}`, totals));
   if (kind.getFinanceTotals) {
     // Also when it earns nothing: an order that has become a sale may have been counted until now.
-    const isClosed = entityType === "order" && !dropClosedOrderMoney([record], change.closedAt).length;
+    const isClosed = entityType === "order" && isInClosedBooks(record, change.closedAt);
     const earned = isClosed ? {} : kind.getFinanceTotals(record);
     entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
   }

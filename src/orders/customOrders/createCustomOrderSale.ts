@@ -2,6 +2,7 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { isInClosedBooks } from "../../core/rules/closedBooks";
 import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { isVoid } from "../../pos/records/orderStatus";
@@ -18,6 +19,8 @@ export interface CustomOrderSaleShell {
     selectedProfile: { id: string; name: string } | null;
     sales: readonly StoreRow[];
     canReachCloud: boolean;
+    /** When the store's books were last closed. */
+    financesClosedAt: unknown;
   };
   saveCustomOrderLocalFirst: SaveCustomOrder;
   onCloudRecordsWritten(collection: "sales", records: StoreRow[], reason: string): void;
@@ -31,6 +34,7 @@ export type CustomOrderSaleResult =
  * Counts an order as a sale once its work is done and paid:
  *
  *   not due yet, or voided ──► nothing
+ *   paid in a closed year  ──► nothing: its money was counted there
  *   sold before            ──► its sale is named, also without a network
  *   else                   ──► a sale of its own, which only the cloud can make: another device may be at it too
  */
@@ -40,8 +44,9 @@ export async function createCustomOrderSale(
   shell: CustomOrderSaleShell,
 ): Promise<CustomOrderSaleResult> {
   if (!shouldCreateCustomOrderSale(order, status)) return { created: false, reason: "not-finalizable" };
-  const { sales, canReachCloud, ...who } = shell.readSituation();
+  const { sales, canReachCloud, financesClosedAt, ...who } = shell.readSituation();
   const known = findCustomOrderSale(order, sales);
+  if (!known && isInClosedBooks(order, financesClosedAt)) return { created: false, reason: "not-finalizable" };
   if (!known && !canReachCloud) return { created: false, reason: "offline-or-missing-firestore" };
   const { sale, created } = known ? { sale: known, created: false } : await sellInCloud(order, who);
   // Whoever voided the sale took its money back: it isn't counted anew.
@@ -53,7 +58,7 @@ export async function createCustomOrderSale(
   return { created, sale, order: saved.order, ...(!created && { reason: "existing-sale" }) };
 }
 
-type Seller = Omit<ReturnType<CustomOrderSaleShell["readSituation"]>, "sales" | "canReachCloud">;
+type Seller = Omit<ReturnType<CustomOrderSaleShell["readSituation"]>, "sales" | "canReachCloud" | "financesClosedAt">;
 
 /** Undefined for an order that is gone or voided by now. */
 function sellInCloud(shown: StoreRow, who: Seller): Promise<{ sale?: StoreRow; created: boolean }> {

@@ -58,13 +58,16 @@ test("what was sold at the till names that sale also without a network, and is s
   });
 });
 
-test("no money is counted of work that goes on, or that was voided", async () => {
+test("no money is counted of work that goes on, that was voided, or that was paid before the books were closed", async () => {
   const notYet = { created: false, reason: "not-finalizable" };
   const open = { ...cake, customOrder: { enabled: true, statusId: "production" } };
   const order = await placeOrder("bread", open);
   expect(await createCustomOrderSale(order, { id: "production", final: false })).toEqual(notYet);
   await cloud((store) => store.set("orders", "bread", { ...order, status: "canceled" }));
   expect(await createCustomOrderSale(order, done)).toEqual(notYet);
+  const [before, closing] = ["2026-12-20T10:00:00.000Z", "2026-12-31T23:00:00.000Z"];
+  useCollections.setState({ stores: [{ id: "s1", financesClosedAt: closing }] });
+  expect(await createCustomOrderSale(await placeOrder("cookies", { createdAt: before }), done)).toEqual(notYet);
   useCollections.setState({ sales: [{ id: "v2", storeId: "s1", orderId: "bread", status: "canceled" }] });
   expect(await createCustomOrderSale(order, done)).toEqual(notYet);
 });

@@ -7,7 +7,7 @@ import { createCustomOrderActions } from "../../orders/customOrders/saveCustomOr
 import { canReachCloud } from "../state/cloudSession";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
-import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { onCloudRecordsWritten } from "./cloudRecords";
 import { beginLocalChange } from "./localChange";
@@ -33,5 +33,6 @@ function readSituation() {
     selectedProfile: getEffectiveProfile(session, collections),
     sales: collections.sales,
     canReachCloud: canReachCloud(session),
+    financesClosedAt: getActiveStore(session, collections)?.financesClosedAt,
   };
 }
