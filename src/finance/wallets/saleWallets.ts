@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { getShippingProviderCost } from "../../core/rules/saleFinance";
+import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
@@ -9,16 +10,21 @@ import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
 import { readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
 
-const walletIdsByMethod: Readonly<Record<string, string>> = {
-  Efectivo: cashWallet.id,
-  Tarjeta: cardWallet.id,
-  Transferencia: transferWallet.id,
-};
+const walletIdsByMethod: ReadonlyMap<string, string> = new Map(
+  [cashWallet, cardWallet, transferWallet].map(({ method, id }) => [method, id]),
+);
+
+/** What buyers pay online arrives where card payments do. */
+const GATEWAYS = /mercado ?pago|wompi|epayco|\bbold\b/;
+
+const isPaidAtGateway = (method: unknown) => GATEWAYS.test(toLowerText(method));
+
+const readMethod = (method: unknown) => (isPaidAtGateway(method) ? cardWallet.method : normalizeWalletMethod(method));
 
 /** Where a sale's money goes that is paid by this method; empty where it goes to no account, as with store credit. */
 export function resolveSaleWalletId(sale: Fields, method: unknown = sale.paymentMethod): string {
-  const paidBy = normalizeWalletMethod(method);
-  const ownWalletId = walletIdsByMethod[paidBy] ?? "";
+  const paidBy = readMethod(method);
+  const ownWalletId = walletIdsByMethod.get(paidBy) ?? "";
   const isMixed = toLowerText(sale.paymentMethod).trim() === "mixto" && asArray(sale.paymentBreakdown).length > 0;
   // The account of a mixed sale is that of its transfer.
   if (isMixed && paidBy !== "Transferencia") return ownWalletId;
@@ -41,16 +47,23 @@ interface SaleShare extends WalletChange {
 
 /** One for most sales, one for each method of a mixed one, and none for what isn't paid yet. */
 export const listSaleShares = rememberPerRecord((sale: FinanceSale): readonly SaleShare[] => {
-  const lines = asArray(sale.paymentBreakdown).map(toFields);
-  const shares = lines.length ? lines : [{ method: sale.paymentMethod || "Efectivo", amount: sale.total }];
-  return shares.flatMap((line) => {
-    const method = normalizeWalletMethod(line.method || line.paymentMethod || sale.paymentMethod);
-    const walletId = method in walletIdsByMethod ? resolveSaleWalletId(sale, method) : "";
+  const shares = asArray(sale.paymentBreakdown).map(toFields);
+  const lines = shares.length ? shares : [{ method: sale.paymentMethod || "Efectivo" }];
+  return lines.flatMap((line) => {
+    const method = readMethod(line.method || line.paymentMethod || sale.paymentMethod);
+    const walletId = walletIdsByMethod.has(method) ? resolveSaleWalletId(sale, method) : "";
+    const share = toAmount(line.amount) - toAmount(line.surchargeAmount);
     // Only where nothing is split does a missing amount mean all of it.
-    const amount = Math.round(toAmount(line.amount) || (shares.length === 1 ? toAmount(sale.total) : 0));
-    return walletId && amount ? [{ walletId, method, amount, direction: "credit" }] : [];
+    const amount = Math.round(line.amount || lines.length > 1 ? share : getPaidAmount(sale));
+    return walletId && amount > 0 ? [{ walletId, method, amount, direction: "credit" }] : [];
   });
 });
+
+/** What arrives: a marketplace keeps its own charges, and whoever runs the card terminal the surcharge. */
+function getPaidAmount(sale: FinanceSale): number {
+  const { provider, sellerNetProceeds } = normalizeMarketplaceFinancials(sale);
+  return provider ? sellerNetProceeds : toAmount(sale.total) - getCardSurchargeAmount(sale);
+}
 
 const SALE_TITLES: Readonly<Record<string, string>> = {
   Efectivo: "Venta en efectivo",
@@ -75,7 +88,7 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       direction,
       amount,
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
-      title: internalDeliveryAmount ? "Venta con domicilio propio" : (SALE_TITLES[method] ?? ""),
+      title: internalDeliveryAmount ? "Venta con domicilio propio" : describeSale(sale, method),
       detail: internalDeliveryAmount
         ? `${reference} · Domicilio ${internalDeliveryAmount.toLocaleString("es-CO")}`
         : reference,
@@ -86,6 +99,10 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       persisted: false,
     };
   });
+}
+
+function describeSale({ paymentMethod }: FinanceSale, method: string): string {
+  return isPaidAtGateway(paymentMethod) ? `Venta por ${paymentMethod}` : (SALE_TITLES[method] ?? "");
 }
 
 export function getCustomerName({ customerName, customerSnapshot }: Fields): string {

@@ -54,6 +54,28 @@ test.each([
     ...{ sales: [sale("1", { total: 9_000, paymentMethod: "Fiado" })], balances: {} },
   },
   {
+    what: "what buyers pay online arrives with the card payments, less what a marketplace keeps",
+    sales: [
+      sale("1", { total: 30_000, paymentMethod: "Mercado Pago" }),
+      sale("2", { total: 9_000, paymentMethod: "Mercado Pago", marketplace: { provider: "x", netReceivable: 8_000 } }),
+    ],
+    balances: { card: 38_000 },
+  },
+  {
+    what: "the surcharge of a card payment stays with whoever runs the terminal",
+    sales: [
+      sale("1", { total: 31_500, paymentMethod: "Tarjeta", cardSurchargeAmount: 1_500 }),
+      sale("2", {
+        ...{ total: 30_500, paymentMethod: "Mixto", cardSurchargeAmount: 500 },
+        paymentBreakdown: [
+          { method: "Efectivo", amount: 20_000 },
+          { method: "Tarjeta", amount: 10_500, surchargeAmount: 500 },
+        ],
+      }),
+    ],
+    balances: { cash: 20_000, card: 40_000 },
+  },
+  {
     what: "a guide is paid once, though sale and order tell of it",
     sales: [sale("1", { total: 90_000, paymentMethod: "Transferencia", shipping: shipped })],
     orders: [sale("9", { orderNumber: "q-1", paymentMethod: "Efectivo", shipping: shipped })],
