@@ -50,8 +50,8 @@ const STATUS_LABELS = new Map([
   ["deleted", "Eliminado"],
 ]);
 
-export function getOrderStatusLabel(status: unknown): string {
-  return STATUS_LABELS.get(toText(status)) ?? "Pedido";
+export function getOrderStatusLabel(status: unknown, otherwise = "Pedido"): string {
+  return STATUS_LABELS.get(toText(status)) ?? otherwise;
 }
 
 /** What the order's card says first: what is still to be done, or how it is paid. */

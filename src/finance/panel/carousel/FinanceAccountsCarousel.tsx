@@ -44,7 +44,8 @@ export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: F
     onRelease: step,
   });
   const stepByKey = ({ key, target, currentTarget }: KeyboardEvent) => {
-    if (target === currentTarget) step(STEP_KEYS[key] ?? 0);
+    const direction = STEP_KEYS[key];
+    if (direction && target === currentTarget) step(direction);
   };
 
   if (!active) return null;

@@ -9,6 +9,7 @@ import {
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
+import { getOrderStatusLabel } from "../../../orders/list/orderLabels";
 import { AmountLine } from "../../../ui/AmountLine";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { FinanceSale } from "../../records/financeRecord";
@@ -102,7 +103,7 @@ function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailPro
     [texts.profit, formatMoney(getSaleNetProfit(sale))],
     ["Descuento", describeDiscount(sale)],
     ...(restaurantMode ? listServiceLines(sale) : listShippingLines(sale)),
-    ["Estado", firstText(sale.status, sale.paymentStatus) || "Contabilizado"],
+    ["Estado", describeStatus(sale)],
     [
       "Pedido relacionado",
       <CopyableOrderNumber key="order" value={orderNumber} showHash={false} showNotification={showNotification}>
@@ -123,6 +124,17 @@ function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailPro
       </AmountLine>
     </div>
   );
+}
+
+const SALE_STATUSES = new Map([
+  ["completed", "Completado"],
+  ["paid", "Pagado"],
+]);
+
+/** What an order became is said in its own words; a sale at the counter has none. */
+function describeStatus(sale: FinanceSale): string {
+  const status = firstText(sale.status, sale.paymentStatus);
+  return getOrderStatusLabel(status, SALE_STATUSES.get(status) ?? status) || "Contabilizado";
 }
 
 /** "12.5% - $ 5.000" */

@@ -80,7 +80,7 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
           <>
             <AmountTiles
               amounts={{
-                [texts.count]: String(summary.count),
+                [texts.count]: summary.count.toLocaleString("es-CO"),
                 [texts.total]: summary.total,
                 [texts.profit]: summary.profit,
               }}
