@@ -4,7 +4,6 @@ import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale } from "../../core/rules/orderState";
-import { toCollectionRef } from "../../core/rules/storeCollections";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedStoreScopedRecords } from "../../local-first/recordCache";
 import { isVoid } from "../../pos/records/orderStatus";
@@ -13,11 +12,12 @@ import { type FinanceExportSource, loadFinanceExportSource } from "../exports/fi
 import type { FinanceSheet } from "../exports/financeWorkbook";
 import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
 import type { FinanceShell } from "../panel/financePanel";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
 import { isWalletConfiguration } from "../wallets/configuredWallets";
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
 import { buildPaymentWalletLedgers } from "../wallets/walletLedgers";
-import type { ExportedYear } from "./exportedYear";
+import { describeMoney, type ExportedRecord, type ExportedYear } from "./exportedYear";
 import { buildYearCloseInventoryRows } from "./inventoryRows";
 
 /** Saves all that the store's books hold in one workbook. Gives what is in it, and whether it lies among the downloads. */
@@ -25,13 +25,14 @@ export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ ye
   const storeId = shell.settings.activeStoreId;
   // Before anything is read: what is paid meanwhile belongs to the next year.
   const exportedAt = getCloudTime();
-  const source = await loadSource(shell);
+  const isWhole = shell.actions.canReachCloud();
+  const source = await loadSource(shell, isWhole);
   const fileName = `${quorviProductName}_Cierre_${new Date().getFullYear()}.xlsx`;
   const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, shell.settings), fileName);
-  return { year: { storeId, exportedAt, records: listClosedRecords(source) }, isNative: native };
+  return { year: { storeId, exportedAt, isWhole, records: listClosedRecords(source) }, isNative: native };
 }
 
-function loadSource({ data, settings, actions }: FinanceShell): Promise<FinanceExportSource> {
+function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise<FinanceExportSource> {
   const { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: inventory } = data;
   const readRemote = async (name: string, storeId: string) => {
     const { rows } = await readStoreCollectionBaseline({ collectionRef: accountCollection(name), storeId });
@@ -42,7 +43,7 @@ function loadSource({ data, settings, actions }: FinanceShell): Promise<FinanceE
     storeId: settings.activeStoreId,
     current: { sales, orders, finances, inventory },
     readLocal: listCachedStoreScopedRecords,
-    readRemote: actions.canReachCloud() ? readRemote : undefined,
+    readRemote: isWhole ? readRemote : undefined,
   });
 }
 
@@ -83,9 +84,12 @@ export function buildYearCloseSheets(
 }
 
 /** A sale that is still to be collected at a buyer's door isn't in the workbook yet, and the store's accounts stay. */
-export function listClosedRecords({ sales, finances }: Pick<FinanceExportSource, "sales" | "finances">) {
+function listClosedRecords({ sales, finances }: FinanceExportSource): ExportedRecord[] {
+  const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
+    return { collectionName, id: record.id, money: describeMoney(record) };
+  };
   return [
-    ...sales.filter((sale) => isFinanceEligibleSale(sale) || isVoid(sale)).map(toCollectionRef("sales")),
-    ...finances.filter((finance) => !isWalletConfiguration(finance)).map(toCollectionRef("finances")),
+    ...sales.filter((sale) => isFinanceEligibleSale(sale) || isVoid(sale)).map(describe("sales")),
+    ...finances.filter((finance) => !isWalletConfiguration(finance)).map(describe("finances")),
   ];
 }

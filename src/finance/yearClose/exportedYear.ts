@@ -1,9 +1,22 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import type { CollectionRef } from "../../core/rules/storeCollections";
+import { toText } from "../../core/rules/text";
 
 /** What a saved workbook holds of a store, and can be deleted. */
 export interface ExportedYear {
   storeId: string;
-  /** When its records were read: what was sold since isn't in it. */
+  /** Before its records were read: what was paid since isn't in it. */
   exportedAt: string;
-  records: readonly CollectionRef[];
+  /** Without a network only this device's own records are in it: other tills may have more. */
+  isWhole: boolean;
+  records: readonly ExportedRecord[];
+}
+
+export interface ExportedRecord extends CollectionRef {
+  money: string;
+}
+
+/** Another text once somebody has voided it or changed its amount. To arrive in the cloud changes nothing of it. */
+export function describeMoney({ status, paymentStatus, total, amount }: Fields): string {
+  return [status, paymentStatus, total, amount].map(toText).join("|");
 }

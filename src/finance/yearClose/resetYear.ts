@@ -1,12 +1,13 @@
 import { deleteStoreRecords } from "../../admin/deletion/deleteStoreRecords";
 import type { DeletionServices } from "../../admin/deletion/deletionServices";
-import { accountDoc } from "../../core/backend/accountPaths";
+import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { listQueuedChanges } from "../../local-first/outboxQueue";
-import type { ExportedYear } from "./exportedYear";
+import { readStoreCollectionIncremental } from "../../local-first/pagedReads";
+import { describeMoney, type ExportedYear } from "./exportedYear";
 
 /** What the application hands in to close a store's books. */
 export interface YearResetServices
@@ -23,22 +24,31 @@ export interface YearResetServices
 
 const NOT_ALLOWED = "Solo el administrador puede cerrar el año.";
 const OFFLINE = "Sin conexión a internet. Conéctate para cerrar el año.";
+const EXPORTED_OFFLINE = "El Excel se generó sin conexión y puede estar incompleto. Genéralo de nuevo.";
+const CHANGED_SINCE = "Alguien cambió ventas o movimientos después de generar el Excel. Genéralo de nuevo.";
 const CHANGES_WAIT = "Hay cambios de este dispositivo que la nube aún no tiene. Sincronízalos y vuelve a intentarlo.";
 
 /**
  * Deletes what the workbook holds, and nothing else: what was sold since then belongs to the next year.
  *
- *   nothing waits for the cloud ──► the store notes when its books were closed ──► records go, some at a time
+ *   nothing waits for the cloud, and nobody has changed what is in the workbook
+ *       └──► the store notes when its books were closed ──► records go, some at a time
  *
  * The time comes first: from then on orders don't earn again what their deleted sales had earned. Whoever is interrupted
  * has the rest still in the books, and can go on, or begin with a new workbook.
  */
 export async function resetYear(services: YearResetServices, year: ExportedYear): Promise<boolean> {
-  const problem = !services.mayCloseBooks() ? NOT_ALLOWED : services.canReachCloud() ? "" : OFFLINE;
-  const failure = problem || (await runWithBusyIndicator("Cerrando el año...", () => closeBooks(services, year)));
+  const failure =
+    findProblem(services, year) || (await runWithBusyIndicator("Cerrando el año...", () => closeBooks(services, year)));
   if (failure) services.showNotification(failure, "error");
   else services.showNotification("Año cerrado y datos reseteados.", "success");
   return failure === "";
+}
+
+function findProblem(services: YearResetServices, { isWhole }: ExportedYear): string {
+  if (!services.mayCloseBooks()) return NOT_ALLOWED;
+  if (!services.canReachCloud()) return OFFLINE;
+  return isWhole ? "" : EXPORTED_OFFLINE;
 }
 
 /** Gives what a person reads when it fails. */
@@ -47,6 +57,7 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
   try {
     return await services.withSettledOutbox(storeId, async () => {
       if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
+      if (await hasChangedSince(year)) return CHANGED_SINCE;
       services.onBooksClosed(storeId, await noteClosingTime(year));
       try {
         await deleteStoreRecords(services, storeId, [...records]);
@@ -61,6 +72,17 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
     console.warn("The year's books could not be closed:", error);
     return "Error reseteando";
   }
+}
+
+/** Another till may have voided or edited a sale meanwhile: the workbook would be all that is left of it, and wrong. */
+async function hasChangedSince({ storeId, exportedAt, records }: ExportedYear): Promise<boolean> {
+  const exported = new Map(records.map(({ collectionName, id, money }) => [`${collectionName}/${id}`, money]));
+  const readings = ["sales", "finances"].map(async (name) => {
+    const source = { collectionRef: accountCollection(name), storeId, updatedSince: exportedAt };
+    const { rows } = await readStoreCollectionIncremental(source);
+    return rows.some((row) => (exported.get(`${name}/${row.id}`) ?? describeMoney(row)) !== describeMoney(row));
+  });
+  return (await Promise.all(readings)).includes(true);
 }
 
 /** Two devices can close the books one after the other: the later time holds. */

@@ -133,7 +133,11 @@ test("nothing goes while the device has something that the cloud lacks, without 
   useSession.setState({ isOnline: false });
   expect(await resetYearOfStore(year)).toBe(false);
   expect(getNotice()).toMatch(/^Sin conexión a internet/);
-  useSession.setState({ isOnline: true, selectedProfile: { ...ana, id: "luis", role: "sales", isOwner: false } });
+  const { year: ownYear } = await exportYear();
+  useSession.setState({ isOnline: true });
+  expect(await resetYearOfStore(ownYear)).toBe(false);
+  expect(getNotice()).toMatch(/^El Excel se generó sin conexión/);
+  useSession.setState({ selectedProfile: { ...ana, id: "luis", role: "sales", isOwner: false } });
   expect(await resetYearOfStore(year)).toBe(false);
   expect(getNotice()).toBe("Solo el administrador puede cerrar el año.");
   expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([
@@ -141,6 +145,15 @@ test("nothing goes while the device has something that the cloud lacks, without 
     ["v1", "v2", "open"],
   ]);
   expect(await cloud((store) => store.get("stores", "s1"))).not.toHaveProperty("financesClosedAt");
+});
+
+test("a sale that another till has voided since isn't deleted as it was before", async () => {
+  const { year } = await exportYear();
+  await cloud((store) => store.update("sales", "v1", { status: "canceled", updatedAt: new Date().toISOString() }));
+  expect(await resetYearOfStore(year)).toBe(false);
+  expect(getNotice()).toMatch(/^Alguien cambió ventas/);
+  expect(await listCloudIds("sales")).toEqual(["open", "v1", "v2"]);
+  expect(await resetYearOfStore((await exportYear()).year)).toBe(true);
 });
 
 test("a close that broke off goes on with a new workbook, and counts nothing again", async () => {
