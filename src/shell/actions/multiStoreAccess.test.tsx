@@ -105,3 +105,17 @@ test("another store opens at once under the same profile, and the one before it 
   expect(readProfileInviteSession()).toMatchObject({ storeId: "centro", homeStoreId: "centro" });
   expect(useNotices.getState().notification).toMatchObject({ msg: "Sin permiso.", type: "error" });
 });
+
+test("of two quick changes that the cloud refuses, neither store stays open", async () => {
+  useCollections.setState({ stores: [{ id: "centro" }, { id: "norte" }, { id: "sur" }] });
+  const refusals: (() => void)[] = [];
+  authorize.mockImplementation(
+    () => new Promise((_, reject) => refusals.push(() => reject(fail("functions/permission-denied")))),
+  );
+  switchActiveStore({ id: "centro" });
+  switchActiveStore({ id: "sur" });
+  expect(refusals).toHaveLength(2);
+  for (const refuse of refusals.reverse()) refuse();
+  await expect.poll(() => useSession.getState().activeStoreId).toBe("norte");
+  expect(readProfileInviteSession()).toMatchObject({ storeId: "norte", homeStoreId: "centro" });
+});

@@ -89,11 +89,14 @@ function findCheckedPlace(session = useSession.getState(), invited = useInvite.g
 
 let lastSwitch = 0;
 
+/** Where somebody works for sure, while the cloud still has to agree to a change of store. */
+let agreed: { store: StoreRecord } | null = null;
+
 /**
  * Whoever works in all of the account's stores goes to another one:
  *
  *   it opens at once ──> the cloud agrees ──> they work there
- *                   └──> it doesn't, or can't be asked ──> back to the store that was open
+ *                   └──> it doesn't, or can't be asked ──> back to the last store that it agreed to
  *
  * Only what came of the last change counts.
  */
@@ -106,17 +109,22 @@ export async function switchMemberStore(target: StoreRecord): Promise<void> {
   const homeStoreId = invited.homeStoreId || profile.homeStoreId || invited.storeId || profile.storeId;
   openMemberStore(target, profile, homeStoreId);
   const thisSwitch = ++lastSwitch;
+  agreed ??= { store: left };
+  const wayBack = agreed;
   const place = { ownerUid: invited.ownerUid, profileId: profile.id, homeStoreId, targetStoreId: target.id };
   const isStillOpen = () => thisSwitch === lastSwitch && getActiveStoreId(useSession.getState()) === target.id;
   try {
     const answer = await accountDataClient.accountStoreAuthorizeSwitch<{ membershipRevision?: number }>(place);
+    wayBack.store = target;
     if (isStillOpen()) keepRevision(answer.membershipRevision ?? 0);
   } catch (error) {
     if (!isStillOpen()) return;
     clearPendingNotificationNavigation();
-    openMemberStore(left, profile, homeStoreId);
+    openMemberStore(wayBack.store, profile, homeStoreId);
     const message = error instanceof Error && error.message;
     showNotification(message || "La autorizacion para esa tienda ya no esta vigente.", "error");
+  } finally {
+    if (thisSwitch === lastSwitch) agreed = null;
   }
 }
 
