@@ -32,7 +32,8 @@ export function RecoveryBackupSection({ storeId, showNotification, onClose, ...p
   return (
     <AdminWindow id="recovery-backup" title="Recuperacion y backup" onClose={onClose}>
       <div className="grid items-start gap-4 lg:grid-cols-[1.15fr_1fr]">
-        <RecoveryHistory storeId={storeId} showNotification={showNotification} />
+        {/* A slow answer about another store has no list to go to. */}
+        <RecoveryHistory key={storeId} storeId={storeId} showNotification={showNotification} />
         <div className="flex min-w-0 flex-col gap-4">
           <ExportPanel {...props} />
           <RestorePanel {...props} />
