@@ -1,4 +1,4 @@
-import type { LucideIcon } from "lucide-react";
+import { CloudUpload, type LucideIcon } from "lucide-react";
 import type { RefObject } from "react";
 import { CompactDesktopBackButton } from "../ui/controls/CompactDesktopBackButton";
 import { type AdminAccess, type AdminSectionId, adminSections } from "./adminSections";
@@ -11,10 +11,13 @@ interface AdministrationHeaderProps {
   sectionsRef: RefObject<HTMLDivElement | null>;
   onSectionSelect: (id: AdminSectionId) => void;
   onBack: () => void;
+  /** What this device still has to tell the cloud: a window of the shell, over whatever page is open. */
+  onOpenLocalSyncCenter: () => void;
 }
 
 export function AdministrationHeader(props: AdministrationHeaderProps) {
-  const { restaurantMode, access, hasUnsavedSettings, sectionsRef, onSectionSelect, onBack } = props;
+  const { restaurantMode, access, hasUnsavedSettings, sectionsRef, onSectionSelect, onBack, onOpenLocalSyncCenter } =
+    props;
   const shown = adminSections.filter(({ isShown }) => isShown(access));
   return (
     <header className="flex flex-col gap-4">
@@ -24,11 +27,7 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
           {restaurantMode ? "Administración del restaurante" : "Administración general"}
         </h1>
       </div>
-      <div
-        ref={sectionsRef}
-        data-quorvi-admin-sections="true"
-        className="grid gap-2 empty:hidden sm:grid-cols-2 lg:grid-cols-3"
-      >
+      <div ref={sectionsRef} data-quorvi-admin-sections="true" className="grid gap-2 sm:grid-cols-2 lg:grid-cols-3">
         {shown.map(({ id, label, restaurantLabel, icon }) => (
           <AdminSectionButton
             key={id}
@@ -38,6 +37,7 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
             onClick={() => onSectionSelect(id)}
           />
         ))}
+        <AdminSectionButton icon={CloudUpload} label="Sincronización local" onClick={onOpenLocalSyncCenter} />
       </div>
     </header>
   );

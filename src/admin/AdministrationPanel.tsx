@@ -28,6 +28,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
   onOpenMobileNavEditor: () => void;
+  onOpenLocalSyncCenter: () => void;
   deviceNotices: DeviceNotices;
   windows: AdminWindows;
 }
@@ -90,6 +91,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
             sectionsRef={sectionsRef}
             onSectionSelect={selectSection}
             onBack={props.onExitAdministration}
+            onOpenLocalSyncCenter={props.onOpenLocalSyncCenter}
           />
           <ReleaseInfo />
         </div>

@@ -1,4 +1,4 @@
-import { Bell, LifeBuoy, LogOut, type LucideIcon, Moon, Sun } from "lucide-react";
+import { Bell, CloudUpload, LifeBuoy, LogOut, type LucideIcon, Moon, Sun } from "lucide-react";
 import { useState } from "react";
 import { ProfileAvatar } from "../../admin/team/ProfileAvatar";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
@@ -15,9 +15,11 @@ import { handleAppTabSelect } from "../actions/selectTab";
 import { setNightModeEnabled } from "../services/appearance";
 import type { NavTab } from "../settings/tabIds";
 import { useDeviceAppearance } from "../state/appearance";
+import { useIsValidatedInvitedDevice } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { setIsMobileMenuOpen } from "../state/navigation";
 import { useSession } from "../state/session";
+import { openSyncCenter } from "../sync/syncCenter";
 import { UpdateAppButton } from "../updates/UpdateAppButton";
 import { SideMenuItem } from "./menu/SideMenuItem";
 import { NoticesDialog } from "./NoticesDialog";
@@ -33,6 +35,12 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
   const [areNoticesOpen, setAreNoticesOpen] = useState(false);
   const openSupport = () => {
     handleAppTabSelect("support");
+    setIsMobileMenuOpen(false);
+  };
+  const isInvitedDevice = useIsValidatedInvitedDevice();
+  const maySeePending = flags.canManageStoreSettings || isInvitedDevice;
+  const openPending = () => {
+    openSyncCenter();
     setIsMobileMenuOpen(false);
   };
   return (
@@ -57,6 +65,14 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
           compact={compact}
           onClick={() => setAreNoticesOpen(true)}
         />
+        {maySeePending && (
+          <SmallButton
+            icon={CloudUpload}
+            label={translate("Sincronizar", "Sync")}
+            compact={compact}
+            onClick={openPending}
+          />
+        )}
         <UpdateAppButton compact={compact} />
       </div>
       {!compact && <DeviceDataLine />}
@@ -155,7 +171,7 @@ function SmallButton({ icon: Icon, label, compact, onClick }: SmallButtonProps) 
       type="button"
       title={label}
       onClick={onClick}
-      className="flex min-h-10 min-w-0 grow items-center justify-center gap-2 rounded-control border border-line px-2 text-small hover:border-ink pointer-coarse:min-h-11"
+      className="flex min-h-10 min-w-0 grow items-center justify-center gap-1.5 rounded-control border border-line px-1.5 text-small hover:border-ink pointer-coarse:min-h-11"
     >
       <Icon size={17} strokeWidth={1.8} aria-hidden className="shrink-0" />
       <span className={compact ? "sr-only" : ""}>{label}</span>

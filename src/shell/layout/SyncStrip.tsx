@@ -1,6 +1,5 @@
-import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useIsValidatedInvitedDevice } from "../state/cloudSession";
 import { useManualRefresh } from "../state/dataRefresh";
-import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
 import { SyncScreens } from "../sync/SyncScreens";
@@ -18,8 +17,7 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
   const status = useSyncStatus();
   const refreshStep = useManualRefresh(({ running, step }) => (running ? step : null));
   const isOnline = useSession((session) => session.isOnline);
-  const isCloudReady = useIsCloudSessionReady();
-  const isInvitedDevice = useInvite(({ session }) => Boolean(session?.ownerUid)) && isCloudReady;
+  const isInvitedDevice = useIsValidatedInvitedDevice();
   return (
     <>
       <StatusStrip

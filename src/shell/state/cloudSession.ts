@@ -43,3 +43,8 @@ export function useIsCloudSessionReady(): boolean {
 export function isValidatedInvitedDevice(): boolean {
   return Boolean(useInvite.getState().session?.ownerUid) && isCloudSessionReady();
 }
+
+export function useIsValidatedInvitedDevice(): boolean {
+  const isInvited = useInvite(({ session }) => Boolean(session?.ownerUid));
+  return useIsCloudSessionReady() && isInvited;
+}

@@ -201,8 +201,11 @@ test("a device that was let in gives up an old failure of its profile, and nothi
   useSession.setState({ authUser: guest, selectedProfile: cashier } as never);
   const invited = { ownerUid: "ana", anonymousUid: "guest", cloudValidatedUid: "guest" };
   useInvite.setState({ session: { ...invited, storeId, profileId: "caja" } } as never);
-  openPendingSyncReview();
-  expect(useSyncCenter.getState()).toMatchObject({ isPendingReviewOpen: true, isCenterOpen: false });
+  for (const open of [openSyncCenter, openPendingSyncReview]) {
+    useSyncCenter.setState({ isPendingReviewOpen: false });
+    open();
+    expect(useSyncCenter.getState()).toMatchObject({ isPendingReviewOpen: true, isCenterOpen: false });
+  }
   await keep("sending", { status: "syncing", profileId: "caja" });
   expect(await discardPendingFromReview("sending")).toBe(false);
   expect(await discardPendingFromReview("old")).toBe(true);

@@ -17,14 +17,16 @@ import { getActiveStoreId } from "../state/storeViews";
 import { useSyncCenter } from "../state/syncCenter";
 import { explainError } from "./changeReasons";
 
-/** Everything that this device holds and the cloud hasn't confirmed. */
+/**
+ * Everything that this device holds and the cloud hasn't confirmed. Whoever may not manage that sees what their profile left
+ * on the device that the store let in.
+ */
 export function openSyncCenter(): void {
-  if (!mayManageSync()) {
-    showNotification("Tu perfil no tiene permiso para gestionar la sincronizacion local.", "error");
-    return;
-  }
-  useSyncCenter.setState({ isCenterOpen: true });
-  void loadSyncCenterItems({ trackOpen: true });
+  if (mayManageSync()) {
+    useSyncCenter.setState({ isCenterOpen: true });
+    void loadSyncCenterItems({ trackOpen: true });
+  } else if (isValidatedInvitedDevice()) openOwnPending();
+  else showNotification("Tu perfil no tiene permiso para gestionar la sincronizacion local.", "error");
 }
 
 /** What was voided without a connection. */
@@ -37,12 +39,13 @@ export function openReversalsPanel(): void {
   void loadReversalOperations({ trackOpen: true });
 }
 
-/** For whoever reads that something isn't being sent. A device that was let in sees what its profile left. */
+/** For whoever reads that something isn't being sent. */
 export function openPendingSyncReview(): void {
-  if (!isValidatedInvitedDevice()) {
-    openSyncCenter();
-    return;
-  }
+  if (isValidatedInvitedDevice()) openOwnPending();
+  else openSyncCenter();
+}
+
+function openOwnPending(): void {
   useSyncCenter.setState({ isPendingReviewOpen: true });
   void loadSyncCenterItems();
 }

@@ -28,7 +28,7 @@ export function UpdateAppButton({ compact }: { compact: boolean }) {
       onClick={async () => (await loadAction()).runAppUpdate()}
       disabled={isBusy}
       aria-busy={isBusy}
-      className="relative flex min-h-10 w-full items-center justify-center gap-2 overflow-hidden rounded-control border border-line px-2 text-small enabled:hover:border-ink disabled:text-muted pointer-coarse:min-h-11"
+      className="relative flex min-h-10 min-w-0 grow items-center justify-center gap-1.5 overflow-hidden rounded-control border border-line px-1.5 text-small enabled:hover:border-ink disabled:text-muted pointer-coarse:min-h-11"
     >
       <RefreshCw
         size={17}

@@ -18,6 +18,7 @@ import { useCollections } from "../../state/collections";
 import { requestBottomBarEditor, useNavigation } from "../../state/navigation";
 import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
+import { openSyncCenter } from "../../sync/syncCenter";
 import { adminWindows } from "./administration/adminWindows";
 
 export default function AdminTab() {
@@ -54,6 +55,7 @@ export default function AdminTab() {
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
       onOpenMobileNavEditor={requestBottomBarEditor}
+      onOpenLocalSyncCenter={openSyncCenter}
       showNotification={showNotification}
       setConfirmDialog={setConfirmDialog}
     />
