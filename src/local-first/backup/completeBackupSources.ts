@@ -68,6 +68,17 @@ export async function collectCompleteStoreBackupSources(request: CompleteBackupR
   return { collections, coverage };
 }
 
+const FOR_SOME_DEVICES = ["account:profiles", "public:public_catalog_orders", "public:public_customer_forms"];
+
+/**
+ * What the cloud keeps from a device of the staff: who works in the store, with the hashes of their PINs, and what buyers
+ * send to others. The copy is made without it, and says so.
+ */
+export const listWithheldSources = (coverage: readonly BackupCoverage[]): string[] =>
+  coverage
+    .filter(({ source, errorCode }) => FOR_SOME_DEVICES.includes(source) && errorCode === "permission-denied")
+    .map(({ source }) => source);
+
 function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest): CloudQuestion[] {
   const ofAccount = (collection: string, read: CloudQuestion["read"], required = true): CloudQuestion => ({
     ...{ source: `account:${collection}`, collection, required },
@@ -84,9 +95,9 @@ function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest)
     ...Object.entries(PUBLIC_COLLECTIONS).map(([collection, open]) => ({
       ...{ source: `public:${collection}`, collection, required: true },
       read: whileOnline(async () => {
-        const ofOwner = query(open(), where("ownerUid", "==", ownerUid));
-        const { rows } = await readFirestorePages({ buildQuery: continueAfterCursor(ofOwner) });
-        return rows.filter((row) => toText(row.storeId).trim() === storeId);
+        // A device of the staff may ask about its own store only.
+        const ofStore = query(open(), where("ownerUid", "==", ownerUid), where("storeId", "==", storeId));
+        return (await readFirestorePages({ buildQuery: continueAfterCursor(ofStore) })).rows;
       }),
     })),
     {

@@ -1,11 +1,14 @@
 import "fake-indexeddb/auto";
+import { signInAnonymously } from "firebase/auth";
 import { beforeEach, expect, test, vi } from "vitest";
+import { letDeviceIn } from "../../../backend/testing/letDeviceIn";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const saveFile = vi.hoisted(() => vi.fn());
 vi.mock("../../core/native/nativeFileDownloads", () => ({ saveTextFileWithNativePicker: saveFile }));
 
-const { session, cloud } = await openTestShop();
+const { session, cloud, backend } = await openTestShop();
+const { backendAuth } = await import("../../core/backend/backendAuth");
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecord } = await import("../../local-first/localDatabase");
 const { purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
@@ -117,4 +120,21 @@ test.each([
   expect(getNotice()).toMatchObject({ msg: notice, type: "error" });
   await backups.mergeRestoreLocalBackup();
   expect(getNotice()?.msg).toBe("Carga primero un backup valido y selecciona una tienda.");
+});
+
+test("a device of the staff gets a copy without what only the owner may read, and none once it was put out", async () => {
+  const { user } = await signInAnonymously(backendAuth);
+  await backups.exportCompleteStoreBackup();
+  expect(getNotice()?.msg).toMatch(/^No se exporto una copia incompleta/);
+  expect(saveFile).not.toHaveBeenCalled();
+
+  await letDeviceIn(backend, { ownerUid: uid, deviceUid: user.uid, storeId: "s1" });
+  await backups.exportCompleteStoreBackup();
+  expect(getNotice()).toMatchObject({ msg: expect.stringMatching(/^Copia guardada sin/), type: "warning" });
+  const { metadata, migration } = readSavedFile();
+  expect(metadata.notes).toContain("Sin account:profiles: este dispositivo no puede leerlo.");
+  expect(migration.manifest).toMatchObject({
+    ...{ status: "local-or-partial", failedRequiredSources: ["account:profiles"] },
+  });
+  expect(migration.data.collections).toMatchObject({ sales: [{ id: "v1" }], customers: [{ id: "rosa" }] });
 });

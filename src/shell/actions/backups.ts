@@ -17,7 +17,7 @@ import {
 } from "../../local-first/backup/backupFile";
 import { MAX_BACKUP_BYTES, previewLocalBackupText, readLocalBackupFile } from "../../local-first/backup/backupPreview";
 import { restoreLocalBackupMerge } from "../../local-first/backup/backupRestore";
-import { collectCompleteStoreBackupSources } from "../../local-first/backup/completeBackupSources";
+import { collectCompleteStoreBackupSources, listWithheldSources } from "../../local-first/backup/completeBackupSources";
 import { listFailedRequiredSources } from "../../local-first/backup/migrationPackage";
 import { loadCartDraft } from "../../pos/storage/cartDraft";
 import { refreshLocalSummaries } from "../loading/localSummaries";
@@ -43,8 +43,12 @@ export async function exportCompleteStoreBackup(): Promise<void> {
   await exportBackup({
     build: async () => {
       const migrationData = await readCompleteSources();
-      if (listFailedRequiredSources(migrationData.coverage).length) throw new Error(INCOMPLETE);
-      const notes = ["Backup integral de tienda preparado para migracion a GRELIX."];
+      const withheld = listWithheldSources(migrationData.coverage);
+      if (listFailedRequiredSources(migrationData.coverage).length > withheld.length) throw new Error(INCOMPLETE);
+      const notes = [
+        "Backup integral de tienda preparado para migracion a GRELIX.",
+        ...withheld.map((source) => `Sin ${source}: este dispositivo no puede leerlo.`),
+      ];
       return { migrationData, includeImages: true, notes };
     },
     success: "Copia integral de la tienda exportada y lista para migrar a GRELIX.",
@@ -95,6 +99,7 @@ async function exportBackup({ build, success, failure }: BackupExport): Promise<
     // The file is there, whatever comes of this.
     await refreshBackupAndOfflineStatus().catch(() => null);
     if (backup.sizeBytes > MAX_BACKUP_BYTES) showNotification(TOO_LARGE_TO_READ, "warning");
+    else if (backup.migration.manifest.failedRequiredSources.length) showNotification(WITHOUT_WITHHELD, "warning");
     else showNotification(success);
   } catch (error) {
     if (isNativeFileSaveCancelled(error)) return showNotification("Guardado cancelado.", "info");
@@ -111,6 +116,9 @@ const INCOMPLETE_TEXT =
 /** Better known now than on the day on which it is needed. */
 const TOO_LARGE_TO_READ =
   "La copia quedo guardada, pero es demasiado grande para recuperarla en Quorvi. Exporta tambien cada modulo.";
+
+const WITHOUT_WITHHELD =
+  "Copia guardada sin los datos que solo lee la cuenta dueña. La copia integral se exporta en su dispositivo.";
 
 const getMessage = (error: unknown) => (error instanceof Error ? error.message : "");
 
