@@ -6,7 +6,6 @@ import { useMultiStoreAccess } from "./actions/multiStoreAccess";
 import { useSelectedProfileRule } from "./actions/selectedProfile";
 import { useBootRecord } from "./boot/currentBootState";
 import { useBoot } from "./boot/useBoot";
-import { useStoreSummaries } from "./loading/useStoreSummaries";
 import { useAccountPresence } from "./services/accountPresence";
 import { useAppLifecycle } from "./services/appLifecycle";
 import { useShellBackNavigation } from "./services/backNavigation";
@@ -49,7 +48,6 @@ export default function AccountServices() {
   useStoragePersistence();
   usePendingDeletions();
   useStoreCurrency();
-  useStoreSummaries();
   return (
     <Suspense>
       <LaterServices />

@@ -7,7 +7,7 @@ import {
   DEFAULT_WALLET_COLOR,
   normalizeWalletMethod,
   type PaymentAccount,
-  systemPaymentWallets,
+  SYSTEM_PAYMENT_WALLETS,
 } from "./paymentWallets";
 
 type FinanceRecords = readonly FinanceRecord[];
@@ -29,9 +29,9 @@ function readPaymentWallets(finances: FinanceRecords, countryCode: string): Paym
     .map((record) => buildConfiguredPaymentWallet(record, countryCode))
     .filter((wallet) => wallet !== null)
     .sort((a, b) => getConfiguredAt(a) - getConfiguredAt(b));
-  const wallets = new Map([...systemPaymentWallets, ...configured].map((wallet) => [wallet.id, wallet]));
+  const wallets = new Map([...SYSTEM_PAYMENT_WALLETS, ...configured].map((wallet) => [wallet.id, wallet]));
   const inOrder = [...wallets.values()];
-  const accounts = inOrder.splice(systemPaymentWallets.length);
+  const accounts = inOrder.splice(SYSTEM_PAYMENT_WALLETS.length);
   return [...inOrder, ...accounts.sort((a, b) => a.name.localeCompare(b.name, "es-CO"))];
 }
 

@@ -57,7 +57,7 @@ export const cardWallet: PaymentAccount = {
   iconLabel: "TC",
 };
 /** Every store has them, also one that never set up an account. */
-export const systemPaymentWallets: readonly PaymentAccount[] = [cashWallet, transferWallet, cardWallet];
+export const SYSTEM_PAYMENT_WALLETS: readonly PaymentAccount[] = [cashWallet, transferWallet, cardWallet];
 
 interface WalletChoice<Wallet> {
   wallets: readonly Wallet[];

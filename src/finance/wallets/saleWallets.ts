@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
+import { formatAmountInput } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
 import { asArray, firstText, toLowerText } from "../../core/rules/text";
@@ -90,7 +91,7 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
       title: internalDeliveryAmount ? "Venta con domicilio propio" : describeSale(sale, method),
       detail: internalDeliveryAmount
-        ? `${reference} · Domicilio ${internalDeliveryAmount.toLocaleString("es-CO")}`
+        ? `${reference} · Domicilio ${formatAmountInput(internalDeliveryAmount)}`
         : reference,
       customerName: getCustomerName(sale),
       orderNumber: reference,

@@ -52,6 +52,7 @@ export function keepSummaries(storeId: string): () => void {
       if (!(await countChanges(storeId, isResting))) timer = setTimeout(countSoon, REST_MS);
     });
   };
+  openSummaries(storeId).catch((error) => console.warn("The summaries could not be read:", error));
   countSoon();
   const stopWatching = watchUncountedChanges(() => {
     changedAt = performance.now();
@@ -66,6 +67,14 @@ export function keepSummaries(storeId: string): () => void {
     stopWatching();
     stopListening();
   };
+}
+
+/** What was added up before is shown at once. */
+async function openSummaries(storeId: string): Promise<void> {
+  await reloadLocalSummaries(storeId);
+  const { financeYear, salesMonth, ordersMonth } = useLocalSummaries.getState();
+  const count = [financeYear, salesMonth, ordersMonth].filter(Boolean).length;
+  if (count) trackLocalSummaryUpdate({ storeId, module: "all", operation: "hit", count });
 }
 
 let lastRun: Promise<unknown> = Promise.resolve();
