@@ -5,7 +5,7 @@ import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale } from "../../core/rules/orderState";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
-import { listCachedStoreScopedRecords } from "../../local-first/recordCache";
+import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { isVoid } from "../../pos/records/orderStatus";
 import { buildFinanceExportSheets } from "../exports/financeExportSheets";
 import { type FinanceExportSource, loadFinanceExportSource } from "../exports/financeExportSource";
@@ -42,7 +42,7 @@ function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise
   return loadFinanceExportSource({
     storeId: settings.activeStoreId,
     current: { sales, orders, finances, inventory },
-    readLocal: listCachedStoreScopedRecords,
+    readLocal: (storeName, id) => listCachedRecordsInTurns(storeName, id),
     readRemote: isWhole ? readRemote : undefined,
   });
 }
