@@ -38,11 +38,11 @@ export function buildAdvanceMovement(finance: FinanceRecord, order: FinanceSale 
 }
 
 function readDirection(finance: FinanceRecord, isOwn: boolean, movementType: string): WalletMovement["direction"] {
+  if (isOwn && movementType === "wallet_withdrawal") return "debit";
   const stated = toLowerText(finance.direction || finance.financeDirection).trim();
   if (stated === "debit" || stated === "credit") return stated;
-  // It can't leave the store's profit and come into its account.
-  const isDebit = isOwn ? movementType === "wallet_withdrawal" : !isFinanceIncome(finance);
-  return isDebit ? "debit" : "credit";
+  // What leaves the store's profit can't come into its account.
+  return isOwn || isFinanceIncome(finance) ? "credit" : "debit";
 }
 
 /** What any movement says that comes from a finance record. */

@@ -1,3 +1,4 @@
+import { toAmount } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { createTally } from "../../core/runtime/followedList";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -77,7 +78,7 @@ const readFinance = rememberPerRecord(buildFinanceWalletMovement);
 
 /** It lies where the order's money goes, and is part of that once the order counts. */
 function listAdvances(finances: readonly FinanceRecord[], orders: readonly FinanceSale[]): WalletMovement[] {
-  const advances = finances.filter(isOrderAdvance);
+  const advances = finances.filter((finance) => isOrderAdvance(finance) && toAmount(finance.amount) > 0);
   const advancedIds = new Set(advances.map(({ orderId }) => orderId));
   const ordersById = new Map(orders.filter(({ id }) => advancedIds.has(id)).map((order) => [order.id, order]));
   return advances.map((finance) => buildAdvanceMovement(finance, ordersById.get(toText(finance.orderId))));
