@@ -171,3 +171,15 @@ test("a store's own record goes to the store that is open, and imports are known
   expect(skipped).toMatchObject({ existing: { imports: 1 }, invalid: { appMeta: 1, imports: 1, settings: 2 } });
   expect(await page.listLocalDbRecords("storeSnapshot")).toMatchObject([{ key: "s2", id: "s1", name: "La Esquina" }]);
 });
+
+test("debts for which the device has no room are named, and come with the next merge", async () => {
+  localStorage.setItem("quorvi-finance-debts:s1", JSON.stringify([{ id: "rent", total: 900 }]));
+  const text = await backUp();
+  await takeNewDevice();
+  const full = vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new DOMException("No room", "QuotaExceededError");
+  });
+  expect(await restore(text)).toMatchObject({ restored: { finance_debts: 0 }, unsavedDebts: 1 });
+  full.mockRestore();
+  expect(await restore(text)).toMatchObject({ restored: { finance_debts: 1 }, unsavedDebts: 0 });
+});

@@ -22,6 +22,8 @@ export interface BackupRestoreResult {
   /** How many records each source got. */
   restored: Record<string, number>;
   skipped: { outbox: number; existing: Record<string, number>; invalid: Record<string, number> };
+  /** For which the device had no room. Once it has some, another merge brings them. */
+  unsavedDebts: number;
   warnings: string[];
 }
 
@@ -47,16 +49,22 @@ export async function restoreLocalBackupMerge(
     backupId: preview.id,
     restored: {},
     skipped: { outbox: listBackupRows(backup.localData, "outbox").length, existing: {}, invalid: {} },
+    unsavedDebts: 0,
     warnings: preview.warnings,
   };
   for (const source of stores) {
     if (source === "outbox") continue;
     const rows = listBackupRows(backup.localData, source);
-    const { restored, skippedExisting, skippedInvalid } =
-      source === "finance_debts"
-        ? restoreFinanceDebtsFromBackup(rows, storeId, token)
-        : await restoreRows(source, rows, storeId, token);
+    const {
+      restored,
+      skippedExisting,
+      skippedInvalid,
+      unsaved = 0,
+    } = source === "finance_debts"
+      ? restoreFinanceDebtsFromBackup(rows, storeId, token)
+      : await restoreRows(source, rows, storeId, token);
     result.restored[source] = restored;
+    result.unsavedDebts += unsaved;
     if (skippedExisting) result.skipped.existing[source] = skippedExisting;
     if (skippedInvalid) result.skipped.invalid[source] = skippedInvalid;
   }
@@ -74,6 +82,7 @@ interface RestoreCounts {
   restored: number;
   skippedExisting: number;
   skippedInvalid: number;
+  unsaved?: number;
 }
 
 /** Each record is looked for in the commit that writes it: a sale made meanwhile isn't painted over. */
@@ -151,9 +160,7 @@ export function restoreFinanceDebtsFromBackup(rows: LocalDbRecord[], storeId: st
     }
   }
   const skippedExisting = rows.length - skippedInvalid - added.length;
-  // Without room for them none is there, and the result says so.
-  const isSaved = added.length > 0 && saveFinanceDebts(storeId, [...known, ...added]);
-  return isSaved || !added.length
-    ? { restored: added.length, skippedExisting, skippedInvalid }
-    : { restored: 0, skippedExisting, skippedInvalid: skippedInvalid + added.length };
+  const isSaved = added.length === 0 || saveFinanceDebts(storeId, [...known, ...added]);
+  const counts = isSaved ? { restored: added.length } : { restored: 0, unsaved: added.length };
+  return { ...counts, skippedExisting, skippedInvalid };
 }

@@ -192,6 +192,9 @@ function describeReadingError(error: unknown): string {
   return hasCode ? getNativeFileOpenErrorMessage(error) : "El archivo no parece ser un backup valido de Quorvi.";
 }
 
+const describeUnsaved = (count: number) =>
+  `Backup mezclado, menos ${count} deuda(s) que no caben en este dispositivo. Libera espacio y vuelve a mezclarlo.`;
+
 /** Adds to the open store what this device lacks of it. The cloud hears nothing of it. */
 export async function mergeRestoreLocalBackup(): Promise<void> {
   if (!getAccess().canManageStoreSettings) return tellProblem("Tu perfil no tiene permiso para restaurar respaldos.");
@@ -207,7 +210,9 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
     const operation = "restore-merge-add-only";
     trackRestorePreview({ storeId, operation, warnings: preview.warnings, restoredCount: sum(lastRestore.restored) });
     await Promise.allSettled([refreshBackupAndOfflineStatus(), loadSyncCenterItems({ isQuiet: true })]);
-    showNotification("Backup mezclado con datos actuales. Coincidencias conservadas sin cambios.");
+    const { unsavedDebts } = lastRestore;
+    if (unsavedDebts) showNotification(describeUnsaved(unsavedDebts), "warning");
+    else showNotification("Backup mezclado con datos actuales. Coincidencias conservadas sin cambios.");
   } catch (error) {
     console.warn("The backup could not be merged:", error);
     showBackupPanel({ restoring: false });
