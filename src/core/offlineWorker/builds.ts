@@ -74,7 +74,7 @@ async function storeAsset(cache: Cache, address: string): Promise<void> {
   await cache.put(address, (await findStored(address)) ?? (await fetchWholeFile(address)));
 }
 
-async function fetchFileList(buildId: string): Promise<BuildFiles> {
+export async function fetchFileList(buildId: string): Promise<BuildFiles> {
   const cache = await openBuildCache(buildId);
   const stored = await cache.match(FILE_LIST);
   const response = stored ?? (await fetchWholeFile(FILE_LIST));

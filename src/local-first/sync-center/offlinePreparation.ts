@@ -1,4 +1,7 @@
-import { isMissingFile } from "../../core/offlineWorker/storedFiles";
+import { fetchFileList } from "../../core/offlineWorker/builds";
+import { findStored, isMissingFile } from "../../core/offlineWorker/storedFiles";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { BUILD_ID } from "../../core/settings/buildInfo";
 import { checkStoragePersistence, type StorageHealth } from "../backup/storagePersistence";
 import {
   countAddresses,
@@ -63,7 +66,7 @@ interface CheckRequest {
 
 /** Only looks. */
 export async function checkOfflineReadiness({ storeId, hasBootState }: CheckRequest): Promise<OfflineReadinessCheck> {
-  const paths = unique([...OFFLINE_CRITICAL_ROUTES, ...collectPageAssetUrls()]);
+  const paths = await listNeededFiles();
   const [serviceWorker, indexedDb, storage, criticalRoutes] = await Promise.all([
     probeOfflineWorker(),
     probeLocalDatabase(),
@@ -91,7 +94,7 @@ export async function prepareOfflineUse({
   requestPersistence = true,
 }: PreparationRequest): Promise<OfflinePreparationResult> {
   const extraPaths = extraUrls.map(toSameOriginPath);
-  const paths = unique([...OFFLINE_CRITICAL_ROUTES, ...collectPageAssetUrls(), ...extraPaths]);
+  const paths = unique([...(await listNeededFiles()), ...extraPaths]);
   const [serviceWorker, indexedDb, storage, { cached, failed }] = await Promise.all([
     probeOfflineWorker(),
     probeLocalDatabase(),
@@ -109,6 +112,16 @@ export async function prepareOfflineUse({
 
 const hasEnough = (cached: readonly string[], paths: readonly string[]) =>
   cached.length >= Math.min(ENOUGH_ROUTES, paths.length);
+
+const listNeededFiles = async () =>
+  unique([...OFFLINE_CRITICAL_ROUTES, ...collectPageAssetUrls(), ...(await listBuildFiles())]);
+
+/** On a day without a network people also open pages that nobody has opened here before. */
+async function listBuildFiles(): Promise<string[]> {
+  const reading = withTimeout(fetchFileList(BUILD_ID), FILE_LIMIT_MS);
+  const files = await reading.catch(() => ({ firstScreens: [], otherScreens: [] }));
+  return [...files.firstScreens, ...files.otherScreens];
+}
 
 /** The scripts and styles that the open page is made of. */
 export function collectPageAssetUrls(): string[] {
@@ -134,6 +147,8 @@ export async function cacheOfflineAssets(addresses: readonly string[]) {
 }
 
 async function isKept(cache: Cache, path: string): Promise<boolean> {
+  // Named after its content: what the offline worker has brought needn't come again, nor lie here twice.
+  if (path.startsWith("/assets/") && (await findStored(path))) return true;
   try {
     const response = await fetch(path, { cache: "reload", signal: AbortSignal.timeout(FILE_LIMIT_MS) });
     if (response.status >= 400 || isMissingFile(path, response)) return false;

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { BUILD_ID } from "../../core/settings/buildInfo";
 import { isOfflineChecklistComplete, readOfflineChecklist, toggleOfflineChecklistStep } from "./offlineChecklist";
 import { cacheOfflineAssets, checkOfflineReadiness, prepareOfflineUse } from "./offlinePreparation";
 import { buildOfflineReadinessReport, getBackupReminderState, getPwaInstallState } from "./offlineReadiness";
@@ -54,6 +55,17 @@ test("a device is prepared with the files that the site has, and stays so when t
     failed: ["/new.js"],
   });
   expect(await checkOfflineReadiness(store)).toMatchObject({ appShellReady: true, criticalRoutes: { cachedCount: 3 } });
+});
+
+test("a page that nobody has opened here is missing until the device is prepared", async () => {
+  const { answer } = openSite({ "/assets/finanzas.js": "text/javascript" });
+  const list = { buildId: BUILD_ID, firstScreens: [], otherScreens: ["/assets/finanzas.js"] };
+  const answerFile = answer.getMockImplementation() as (path: string) => Promise<Response>;
+  answer.mockImplementation(async (path) => (path === "/app-files.json" ? Response.json(list) : answerFile(path)));
+  const store = { storeId: "store-1", hasBootState: true };
+  expect((await checkOfflineReadiness(store)).criticalRoutes.missing).toContain("/assets/finanzas.js");
+  expect((await prepareOfflineUse(store)).cachedUrls).toEqual(["/assets/finanzas.js"]);
+  expect((await checkOfflineReadiness(store)).criticalRoutes.missing).not.toContain("/assets/finanzas.js");
 });
 
 test("the site's page in the place of a missing file prepares nothing", async () => {
