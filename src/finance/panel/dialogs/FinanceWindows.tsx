@@ -1,10 +1,16 @@
-import { lazy, Suspense } from "react";
+import { lazy, Suspense, useEffect } from "react";
 import type { FinancePanel } from "../financePanel";
 
-const FinanceDialogs = lazy(() => import("./FinanceDialogs"));
+const loadDialogs = () => import("./FinanceDialogs");
+const FinanceDialogs = lazy(loadDialogs);
 
-/** What lies open over the page of finances. Its code comes with the first window. */
+/** What lies open over the page of finances. */
 export function FinanceWindows({ panel }: { panel: FinancePanel }) {
+  const isPageReady = panel.figures.known === "all";
+  // The page comes first. The windows come before somebody asks for one: by then there may be no network.
+  useEffect(() => {
+    if (isPageReady) loadDialogs().catch(() => {});
+  }, [isPageReady]);
   const isAnyOpen = Object.values(panel.windows).some(Boolean);
   return (
     isAnyOpen && (
