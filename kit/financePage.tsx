@@ -145,6 +145,6 @@ function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady"
       .map((sale) => ({ ...sale, id: `p${sale.id}`, saleId: sale.id, paymentStatus: "paid" })),
     storeFinances: count ? [{ id: "retiro", storeId: "store", ...withdrawal }] : [],
     activeInventory: count ? products : [],
-    localFinanceSummary: null,
+    summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
   };
 }

@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { LocalPeriodSummary } from "../local-first/backup/periodSummaries";
 import { click, find, findButton, prepareTestPage } from "../ui/controls/testing/testPage";
 import { FinancePage } from "./FinancePage";
 import type { FinanceShell } from "./panel/financePanel";
@@ -10,6 +11,7 @@ vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../ui/useIsWideScreen", () => ({
   ...{ useIsWideScreen: () => false, useIsRoomyScreen: () => false, useIsVastScreen: () => false },
 }));
+vi.mock("./exports/RestaurantAccounting", () => ({ default: () => null }));
 // Nobody waits for an idle moment here.
 vi.mock("../core/runtime/slices", async (load) => {
   const slices = await load<typeof import("../core/runtime/slices")>();
@@ -83,14 +85,18 @@ test("a restaurant sees how its guests were served, and no carrier's money", () 
 });
 
 test("while the records are read a summary knows the totals, and nobody takes what isn't known for nothing", () => {
-  const summary = { grossProfit: 60_000, totalCost: 40_000, withdrawalsProfit: 5_000, expenses: 1_000 };
-  const localFinanceSummary = {
-    storeId: "store",
-    data: summary,
-  } as unknown as FinanceShell["data"]["localFinanceSummary"];
-  openPage({ data: { areRecordsReady: false, localFinanceSummary } });
+  const summarize = (data: object) => ({ data }) as LocalPeriodSummary;
+  const summaries = {
+    financeYear: summarize({ availableProfit: 54_000, availableCapital: 9_000, inventoryCapital: 70_000 }),
+    salesMonth: summarize({ countedRevenue: 30_000, countedProfit: 20_000 }),
+    ordersMonth: summarize({ countedRevenue: 5_000, countedProfit: 3_000 }),
+  };
+  openPage({ data: { areRecordsReady: false, summaries } });
   expect(readPart("Ganancias disponibles")).toContain("$ 54.000");
-  expect(readPart("Ganancias")).toContain("…");
+  expect(readPart("Ganancias")).toContain("$ 23.000");
+  expect(readPart("Ventas")).toContain("$ 35.000");
+  click(find('section[aria-label="Ganancias"] [role="radio"]'));
+  expect(readPart("Ganancias")).toContain("Hoy…");
   expect(document.querySelector('section[aria-label="Total en cuentas"]')).toBeNull();
 });
 

@@ -1,8 +1,6 @@
-import { useEffect, useEffectEvent, useMemo, useState } from "react";
-import { getAccountDataOwner } from "../core/backend/accountDataOwner";
-import { catalogPaymentClient } from "../core/backend/backendClients";
+import { lazy, Suspense, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { RestaurantModuleLoading } from "../ui/ScreenLoading";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
-import { RestaurantAccountingExportPanel } from "./exports/RestaurantAccountingExportPanel";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
 import { AccountsSection } from "./panel/cards/AccountsSection";
 import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
@@ -20,6 +18,9 @@ import { useFinanceFigures } from "./panel/useFinanceFigures";
 import { type FinancePageRequests, useFinanceWindows } from "./panel/useFinanceWindows";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
+
+/** Shops have no use for it. */
+const RestaurantAccounting = lazy(() => import("./exports/RestaurantAccounting"));
 
 interface FinancePageProps {
   shell: FinanceShell;
@@ -40,9 +41,9 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
     ...useFinanceWindows(requests, profitPeriod),
   };
   const { figures } = panel;
-  const { restaurantMode, activeStoreId, selectedProfile } = shell.settings;
+  const { restaurantMode } = shell.settings;
   const restaurant = useRestaurantIncome(restaurantMode, figures);
-  const isStockKnown = figures.known !== "nothing";
+  const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
   return (
@@ -64,8 +65,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
             <InventoryCapital
               title="Capital actual en inventario"
               note="Costo total del stock actual."
-              amount={figures.inventoryCapital}
-              isKnown={isStockKnown}
+              amount={stockValue}
             />
           )}
           {hasThreeColumns && check}
@@ -77,21 +77,13 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
           <InventoryCapital
             title="Capital en insumos y existencias"
             note="Costo registrado de ingredientes, preparaciones e insumos disponibles."
-            amount={figures.inventoryCapital}
-            isKnown={isStockKnown}
+            amount={stockValue}
           />
+          <Suspense fallback={<RestaurantModuleLoading />}>
+            <RestaurantAccounting panel={panel} />
+          </Suspense>
         </>
       )}
-      <RestaurantAccountingExportPanel
-        enabled={restaurantMode}
-        client={catalogPaymentClient}
-        callableContext={{
-          ownerUid: getAccountDataOwner(),
-          storeId: activeStoreId,
-          profileId: selectedProfile?.id ?? "",
-        }}
-        showNotification={shell.actions.showNotification}
-      />
       <YearCloseCard panel={panel} />
       <FinanceWindows panel={panel} />
     </div>

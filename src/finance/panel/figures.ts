@@ -10,11 +10,15 @@ import { dropSoldAdvances } from "../records/orderAdvances";
 import { type FinancePeriodRange, isInFinancePeriod } from "./periods";
 import { getSaleFigures } from "./saleFigures";
 
-/** What was sold on one day, what the goods had cost and what was earned. */
-export interface DayEarnings {
+/** What was sold, and what was earned on it. */
+export interface PeriodEarnings {
   revenue: number;
-  cost: number;
   profit: number;
+}
+
+export interface DayEarnings extends PeriodEarnings {
+  /** What the goods had cost. */
+  cost: number;
 }
 
 /** By the first moment of each day, on the device's own calendar. */

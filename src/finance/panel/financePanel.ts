@@ -9,7 +9,7 @@ import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import type { PaymentWalletLedger } from "../wallets/walletLedgers";
 import type { WalletLedger } from "../wallets/walletMovements";
 import type { ExportedYear } from "../yearClose/exportedYear";
-import type { EarningsByDay } from "./figures";
+import type { PeriodEarnings } from "./figures";
 import type { FinancePeriod } from "./periods";
 import type { SalesHistoryView } from "./salesHistory/salesHistoryView";
 import type { FinancePeriodChoice } from "./viewChoices";
@@ -21,9 +21,9 @@ export interface FinanceShell {
     storeOrders: readonly FinanceSale[];
     storeFinances: readonly FinanceRecord[];
     activeInventory: readonly InventoryProduct[];
-    /** All that the device has of the store is in memory. Until then the summary stands in for it. */
+    /** All that the device has of the store is in memory. Until then the summaries stand in for it. */
     areRecordsReady: boolean;
-    localFinanceSummary: LocalPeriodSummary | null;
+    summaries: Record<"financeYear" | "salesMonth" | "ordersMonth", LocalPeriodSummary | null>;
   };
   settings: {
     activeStoreId: string;
@@ -59,11 +59,12 @@ export interface FinanceShell {
 
 /** What the page shows, worked out once for all its parts. */
 export interface FinanceFigures {
-  /** While the device reads its records, a summary knows the totals: what can be taken out, and what the stock is worth. */
+  /** While the device reads its records, summaries know the totals: what can be taken out, and what the stock is worth. */
   known: "nothing" | "totals" | "all";
   /** Sales that count, and paid orders that have none. */
   financeSales: readonly FinanceSale[];
-  earnings: EarningsByDay;
+  /** What a period brought. Undefined while that is still being counted. */
+  sumPeriod: (period: FinancePeriod) => PeriodEarnings | undefined;
   /** Finance records that change what can be taken out: not those of accounts. */
   financeMovements: readonly FinanceRecord[];
   availableProfit: number;

@@ -1,12 +1,16 @@
-import { expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { workAtOnce } from "../../core/runtime/slices";
+import { buildLocalSummaries, type SummaryRules } from "../../local-first/backup/summaryRebuild";
 import { ShopYear } from "../testing/shopYear";
-import { sumEarnings } from "./figures";
+import { summarizeCashOnDeliveryWallets } from "../wallets/cashOnDeliveryLedger";
 import { createFinanceReader, type FinanceReader, type FinanceRequest } from "./financeReader";
-import { getFinancePeriodRange } from "./periods";
+import { type StoreMoney, summarizeFinances } from "./summarizeFinances";
+import { readSummaryFigures } from "./summaryFigures";
+import { createTestPanel } from "./testing/financePanel";
 
-const TODAY = new Date(2026, 11, 31, 12);
+beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 11, 31, 12) }));
+
 const NOTHING: FinanceRequest["activeInventory"] = [];
 
 function readFigures(reader: FinanceReader, { sales, orders, finances }: ShopYear) {
@@ -30,7 +34,7 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
     }).toEqual(noted);
     expect(figures.totalAvailable).toBe(noted.profit + noted.capital);
   }
-  const { earnings, financeSales } = readFigures(reader, year);
+  const { sumPeriod, financeSales } = readFigures(reader, year);
   expect(new Set(financeSales.map(({ id }) => id))).toEqual(
     new Set(mergeFinanceSalesAndPaidOrders(year.sales, year.orders).map(({ id }) => id)),
   );
@@ -41,7 +45,42 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
     ["day", -3, "2026-12-28"],
     ["day", -100, "2026-09-22"],
   ] as const) {
-    const range = getFinancePeriodRange({ kind, offset }, TODAY);
-    expect(sumEarnings(earnings, range)).toEqual(year.sumDays(day));
+    expect(sumPeriod({ kind, offset })).toEqual(year.sumDays(day));
   }
+});
+
+const summaryRules: SummaryRules = {
+  dedupeByOrderNumber: (records) => [...records],
+  summarizeCashOnDeliveryWallets,
+  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
+  getStockValue: () => 0,
+};
+
+test("until the records are read, the summaries say the same as they will", () => {
+  const year = new ShopYear(5);
+  for (let event = 0; event < 600; event++) year.live();
+  const records = { ...year, inventory: [] };
+  const summaries = workAtOnce(buildLocalSummaries("la-esquina", records, summaryRules));
+  const find = (wanted: string) => summaries.find(({ key }) => key === `la-esquina:${wanted}`) ?? null;
+  const { shell } = createTestPanel().panel;
+  const summarized = readSummaryFigures({
+    ...shell,
+    data: {
+      ...shell.data,
+      summaries: {
+        financeYear: find("finance:year:2026"),
+        salesMonth: find("sales:month:2026-12"),
+        ordersMonth: find("orders:month:2026-12"),
+      },
+    },
+  });
+  const read = readFigures(createFinanceReader(), year);
+  const describe = ({ availableProfit, availableCapital, cashOnDeliveryWallet, sumPeriod }: typeof summarized) => ({
+    ...{ availableProfit, availableCapital, carrier: cashOnDeliveryWallet.balance },
+    periods: (["month", "year"] as const).map((kind) => {
+      const { revenue, profit } = sumPeriod({ kind, offset: 0 }) ?? {};
+      return { revenue, profit };
+    }),
+  });
+  expect(describe(summarized)).toEqual(describe(read));
 });

@@ -11,8 +11,9 @@ import { pickPaymentWallet } from "../wallets/paymentWallets";
 import { isOwnDeliveryRecord } from "../wallets/saleWallets";
 import { createPaymentWalletReader } from "../wallets/walletLedgers";
 import { createCountedSales } from "./countedSales";
-import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable } from "./figures";
+import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
 import type { FinanceFigures, FinanceShell } from "./financePanel";
+import { getFinancePeriodRange } from "./periods";
 
 /** What the figures follow from. */
 export interface FinanceRequest extends StoreRecords {
@@ -58,7 +59,8 @@ export function createFinanceReader() {
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode };
       const paymentWallets = yield* readPaymentWallets(payments);
       last = {
-        ...{ known: "all", request, financeSales, earnings, financeMovements, paymentWallets },
+        ...{ known: "all", request, financeSales, financeMovements, paymentWallets },
+        sumPeriod: (period) => sumEarnings(earnings, getFinancePeriodRange(period)),
         availableProfit: available.profit,
         availableCapital: available.capital,
         totalAvailable: available.profit + available.capital,

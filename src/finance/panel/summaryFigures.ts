@@ -1,31 +1,48 @@
 import { toFields } from "../../core/rules/cloudValues";
+import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import { toSummaryNumber } from "../../local-first/backup/summaryIdentity";
 import { createWalletLedger } from "../wallets/walletMovements";
 import type { FinanceFigures, FinanceShell } from "./financePanel";
+import type { FinancePeriod } from "./periods";
 
 const noLedger = createWalletLedger([], () => []);
 
-/** What the device knows before it has read years of records: the totals, and nothing of the single days. */
+/** What the device knows before it has read years of records. */
 export function readSummaryFigures({ data, settings }: FinanceShell): Omit<FinanceFigures, "profitPeriod"> {
-  const { localFinanceSummary: summary } = data;
-  const totals = toFields(summary?.data);
-  const sum = (...names: string[]) => names.reduce((total, name) => total + toSummaryNumber(totals[name]), 0);
-  const availableProfit = sum("grossProfit", "incomeProfit") - sum("withdrawalsProfit", "expenses");
-  const availableCapital = sum("totalCost", "incomeCapital") - sum("withdrawalsCapital");
-  const carrier = toFields(totals.cashOnDeliveryWallet);
-  const setting = settings.cashOnDeliveryAutoDiscount99Envios ? "with99EnviosDiscount" : "without99EnviosDiscount";
-  const { balance, credits, debits } = toFields(carrier[setting]);
+  const { financeYear, salesMonth, ordersMonth } = data.summaries;
+  const sum = (name: string, ...summaries: (LocalPeriodSummary | null)[]) =>
+    summaries.reduce((total, summary) => total + toSummaryNumber(summary?.data[name]), 0);
+  const sumMonth = (name: string) => sum(name, salesMonth, ordersMonth);
+  const [availableProfit, availableCapital] = [
+    sum("availableProfit", financeYear),
+    sum("availableCapital", financeYear),
+  ];
   return {
-    known: summary ? "totals" : "nothing",
+    known: financeYear ? "totals" : "nothing",
     ...{ availableProfit, availableCapital, totalAvailable: availableProfit + availableCapital },
-    inventoryCapital: sum("inventoryCapital"),
-    cashOnDeliveryWallet: {
-      ...noLedger,
-      balance: toSummaryNumber(balance),
-      credits: toSummaryNumber(credits),
-      debits: toSummaryNumber(debits),
+    inventoryCapital: sum("inventoryCapital", financeYear),
+    sumPeriod({ kind, offset }: FinancePeriod) {
+      if (!financeYear || offset !== 0) return undefined;
+      if (kind === "month") return { revenue: sumMonth("countedRevenue"), profit: sumMonth("countedProfit") };
+      if (kind === "year")
+        return { revenue: sum("totalRevenue", financeYear), profit: sum("grossProfit", financeYear) };
+      return undefined;
     },
-    ...{ financeSales: [], financeMovements: [], earnings: new Map() },
+    cashOnDeliveryWallet: { ...noLedger, ...readCarrierBalance(financeYear, settings) },
+    ...{ financeSales: [], financeMovements: [] },
     ...{ paymentWallets: [], defaultPaymentWallet: undefined, deliveryWallet: noLedger },
+  };
+}
+
+function readCarrierBalance(
+  summary: LocalPeriodSummary | null,
+  { cashOnDeliveryAutoDiscount99Envios }: FinanceShell["settings"],
+) {
+  const setting = cashOnDeliveryAutoDiscount99Envios ? "with99EnviosDiscount" : "without99EnviosDiscount";
+  const { balance, credits, debits } = toFields(toFields(summary?.data.cashOnDeliveryWallet)[setting]);
+  return {
+    balance: toSummaryNumber(balance),
+    credits: toSummaryNumber(credits),
+    debits: toSummaryNumber(debits),
   };
 }

@@ -121,7 +121,7 @@ export class ShopYear {
     if (!order) return;
     const sale = { ...order, id: `sale-of-${order.id}`, orderId: order.id, status: "completed" };
     this.sales = [...this.sales, sale];
-    this.replaceOrder(order, { status: "delivered" });
+    this.replaceOrder(order, { status: "delivered", saleId: sale.id });
   }
 
   private replaceOrder(order: FinanceSale, change: object): void {

@@ -86,7 +86,8 @@ test.each([
   { finance: { type: "profit", financeDirection: "income" }, totals: { incomeProfit: 900, availableProfit: 900 } },
   { finance: { type: "capital" }, totals: { withdrawalsCapital: 900, availableCapital: -900 } },
   { finance: { type: "Gasto fijo" }, totals: { expenses: 900, availableProfit: -900 } },
-  { finance: { type: "abono" }, totals: { income: 900, availableProfit: 900 } },
+  { finance: { type: "abono" }, totals: { withdrawalsProfit: 900, availableProfit: -900 } },
+  { finance: { type: "payment_wallet" }, totals: {} },
   { finance: { type: "profit", financeScope: " Cash_on_delivery_wallet" }, totals: {} },
 ])("a movement of $finance counts as $totals", async ({ finance, totals }) => {
   await apply("finance", { id: "f1", storeId, date: "2026-12-31", amount: 900, ...finance });
@@ -101,6 +102,11 @@ test("summaries that two windows change at once lose nothing", async () => {
 const rules: SummaryRules = {
   dedupeByOrderNumber: (records) => [...records],
   summarizeCashOnDeliveryWallets: (orders) => ({ orders: orders.length }),
+  // biome-ignore lint/correctness/useYield: there is nothing to wait for
+  *sumFinances({ orders }) {
+    return { summedOrders: orders.length };
+  },
+  getStockValue: ({ cost, stock }) => Number(cost) * Number(stock),
 };
 
 async function countNotes(): Promise<void> {
@@ -112,7 +118,7 @@ async function countNotes(): Promise<void> {
 async function listTotals() {
   const summaries = await device.listLocalDbRecords<LocalPeriodSummary>("local_summaries", ({ data }) => Boolean(data));
   const totals = summaries.map(({ key, data }) => {
-    const { lastSaleAt, availableProfit, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
+    const { lastSaleAt, summedOrders, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
     const present = Object.entries(amounts).filter(([, amount]) => amount && JSON.stringify(amount) !== "{}");
     return [key, Object.fromEntries(present)] as const;
   });
@@ -189,8 +195,7 @@ test("a rebuild counts what the device holds, each record once, and waiting chan
   expect(await readYear("sales")).toMatchObject({ totalSalesCount: 2, grossSalesAmount: 9_000 });
   expect(await readYear("finance")).toMatchObject({
     ...{ totalRevenue: 9_000, totalCost: 4_000, grossProfit: 5_000, expenses: 400 },
-    // Without the expenses, unlike what is kept from sale to sale.
-    ...{ availableProfit: 5_000, availableCapital: 4_000, inventoryCapital: 8_000 },
+    ...{ availableProfit: 4_600, availableCapital: 4_000, inventoryCapital: 8_000, summedOrders: 0 },
     cashOnDeliveryWallet: { orders: 0 },
   });
 });

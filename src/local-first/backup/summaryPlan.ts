@@ -35,7 +35,7 @@ type EntityType = "sale" | "order" | "finance";
 interface SummaryKind {
   module: string;
   getTotals: (record: SummaryRecord) => SummaryTotals;
-  /** What it earns besides, for the year's finances. */
+  /** What it earns, which the finances add up. */
   getFinanceTotals?: (record: SummaryRecord) => SummaryTotals;
 }
 
@@ -64,14 +64,14 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
     const periodKey = getLocalPeriodKey(date, periodType);
     return { storeId, module, periodType, periodKey, entityKey, version, mutationId, source, data };
   };
-  const totals = kind.getTotals(record);
+  const isClosed = entityType === "order" && isInClosedBooks(record, change.closedAt);
+  const earned = isClosed ? {} : kind.getFinanceTotals?.(record);
+  // With what isn't the store's money yet, the other totals say more than was earned.
+  const counted = earned && { countedRevenue: earned.totalRevenue, countedProfit: earned.availableProfit };
+  const totals = { ...kind.getTotals(record), ...counted };
   const entries = PERIOD_TYPES.map((period) => describe(kind.module, period, `${entityType}:${entityId}`, totals));
-  if (kind.getFinanceTotals) {
-    // Also when it earns nothing: an order that has become a sale may have been counted until now.
-    const isClosed = entityType === "order" && isInClosedBooks(record, change.closedAt);
-    const earned = isClosed ? {} : kind.getFinanceTotals(record);
-    entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
-  }
+  // Also when it earns nothing: an order that has become a sale may have been counted until now.
+  if (earned) entries.push(describe("finance", "year", `${entityType}-finance:${entityId}`, earned));
   return entries.filter(({ periodKey }) => periodKey);
 }
 

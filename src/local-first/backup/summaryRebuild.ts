@@ -1,6 +1,4 @@
 import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
-import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { getSaleItemsCost, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { finishInSlices, type SlicedWork } from "../../core/runtime/slices";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
@@ -25,6 +23,7 @@ import {
   toSummaryNumber,
 } from "./summaryIdentity";
 import { planLocalSummaryMutation } from "./summaryPlan";
+import type { SummaryTotals } from "./summaryTotals";
 import { keepCounted } from "./uncountedChanges";
 
 /** Rules of the business that the summaries go by. */
@@ -34,6 +33,9 @@ export interface SummaryRules {
   summarizeCashOnDeliveryWallets: (orders: readonly SummaryRecord[], finances: readonly SummaryRecord[]) => object;
   /** When the store's books were last closed: orders that were paid by then earn nothing any more. */
   closedAt?: string;
+  /** What the store has earned this year, and what can be taken out of all years. */
+  sumFinances: (records: CountedRecords) => SlicedWork<SummaryTotals>;
+  getStockValue: (product: SummaryRecord) => number;
 }
 
 type Records = readonly SummaryRecord[];
@@ -45,10 +47,11 @@ interface SummarySources extends CountedRecords {
 /** All summaries of a store, from its records alone: each of them once. */
 export function* buildLocalSummaries(
   storeId: string,
-  { sales, orders, finances, inventory }: SummarySources,
+  { inventory, ...records }: SummarySources,
   rules: SummaryRules,
   source = "local-cache",
 ): SlicedWork<LocalPeriodSummary[]> {
+  const { sales, orders, finances } = records;
   const summaries = new Map<string, LocalPeriodSummary>();
   const newCounts = new Map<string, number>();
   for (const [type, records] of Object.entries({ sale: sales, order: orders, finance: finances })) {
@@ -61,8 +64,8 @@ export function* buildLocalSummaries(
   const finance = summaries.get(year.key) ?? createLocalPeriodSummary(year, source);
   yield;
   const openOrders = dropClosedOrderMoney(orders, rules.closedAt);
-  Object.assign(finance.data, sumYear(finance, sales, openOrders), {
-    inventoryCapital: inventory.reduce((sum, { cost, stock }) => sum + multiply(cost, stock), 0),
+  Object.assign(finance.data, yield* rules.sumFinances({ ...records, orders: openOrders }), {
+    inventoryCapital: inventory.reduce((sum, { value }) => sum + toSummaryNumber(value), 0),
     cashOnDeliveryWallet: rules.summarizeCashOnDeliveryWallets(openOrders, finances),
   });
   summaries.set(finance.key, finance);
@@ -109,26 +112,6 @@ function describeCurrentYear(storeId: string) {
   return { ...name, key: buildLocalSummaryKey(storeId, name.module, name.periodType, name.periodKey) };
 }
 
-const multiply = (one: unknown, other: unknown) => toSummaryNumber(one) * toSummaryNumber(other);
-
-/** Expenses and other income are told apart from what sales leave. */
-function sumYear({ data, periodKey }: LocalPeriodSummary, sales: Records, orders: Records) {
-  const isOfYear = ({ date, createdAt, updatedAt }: SummaryRecord) =>
-    getLocalPeriodKey(date || createdAt || updatedAt || "", "year") === periodKey;
-  const records = mergeFinanceSalesAndPaidOrders(sales, orders).filter(isOfYear);
-  const totalRevenue = records.reduce((sum, record) => sum + getSaleNetRevenue(record), 0);
-  const totalCost = records.reduce((sum, record) => sum + getSaleItemsCost(record), 0);
-  const names = ["income", "expenses", "incomeProfit", "incomeCapital", "withdrawalsProfit", "withdrawalsCapital"];
-  const noted = Object.fromEntries(names.map((name) => [name, toSummaryNumber(data[name])]));
-  const { incomeProfit = 0, incomeCapital = 0, withdrawalsProfit = 0, withdrawalsCapital = 0 } = noted;
-  const grossProfit = totalRevenue - totalCost;
-  return {
-    ...{ ...noted, totalRevenue, totalCost, grossProfit },
-    availableProfit: grossProfit + incomeProfit - withdrawalsProfit,
-    availableCapital: totalCost + incomeCapital - withdrawalsCapital,
-  };
-}
-
 export async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[]): Promise<LocalPeriodSummary[]> {
   const localUpdatedAt = new Date().toISOString();
   const stored = summaries.filter(({ key, storeId }) => key && storeId).map((one) => ({ ...one, localUpdatedAt }));
@@ -149,6 +132,7 @@ export async function rebuildLocalSummaries(
 ): Promise<LocalPeriodSummary[]> {
   if (!storeId) return [];
   await beginCounting(storeId);
+  const keepValue = (product: SummaryRecord) => ({ storeId: product.storeId, value: rules.getStockValue(product) });
   const [sales, orders, finances, inventory] = await Promise.all([
     readWithWaiting(storeId, "sales", "salesPending"),
     readWithWaiting(storeId, "orders", "ordersPending"),
@@ -165,8 +149,6 @@ export async function rebuildLocalSummaries(
   });
   return summaries;
 }
-
-const keepValue = ({ storeId, cost, stock }: SummaryRecord): SummaryRecord => ({ storeId, cost, stock });
 
 /** What waits for the cloud is newer than its copy in the list; what once waited and came back from a backup is older. */
 async function readWithWaiting(storeId: string, storeName: LocalStoreName, waitingName: LocalStoreName) {

@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { isFinanceEligibleSale } from "../../core/rules/orderState";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
@@ -61,26 +62,20 @@ export function getOrderTotals(order: SummaryRecord): SummaryTotals {
   };
 }
 
+const saysExpense = (type: unknown) => ["expense", "gasto", "egreso"].some((word) => toLowerText(type).includes(word));
+
+/** Money in an account of the store, or with the carrier, has a balance of its own. */
 export function getFinanceTotals(finance: SummaryRecord): SummaryTotals {
-  const scope = toLowerText(firstText(finance.financeScope, finance.scope)).trim();
-  // That money is the carrier's until it pays: it has its own balance.
-  if (scope === "cash_on_delivery_wallet") return {};
+  if (isWalletFinanceRecord(finance)) return {};
   const amount = toSummaryNumber(finance.amount);
-  const type = toLowerText(finance.type);
-  const direction = toLowerText(firstText(finance.financeDirection, finance.transactionType, finance.operationType));
-  const isIncoming = ["income", "receipt", "inflow"].includes(direction);
-  if (type === "profit") {
-    return isIncoming
-      ? { incomeProfit: amount, availableProfit: amount }
-      : { withdrawalsProfit: amount, availableProfit: -amount };
-  }
-  if (type === "capital") {
-    return isIncoming
+  const isIncome = isFinanceIncome(finance);
+  if (getFinanceBalanceType(finance) === "capital") {
+    return isIncome
       ? { incomeCapital: amount, availableCapital: amount }
       : { withdrawalsCapital: amount, availableCapital: -amount };
   }
-  const isExpense = ["expense", "gasto", "egreso"].some((word) => type.includes(word));
-  return isExpense ? { expenses: amount, availableProfit: -amount } : { income: amount, availableProfit: amount };
+  if (isIncome) return { incomeProfit: amount, availableProfit: amount };
+  return { [saysExpense(finance.type) ? "expenses" : "withdrawalsProfit"]: amount, availableProfit: -amount };
 }
 
 /** What a sale earns. Nothing until the money is the store's. */

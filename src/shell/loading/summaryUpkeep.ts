@@ -1,10 +1,13 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { toText } from "../../core/rules/text";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
+import { type StoreMoney, summarizeFinances } from "../../finance/panel/summarizeFinances";
 import {
   concernsCashOnDeliveryWallet,
   summarizeCashOnDeliveryWallets,
 } from "../../finance/wallets/cashOnDeliveryLedger";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import { getInventoryStockValue } from "../../inventory/stock/stockLots";
 import { readUncountedChanges } from "../../local-first/backup/countingState";
 import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
 import {
@@ -25,6 +28,8 @@ const getRules = (storeId: string): SummaryRules => ({
   dedupeByOrderNumber: dedupeSalesByOrderNumber,
   summarizeCashOnDeliveryWallets,
   closedAt: getClosingTime(storeId),
+  sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
+  getStockValue: (product) => getInventoryStockValue(product as unknown as InventoryProduct),
 });
 
 function getClosingTime(storeId: string): string {

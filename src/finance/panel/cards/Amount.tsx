@@ -1,8 +1,8 @@
 import { formatMoney } from "../../../core/rules/money";
 
 /** Money, or a sign that it is still being counted. */
-export function Amount({ isKnown, children }: { isKnown: boolean; children: number }) {
-  if (isKnown) return formatMoney(children);
+export function Amount({ children }: { children: number | undefined }) {
+  if (children !== undefined) return formatMoney(children);
   return (
     <span role="status" aria-label="Calculando" className="text-muted">
       …

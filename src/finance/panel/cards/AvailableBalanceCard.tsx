@@ -31,7 +31,7 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
       <p className="flex justify-between gap-3 text-small tabular-nums">
         {restaurantMode ? "Disponible total:" : "Total:"}
         <span className="font-semibold">
-          <Amount isKnown={isKnown}>{figures.totalAvailable}</Amount>
+          <Amount>{isKnown ? figures.totalAvailable : undefined}</Amount>
         </span>
       </p>
       <QuorviSegmentedControl
@@ -44,7 +44,7 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
         }))}
       />
       <ResponsiveNumber className="font-bold text-amount tabular-nums">
-        <Amount isKnown={isKnown}>{amount}</Amount>
+        <Amount>{isKnown ? amount : undefined}</Amount>
       </ResponsiveNumber>
       <QuorviSecondaryButton onClick={() => show({ withdrawalForm: view })}>Retirar</QuorviSecondaryButton>
       <CardLink onClick={() => show({ withdrawals: view })}>ver historial de retiros</CardLink>

@@ -3,17 +3,16 @@ import { Amount } from "./Amount";
 interface InventoryCapitalProps {
   title: string;
   note: string;
-  amount: number;
-  isKnown: boolean;
+  amount: number | undefined;
 }
 
 /** What the goods in stock have cost. */
-export function InventoryCapital({ title, note, amount, isKnown }: InventoryCapitalProps) {
+export function InventoryCapital({ title, note, amount }: InventoryCapitalProps) {
   return (
     <section aria-label={title} className="rounded-card border border-line bg-surface p-4">
       <h2 className="font-semibold">{title}</h2>
       <p className="font-bold text-amount tabular-nums">
-        <Amount isKnown={isKnown}>{amount}</Amount>
+        <Amount>{amount}</Amount>
       </p>
       <p className="text-muted text-small">{note}</p>
     </section>

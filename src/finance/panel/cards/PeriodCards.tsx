@@ -1,6 +1,5 @@
-import { sumEarnings } from "../figures";
 import type { FinancePanel } from "../financePanel";
-import { type FinancePeriod, getFinancePeriodRange } from "../periods";
+import type { FinancePeriod } from "../periods";
 import { type FinancePeriodChoice, useFinancePeriodChoice } from "../viewChoices";
 import { Amount } from "./Amount";
 import { PeriodCard } from "./PeriodCard";
@@ -15,22 +14,20 @@ interface PeriodCardsProps {
 export function PeriodCards({ panel: { shell, figures, show }, profitPeriod }: PeriodCardsProps) {
   const salesPeriod = useFinancePeriodChoice("sales");
   const { restaurantMode } = shell.settings;
-  const sum = (period: FinancePeriod) => sumEarnings(figures.earnings, getFinancePeriodRange(period));
-  const isKnown = figures.known === "all";
   const open = ({ kind, offset }: FinancePeriod) => show({ salesHistory: { kind, offset } });
   return (
     <>
       <PeriodCard
         subject={restaurantMode ? "Utilidad" : "Ganancias"}
         period={profitPeriod}
-        amount={<Amount isKnown={isKnown}>{sum(profitPeriod).profit}</Amount>}
+        amount={<Amount>{figures.sumPeriod(profitPeriod)?.profit}</Amount>}
         link={restaurantMode ? "ver historial de cobros y pedidos" : "ver historial de ventas"}
         onOpen={() => open(profitPeriod)}
       />
       <PeriodCard
         subject="Ventas"
         period={salesPeriod}
-        amount={<Amount isKnown={isKnown}>{sum(salesPeriod).revenue}</Amount>}
+        amount={<Amount>{figures.sumPeriod(salesPeriod)?.revenue}</Amount>}
         link="ver historial de ventas"
         onOpen={() => open(salesPeriod)}
       />

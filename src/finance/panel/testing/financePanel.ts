@@ -33,7 +33,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
     shell: {
       data: {
         ...{ storeSales: [], storeOrders: [], storeFinances: [], activeInventory: [] },
-        ...{ areRecordsReady: true, localFinanceSummary: null },
+        ...{ areRecordsReady: true, summaries: { financeYear: null, salesMonth: null, ordersMonth: null } },
       },
       settings: {
         ...{ activeStoreId: "store", countryCode: "CO", currencyCode: "COP", selectedProfile: null },
@@ -44,7 +44,7 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
       actions,
     },
     figures: {
-      ...{ known: "all", financeSales: [], earnings: new Map(), financeMovements: [], inventoryCapital: 0 },
+      ...{ known: "all", financeSales: [], sumPeriod: () => undefined, financeMovements: [], inventoryCapital: 0 },
       ...{ availableProfit: 80_000, availableCapital: 120_000, totalAvailable: 200_000 },
       ...{ paymentWallets: [cash, transfers], defaultPaymentWallet: transfers },
       cashOnDeliveryWallet: createWalletLedger([{ direction: "credit", amount: 30_000 }], () => []),

@@ -89,7 +89,9 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
       activeInventory: getStoreRecords(collections.inventory, storeId),
     })),
   );
-  const localFinanceSummary = useLocalSummaries(({ financeYear }) => financeYear);
+  const summaries = useLocalSummaries(
+    useShallow(({ financeYear, salesMonth, ordersMonth }) => ({ financeYear, salesMonth, ordersMonth })),
+  );
   const completeness = [
     useWholeList("finances", storeId),
     useWholeList("orders", storeId),
@@ -97,10 +99,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
     useWholeList("inventory", storeId),
   ];
   const areRecordsReady = !completeness.includes("reading");
-  return useMemo(
-    () => ({ ...lists, localFinanceSummary, areRecordsReady }),
-    [lists, localFinanceSummary, areRecordsReady],
-  );
+  return useMemo(() => ({ ...lists, summaries, areRecordsReady }), [lists, summaries, areRecordsReady]);
 }
 
 const onDebtManagerSignalConsumed = () => useRequests.setState({ openDebtManagerSignal: 0 });

@@ -1,0 +1,21 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { catalogPaymentClient } from "../../core/backend/backendClients";
+import type { FinancePanel } from "../panel/financePanel";
+import { RestaurantAccountingExportPanel } from "./RestaurantAccountingExportPanel";
+
+/** The file for a restaurant's accountant, which the cloud prepares. */
+export default function RestaurantAccounting({ panel: { shell } }: { panel: FinancePanel }) {
+  const { activeStoreId, selectedProfile } = shell.settings;
+  return (
+    <RestaurantAccountingExportPanel
+      enabled
+      client={catalogPaymentClient}
+      callableContext={{
+        ownerUid: getAccountDataOwner(),
+        storeId: activeStoreId,
+        profileId: selectedProfile?.id ?? "",
+      }}
+      showNotification={shell.actions.showNotification}
+    />
+  );
+}

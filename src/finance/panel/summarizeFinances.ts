@@ -1,0 +1,25 @@
+import { createTally } from "../../core/runtime/followedList";
+import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { createCountedSales } from "./countedSales";
+import { countEarnings, type DayEarnings, listCountedMovements, sumAvailable, sumEarnings } from "./figures";
+import { getFinancePeriodRange } from "./periods";
+
+/** Each sale and each order once, without orders that were paid before the books were closed. */
+export interface StoreMoney {
+  sales: readonly FinanceSale[];
+  orders: readonly FinanceSale[];
+  finances: readonly FinanceRecord[];
+}
+
+/** What the device keeps of the page's figures, for the moment before it has read the records again. */
+export function* summarizeFinances({ sales, orders, finances }: StoreMoney) {
+  const financeSales: readonly FinanceSale[] = yield* createCountedSales()(sales, orders);
+  const followEarnings = createTally({ begin: () => new Map<number, DayEarnings>(), count: countEarnings });
+  const earnings: ReadonlyMap<number, DayEarnings> = yield* followEarnings(financeSales);
+  const { revenue, cost } = sumEarnings(earnings, getFinancePeriodRange({ kind: "year", offset: 0 }));
+  const available = sumAvailable(earnings, listCountedMovements(finances, financeSales));
+  return {
+    ...{ totalRevenue: revenue, totalCost: cost, grossProfit: revenue - cost },
+    ...{ availableProfit: available.profit, availableCapital: available.capital },
+  };
+}
