@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
-import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale } from "../../core/rules/orderState";
+import { buildPaidOrderFinanceRecord } from "../../core/rules/financeRecords";
+import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
 import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
@@ -91,11 +91,17 @@ export function getSaleFinanceTotals(sale: SummaryRecord): SummaryTotals {
   };
 }
 
-/** What a paid order earns that has no sale: with one, the sale counts. */
+/**
+ * What a paid order earns that has no sale: with one, the sale counts. What was paid for it in advance is among the incomes
+ * of that time, and goes from there.
+ */
 export function getOrderFinanceTotals(order: SummaryRecord): SummaryTotals {
-  if (firstText(order.saleId, order.originalSaleId).trim()) return {};
-  const [paidOrder] = mergeFinanceSalesAndPaidOrders([], [order]);
-  return paidOrder ? getSaleFinanceTotals(paidOrder) : {};
+  if (!isOrderPaid(order)) return {};
+  const hasSale = firstText(order.saleId, order.originalSaleId) !== "";
+  const earned = hasSale ? {} : getSaleFinanceTotals(buildPaidOrderFinanceRecord(order));
+  const isMadeToOrder = toFields(order.madeToOrderDownPayment).enabled === true;
+  const advance = isMadeToOrder && toSummaryNumber(order.paidAmount);
+  return advance ? { ...earned, availableCapital: toSummaryNumber(earned.availableCapital) - advance } : earned;
 }
 
 /** Less than that is left over from adding fractions. */

@@ -58,7 +58,8 @@ function describeCake(number: number) {
   const id = `cake-${number}`;
   const remainingAmount = CAKE_TOTAL - ADVANCE;
   const shared = { storeId: "store", orderNumber: `QE-${number}`, date: "2026-01-05T09:00:00.000Z" };
-  const finance = { ...shared, id: `advance-of-${number}`, orderId: id, type: "capital", amount: ADVANCE };
+  const advance = { type: "capital", financeDirection: "income", category: "made_to_order_down_payment" };
+  const finance = { ...shared, ...advance, id: `advance-of-${number}`, orderId: id, amount: ADVANCE };
   const order = {
     ...{ ...shared, id, status: number === 1 ? "pending" : "pending_delivery", items: [], total: CAKE_TOTAL },
     ...{ paymentMethod: number === 1 ? "Efectivo" : "Contra entrega", paymentStatus: "partial", saleId: "" },

@@ -22,8 +22,8 @@ export async function compareSummaries(storeId: string) {
 async function readTotals() {
   const summaries = await listLocalDbRecords<LocalPeriodSummary>("local_summaries", ({ data }) => Boolean(data));
   const totals = summaries.map(({ key, data }) => {
-    // Adding up anew tells expenses apart, and only then looks at the shelf and at what carriers owe.
-    const { lastSaleAt, availableProfit, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
+    // Only adding up anew looks at the shelf, and at what carriers owe.
+    const { lastSaleAt, inventoryCapital, cashOnDeliveryWallet, ...amounts } = data;
     const present = Object.entries(amounts).filter(([, amount]) => amount && JSON.stringify(amount) !== "{}");
     return [key, Object.fromEntries(present)] as const;
   });
