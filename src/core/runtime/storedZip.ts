@@ -1,4 +1,4 @@
-import { type SlicedWork, workAtOnce } from "./slices";
+import type { SlicedWork } from "./slices";
 
 /** ZIP archives whose files lie in them as they are. */
 export interface ZipEntry {
@@ -20,7 +20,7 @@ const MAX_ENTRIES = 0xfffe;
 const MAX_BYTES = 0xfffffffe;
 
 /** Fails for what the plain format can't hold: an archive that lost its end would pass for a whole one. */
-export function* packStoredZip(entries: readonly ZipEntry[], mimeType = "application/zip"): SlicedWork<Blob> {
+export function* buildStoredZip(entries: readonly ZipEntry[], mimeType = "application/zip"): SlicedWork<Blob> {
   if (entries.length > MAX_ENTRIES) throw new Error("stored-zip-too-large");
   const files: BlobPart[] = [];
   const directory: Uint8Array<ArrayBuffer>[] = [];
@@ -47,10 +47,6 @@ export function* packStoredZip(entries: readonly ZipEntry[], mimeType = "applica
   ]);
   return new Blob([...files, ...directory, end], { type: mimeType });
 }
-
-/** For few and small files. */
-export const buildStoredZip = (entries: readonly ZipEntry[], mimeType?: string) =>
-  workAtOnce(packStoredZip(entries, mimeType));
 
 interface PackedContent {
   parts: Blob[];

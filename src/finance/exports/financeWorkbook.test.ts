@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
+import { workAtOnce } from "../../core/runtime/slices";
 import { readStoredZip } from "../../core/runtime/testing/readStoredZip";
 import { buildFinanceWorkbook, type FinanceSheet } from "./financeWorkbook";
 
 /** Every part as a strict reader takes it: one that isn't well-formed gives an error. */
 async function openWorkbook(sheets: FinanceSheet[]) {
-  const files = await readStoredZip(buildFinanceWorkbook(sheets));
+  const files = await readStoredZip(workAtOnce(buildFinanceWorkbook(sheets)));
   const parts = files.map(({ name, text, isIntact }) => {
     const part = new DOMParser().parseFromString(text, "application/xml");
     expect([name, isIntact, part.querySelector("parsererror")]).toEqual([name, true, null]);
@@ -58,7 +59,7 @@ test("sheets have names that every program takes, each once", async () => {
 });
 
 test("what no spreadsheet can hold is refused", () => {
-  expect(() => buildFinanceWorkbook([])).toThrow("finance-workbook-empty");
+  expect(() => workAtOnce(buildFinanceWorkbook([]))).toThrow("finance-workbook-empty");
   const tooLong = { name: "Ventas", rows: Array(1_048_576).fill({}) };
-  expect(() => buildFinanceWorkbook([tooLong])).toThrow("finance-workbook-sheet-limit");
+  expect(() => workAtOnce(buildFinanceWorkbook([tooLong]))).toThrow("finance-workbook-sheet-limit");
 });

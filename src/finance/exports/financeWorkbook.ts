@@ -1,5 +1,5 @@
-import { type SlicedWork, workAtOnce } from "../../core/runtime/slices";
-import { packStoredZip, type ZipEntry } from "../../core/runtime/storedZip";
+import type { SlicedWork } from "../../core/runtime/slices";
+import { buildStoredZip, type ZipEntry } from "../../core/runtime/storedZip";
 import { escapeXml, type SheetRow, writeWorksheet } from "./worksheet";
 
 export interface FinanceSheet {
@@ -15,11 +15,7 @@ const RELATIONSHIPS = "http://schemas.openxmlformats.org/package/2006/relationsh
 const CONTENT_TYPES = "http://schemas.openxmlformats.org/package/2006/content-types";
 
 /** A spreadsheet file (.xlsx) with one sheet for each table. Numbers stay as exact as they are. */
-export const buildFinanceWorkbook = (sheets: readonly FinanceSheet[] = []): Blob =>
-  workAtOnce(writeFinanceWorkbook(sheets));
-
-/** The same for years of sales, while the page goes on answering. */
-export function* writeFinanceWorkbook(sheets: readonly FinanceSheet[]): SlicedWork<Blob> {
+export function* buildFinanceWorkbook(sheets: readonly FinanceSheet[]): SlicedWork<Blob> {
   if (!sheets.length) throw new Error("finance-workbook-empty");
   const names = nameSheets(sheets.map(({ name }) => name));
   const parts: ZipEntry[] = [
@@ -36,7 +32,7 @@ export function* writeFinanceWorkbook(sheets: readonly FinanceSheet[]): SlicedWo
     { name: "xl/styles.xml", data: DECLARATION + STYLES },
     { name: "[Content_Types].xml", data: DECLARATION + buildContentTypes(sheets.length) },
   ];
-  return yield* packStoredZip(parts, WORKBOOK_TYPE);
+  return yield* buildStoredZip(parts, WORKBOOK_TYPE);
 }
 
 function* writeSheetPart(rows: FinanceSheet["rows"]): Generator<string> {

@@ -26,7 +26,7 @@ export function buildFinanceSalesSheetRow(sale: FinanceSale) {
     Fecha: getRecordDate(sale),
     Referencia: getSaleReference(sale),
     Cliente: getSaleCustomer(sale),
-    Canal: firstText(marketplace.provider, sale.marketplaceProvider, channel, source) || "Quorvi",
+    Canal: firstText(marketplace.provider, channel, source) || "Quorvi",
     Estado: firstText(status, paymentStatus) || "Registrada",
     MetodoPago: firstText(sale.paymentMethod) || "-",
     Items: items.length,
