@@ -15,6 +15,11 @@ const exclusion = {
 
 test.each([
   { what: "a delivered order is owed", orders: [delivered], finances: [], kept: 80_000, whole: 80_000 },
+  {
+    what: "an advance isn't with the carrier",
+    ...{ orders: [{ ...delivered, madeToOrderDownPayment: { enabled: true, amount: 30_000 } }], finances: [] },
+    ...{ kept: 50_000, whole: 50_000 },
+  },
   { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
   { what: "a cancelled one isn't", orders: [{ ...delivered, status: "canceled" }], finances: [], kept: 0, whole: 0 },
   { what: "a prepaid guide is kept back", orders: [delivered, prepaid], finances: [], kept: 70_500, whole: 80_000 },

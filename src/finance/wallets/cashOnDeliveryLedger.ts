@@ -4,6 +4,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { mapInSlices, type SlicedWork, workAtOnce } from "../../core/runtime/slices";
+import { getCustomOrderPaidAmount, getMadeToOrderDownPayment } from "../../orders/customOrders/customOrderState";
 import { isOrderCancelled } from "../../pos/records/orderStatus";
 import { hasRealEnvios99Guide } from "../../shipping/guides/envios99Guide";
 import { getEnvios99Shipment } from "../../shipping/guides/envios99Shipment";
@@ -83,7 +84,10 @@ const describeOrder = (order: FinanceSale) => ({
 
 export function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | null {
   const key = getOrderKey(order);
-  const amount = toAmount(order.total || order.totalAmount || order.amount);
+  const total = toAmount(order.total || order.totalAmount || order.amount);
+  // What was paid in advance has never been with the carrier.
+  const advance = getMadeToOrderDownPayment(order).enabled === true ? getCustomOrderPaidAmount(order) : 0;
+  const amount = Math.max(0, total - advance);
   const isOwed = isCashOnDelivery(order) && !isOrderCancelled(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;

@@ -45,7 +45,7 @@ export function createPaymentWalletReader() {
     const paidIn = yield* followSales(sales);
     const guides = yield* followGuides(sales, shippingRecords);
     const noted = yield* mapInSlices(finances, readFinance);
-    const advances = listAdvances(dropSoldAdvances(finances, sales), shippingRecords);
+    const advances = listAdvances({ sales, shippingRecords, finances });
     const accounts = listPaymentWallets(finances, countryCode);
     const others = groupByWallet([...accounts.map(readOpeningBalance), ...guides, ...noted, ...advances]);
     return accounts.map((account) => {
@@ -76,12 +76,16 @@ function groupByWallet(movements: readonly (WalletMovement | null)[]): Map<strin
 
 const readFinance = rememberPerRecord(buildFinanceWalletMovement);
 
-/** It lies where the order's money goes, and is part of that once the order counts. */
-function listAdvances(finances: readonly FinanceRecord[], orders: readonly FinanceSale[]): WalletMovement[] {
+/** An advance lies where the order's money goes, and is part of that once all of it is there. */
+function listAdvances({ sales, shippingRecords, finances }: Omit<WalletRecords, "countryCode">): WalletMovement[] {
   const advances = finances.filter((finance) => isOrderAdvance(finance) && toAmount(finance.amount) > 0);
-  const advancedIds = new Set(advances.map(({ orderId }) => orderId));
-  const ordersById = new Map(orders.filter(({ id }) => advancedIds.has(id)).map((order) => [order.id, order]));
-  return advances.map((finance) => buildAdvanceMovement(finance, ordersById.get(toText(finance.orderId))));
+  if (!advances.length) return [];
+  // The rest of an order that is paid at the door is with the carrier.
+  const isInAccount = (sale: FinanceSale) => listSaleShares(sale).length > 0;
+  const open = dropSoldAdvances(advances, sales.filter(isInAccount));
+  const openIds = new Set(open.map(({ orderId }) => orderId));
+  const orders = new Map(shippingRecords.filter(({ id }) => openIds.has(id)).map((order) => [order.id, order]));
+  return open.map((finance) => buildAdvanceMovement(finance, orders.get(toText(finance.orderId))));
 }
 
 function listSaleMovements(sales: readonly FinanceSale[], walletId: string): WalletMovement[] {
