@@ -5,7 +5,7 @@ import { readWalletLogo } from "../../wallets/walletLogo";
 import type { FinancePanel } from "../financePanel";
 
 /** An account of the store while somebody sets it up. */
-export type WalletAccountForm = Pick<PaymentAccount, "configFinanceId" | "openingBalance"> &
+export type WalletAccountForm = Pick<PaymentAccount, "configFinanceId" | "openingBalance" | "finance"> &
   Omit<PaymentWallet, "method">;
 
 export function createWalletAccountForm(): WalletAccountForm {
@@ -57,6 +57,7 @@ export async function saveWalletAccount({ shell, show }: FinancePanel, form: Wal
       // owner keep theirs in one place, so the account that each of them has needs an id of its own.
       id: form.configFinanceId || `${form.id}-${storeId}`,
       ...buildWalletAccountRecord({ ...form, walletId: form.id, storeId, profile }),
+      createdAt: form.finance?.createdAt,
     });
     show({ walletAccount: null });
     actions.showNotification("Cuenta financiera guardada.");

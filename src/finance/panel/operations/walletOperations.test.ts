@@ -83,8 +83,9 @@ test("an account is one record, however often it is changed", async () => {
   await saveWalletAccount(panel, account);
   expect(readSaved()).toMatchObject({ id: account.id, walletId: account.id, walletIconLabel: "NEQU", amount: 0 });
   expect(readSaved()?.walletName).toHaveLength(80);
-  await saveWalletAccount(panel, { ...account, configFinanceId: "f1" });
-  expect(readSaved()).toMatchObject({ id: "f1", walletId: account.id });
+  const finance = { id: "f1", createdAt: "2026-03-05" };
+  await saveWalletAccount(panel, { ...account, configFinanceId: "f1", finance });
+  expect(readSaved()).toMatchObject({ ...finance, walletId: account.id });
 
   const [, general] = panel.figures.paymentWallets;
   if (general) await saveWalletAccount(panel, general);
