@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, inject } from "vitest";
 import { test } from "./browserTest";
+import { addToCart } from "./counterPage";
 import { createOwner, openStore, signIn } from "./signIn";
 
 /** The store adds its own page to the address a moment later. */
@@ -55,6 +56,28 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   await page.unrouteAll();
   await page.getByRole("button", { name: "Actualizar cache sin borrar datos locales" }).click();
   await openStore(page).waitFor();
+});
+
+test("a window whose code doesn't arrive leaves the sale as it is, and opens when the line is back", async ({
+  openTill,
+}) => {
+  const page = await openTill(await createOwner("missing-window@quorvi.test"));
+  await addToCart(page, "Pan campesino", 2);
+  await page.route(/\/assets\/PromotionCampaignsEditor-/, (route) => route.abort());
+  const openCampaigns = async () => {
+    await page.getByRole("button", { name: "Mas acciones de venta" }).click();
+    await page.getByRole("menuitem", { name: "Campañas y descuentos" }).click();
+  };
+  await openCampaigns();
+  const notice = page.getByRole("dialog", { name: "No se pudo abrir" });
+  await notice.getByRole("button", { name: "Cerrar" }).last().click();
+  await notice.waitFor({ state: "hidden" });
+  await openCampaigns();
+  await page.unrouteAll();
+  await notice.getByRole("button", { name: "Reintentar" }).click();
+  await page.getByRole("dialog", { name: "Campañas y descuentos" }).getByRole("button", { name: "Cerrar" }).click();
+  await page.getByRole("button", { name: "Procesar" }).waitFor();
+  expect(page.url()).not.toMatch(RELOADED);
 });
 
 test("after a screen's code didn't arrive, the store still opens without a network", async ({ openDevice }) => {

@@ -1,4 +1,5 @@
-import { type ComponentType, lazy, Suspense } from "react";
+import { type ComponentType, Suspense } from "react";
+import { lazyWindow } from "../ui/modal/lazyWindow";
 import { DiscountApprovalDialog } from "./cart/discounts/DiscountApprovalDialog";
 import { SaleValueDialog } from "./cart/discounts/SaleValueDialog";
 import { ManualItemDialog } from "./cart/manual/ManualItemDialog";
@@ -42,7 +43,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
   // Seldom opened, and large.
-  campaigns: lazy(() => import("./promotions/PromotionCampaignsEditor")),
+  campaigns: lazyWindow(() => import("./promotions/PromotionCampaignsEditor")),
 };
 
 /** Whichever is open: the sale has one at a time. */

@@ -1,10 +1,11 @@
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { SettingsBlock } from "../settings/SettingsFields";
 import type { SettingsSectionProps } from "../settings/settingsSection";
 import { type BusinessChoice, type BusinessValues, chooseBusinessOptions } from "./businessOptions";
 
-const BusinessProfileWizard = lazy(() => import("../businessProfile/BusinessProfileWizard"));
+const BusinessProfileWizard = lazyWindow(() => import("../businessProfile/BusinessProfileWizard"));
 
 /** Asks what kind of business it is, and sets the form accordingly. */
 export function BusinessProfileBlock(props: SettingsSectionProps<BusinessValues>) {

@@ -85,6 +85,7 @@ export function StoreSettings(props: StoreSettingsProps) {
           deviceNotices={props.deviceNotices}
           onOpenMobileNavEditor={props.onOpenMobileNavEditor}
           onOpenProfiles={props.onOpenProfiles}
+          onClose={leave}
         />
       </Suspense>
     </StoreSettingsShell>

@@ -37,6 +37,6 @@ export interface SettingsSection {
   restaurantLabel?: string;
   /** Restaurants have no use for it. */
   isForShopsOnly?: boolean;
-  /** Loaded when the section opens. */
-  Content: ComponentType<SettingsSectionProps<StoreSettingsForm>>;
+  /** Loaded when the section opens. Where that fails, the person can leave the settings. */
+  Content: ComponentType<SettingsSectionProps<StoreSettingsForm> & { onClose: () => void }>;
 }

@@ -1,5 +1,5 @@
-import { lazy } from "react";
 import { removeAccents } from "../../core/rules/text";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { SettingsSection } from "./settingsSection";
 
 /** In the order of their tabs. A new section adds itself here, and its fields to the table in `storeSettingsForm`. */
@@ -7,30 +7,30 @@ export const settingsSections: readonly SettingsSection[] = [
   {
     id: "personalizar",
     label: "Personalizar",
-    Content: lazy(() => import("../appearance/StoreAppearanceSection")),
+    Content: lazyWindow(() => import("../appearance/StoreAppearanceSection")),
   },
   {
     id: "carrito",
     label: "Carrito",
     restaurantLabel: "Caja y cobros",
-    Content: lazy(() => import("../../pos/settings/CartSettingsSection")),
+    Content: lazyWindow(() => import("../../pos/settings/CartSettingsSection")),
   },
   {
     id: "módulos",
     label: "Modulos",
     restaurantLabel: "Equipo",
-    Content: lazy(() => import("./ModulesSettingsSection")),
+    Content: lazyWindow(() => import("./ModulesSettingsSection")),
   },
   {
     id: "notificaciones",
     label: "Notificaciones",
-    Content: lazy(() => import("./NotificationPreferencesSection")),
+    Content: lazyWindow(() => import("./NotificationPreferencesSection")),
   },
   {
     id: "encargos",
     label: "Encargos",
     isForShopsOnly: true,
-    Content: lazy(() => import("./CustomOrderStatusEditor")),
+    Content: lazyWindow(() => import("./CustomOrderStatusEditor")),
   },
 ];
 

@@ -1,9 +1,10 @@
-import { lazy, Suspense, useRef, useState } from "react";
+import { Suspense, useRef, useState } from "react";
 import { getNativeFileOpenErrorMessage, isNativeFileOpenCancelled } from "../../core/native/fileErrors";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { BackupShell } from "./backupShell";
 import { getBackupTexts } from "./backupTexts";
 import { exportInventoryBackup, readWholeInventory } from "./inventoryBackup";
@@ -13,7 +14,7 @@ import {
   type InventoryRestorePreview,
 } from "./restorePreview";
 
-const RestoreBackupDialog = lazy(() => import("./RestoreBackupDialog"));
+const RestoreBackupDialog = lazyWindow(() => import("./RestoreBackupDialog"));
 
 const DEFAULT_FILE_NAME = "backup-inventario.json";
 /** A copy of 20,000 products has some fifty megabytes. What is larger would only stop a phone's browser. */

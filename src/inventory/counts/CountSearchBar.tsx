@@ -1,9 +1,10 @@
 import { ChartNoAxesColumn, CircleX, Dices, History, RotateCcw, ScanBarcode, Search } from "lucide-react";
-import { lazy, Suspense, useEffect, useMemo, useRef, useState } from "react";
+import { Suspense, useEffect, useMemo, useRef, useState } from "react";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { InventoryProduct } from "../model/productRecord";
 import { listCodeSuggestions } from "../scanning/codeSuggestions";
 import { chooseScanMode } from "../scanning/scanMode";
@@ -11,7 +12,7 @@ import { isSearching } from "./countActions";
 import { getVerificationOptionsTipKey } from "./countStorage";
 import type { CountViewProps } from "./views/countView";
 
-const BarcodeScannerModal = lazy(async () => {
+const BarcodeScannerModal = lazyWindow(async () => {
   const { BarcodeScannerModal } = await import("../../ui/scanner/BarcodeScannerModal");
   return { default: BarcodeScannerModal };
 });

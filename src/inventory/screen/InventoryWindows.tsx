@@ -1,4 +1,5 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { ProductEditor } from "../editor/productEditor";
 import type { InventoryProduct } from "../model/productRecord";
 import { ComponentGroupDialogs } from "./ComponentGroupDialogs";
@@ -21,11 +22,11 @@ interface InventoryWindowsProps extends InventoryScreenProps {
   onRequestDelete: (group: InventoryProduct) => void;
 }
 
-const AddStockDialog = lazy(() => import("./AddStockDialog"));
-const InventoryAlertsDialog = lazy(() => import("./InventoryAlertsDialog"));
-const ProductDetailDialog = lazy(() => import("./ProductDetailDialog"));
-const MovementReport = lazy(() => import("../movements/MovementReport"));
-const StockLotsDialog = lazy(() => import("./StockLotsDialog"));
+const AddStockDialog = lazyWindow(() => import("./AddStockDialog"));
+const InventoryAlertsDialog = lazyWindow(() => import("./InventoryAlertsDialog"));
+const ProductDetailDialog = lazyWindow(() => import("./ProductDetailDialog"));
+const MovementReport = lazyWindow(() => import("../movements/MovementReport"));
+const StockLotsDialog = lazyWindow(() => import("./StockLotsDialog"));
 
 export function InventoryWindows({
   windows,

@@ -1,4 +1,5 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { getVerificationOnboardingKey } from "../counts/countStorage";
@@ -7,7 +8,7 @@ import { CountIntroDialog } from "./IntroDialogs";
 import type { InventoryTexts } from "./inventoryTexts";
 import { useSeenIntro } from "./useSeenIntro";
 
-const StockCount = lazy(() => import("../counts/StockCount"));
+const StockCount = lazyWindow(() => import("../counts/StockCount"));
 
 /** The physical count. Before the first one, what it is. */
 export function StockCountDialogs({ texts, ...count }: StockCountProps & { texts: InventoryTexts }) {

@@ -1,6 +1,7 @@
-import { type ComponentProps, lazy, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
+import { type ComponentProps, memo, Suspense, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
 import { getOrderDialogEditBlockReason } from "../../orders/orderEditGuards";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import type { TodayTransaction } from "../records/todayTransactions";
@@ -11,7 +12,7 @@ import { findNewestCorrectable, findTransactionRights } from "./transactionRight
 import { useTodayTransactions } from "./useTodayTransactions";
 import { VoidSaleDialog } from "./VoidSaleDialog";
 
-const CashOnDeliveryEditDialog = lazy(() => import("../../orders/edit/CashOnDeliveryEditDialog"));
+const CashOnDeliveryEditDialog = lazyWindow(() => import("../../orders/edit/CashOnDeliveryEditDialog"));
 
 /** The day looked back on at the till: what was sold, and what of it can be put right. */
 export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {

@@ -1,12 +1,13 @@
 import { KeyRound } from "lucide-react";
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { closeAccessDialog, openAccessDialog, useAccessDialog } from "../access/accessDialog";
 import { redeemQrAccess } from "../access/deviceAccess";
 import { DeviceCodeDialog } from "./DeviceCodeDialog";
 
-const BarcodeScannerModal = lazy(async () => {
+const BarcodeScannerModal = lazyWindow(async () => {
   const { BarcodeScannerModal } = await import("../../ui/scanner/BarcodeScannerModal");
   return { default: BarcodeScannerModal };
 });

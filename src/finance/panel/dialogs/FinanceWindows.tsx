@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect } from "react";
-import type { FinancePanel } from "../financePanel";
+import { Suspense, useEffect } from "react";
+import { lazyWindow } from "../../../ui/modal/lazyWindow";
+import { type FinancePanel, NO_FINANCE_WINDOWS } from "../financePanel";
 
 const loadDialogs = () => import("./FinanceDialogs");
-const FinanceDialogs = lazy(loadDialogs);
+const FinanceDialogs = lazyWindow(loadDialogs);
 
 /** What lies open over the page of finances. */
 export function FinanceWindows({ panel }: { panel: FinancePanel }) {
@@ -15,7 +16,7 @@ export function FinanceWindows({ panel }: { panel: FinancePanel }) {
   return (
     isAnyOpen && (
       <Suspense fallback={null}>
-        <FinanceDialogs panel={panel} />
+        <FinanceDialogs panel={panel} onClose={() => panel.show(NO_FINANCE_WINDOWS)} />
       </Suspense>
     )
   );

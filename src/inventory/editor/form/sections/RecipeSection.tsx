@@ -1,5 +1,6 @@
-import { lazy, Suspense, useMemo, useState } from "react";
+import { Suspense, useMemo, useState } from "react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { lazyWindow } from "../../../../ui/modal/lazyWindow";
 import { isComponentGroupItem } from "../../../model/itemKinds";
 import { RecipeDialog } from "../../dialogs/RecipeDialog";
 import type { SectionProps } from "../../editorState";
@@ -8,7 +9,7 @@ import type { FormStore } from "../formStore";
 import type { ProductFormTexts } from "../formTexts";
 import { describeRecipe } from "../stockSource";
 
-const RestaurantIngredientQuickCreateModal = lazy(
+const RestaurantIngredientQuickCreateModal = lazyWindow(
   () => import("../../../../restaurant/RestaurantIngredientQuickCreateModal"),
 );
 

@@ -1,0 +1,92 @@
+import { Component, type ComponentType, lazy, type ReactNode, useReducer, useTransition } from "react";
+import { BUILD_ID } from "../../core/settings/buildInfo";
+import { reportClientError } from "../../core/startup/clientErrors";
+import { isDynamicModuleLoadError, recoverFromDynamicModuleError } from "../../core/startup/moduleLoadRecovery";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { ModalActions } from "./ModalActions";
+import { QuorviModal } from "./QuorviModal";
+
+/**
+ * A window whose code is loaded when it opens; it stands inside a `Suspense`. Where its code can't be had, most often without a
+ * network, the page beneath stays as it is, and the person can try again or go on without.
+ */
+export function lazyWindow<Props extends object>(
+  load: () => Promise<{ default: (props: Props) => ReactNode }>,
+): (props: Props & { onClose: () => void }) => ReactNode {
+  // React asks once for its code, also where that failed.
+  const prepare = () => lazy(load) as ComponentType<Props>;
+  let Window = prepare();
+  // biome-ignore lint/correctness/noComponentHookFactories: once for each window of the application, as with React's lazy()
+  return function LazyWindow(props) {
+    const [retries, countRetry] = useReducer((count: number) => count + 1, 0);
+    const [isLoading, startLoading] = useTransition();
+    const close = () => {
+      Window = prepare();
+      props.onClose();
+    };
+    const retry = () => {
+      Window = prepare();
+      startLoading(countRetry);
+    };
+    return (
+      <MissingCodeBoundary
+        key={retries}
+        isRetried={retries > 0}
+        fallback={<MissingWindow isLoading={isLoading} onRetry={retry} onClose={close} />}
+      >
+        <Window {...props} />
+      </MissingCodeBoundary>
+    );
+  };
+}
+
+interface MissingWindowProps {
+  isLoading: boolean;
+  onRetry: () => void;
+  onClose: () => void;
+}
+
+function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
+  return (
+    <QuorviModal isOpen onClose={onClose} title="No se pudo abrir" zIndex="z-[700]" maxWidth="sm:max-w-md">
+      <p className="text-muted">
+        Esta parte de Quorvi todavía no está en el dispositivo. Revisa la conexión e inténtalo de nuevo.
+      </p>
+      <ModalActions className="mt-6">
+        <QuorviSecondaryButton onClick={onClose}>Cerrar</QuorviSecondaryButton>
+        <QuorviPrimaryButton onClick={onRetry} loading={isLoading}>
+          Reintentar
+        </QuorviPrimaryButton>
+      </ModalActions>
+    </QuorviModal>
+  );
+}
+
+interface MissingCodeBoundaryProps {
+  isRetried: boolean;
+  fallback: ReactNode;
+  children: ReactNode;
+}
+
+/** Any other failure is for the boundary around the whole application. */
+class MissingCodeBoundary extends Component<MissingCodeBoundaryProps, { error: unknown }> {
+  override state = { error: undefined };
+
+  static getDerivedStateFromError(error: unknown) {
+    return { error };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    if (!isDynamicModuleLoadError(error)) return;
+    reportClientError(error, { source: "window-load", module: "render", severity: "warn" });
+    // Where the site answers, and only this file is gone, a new build has taken its place.
+    if (this.props.isRetried) void recoverFromDynamicModuleError(error, { buildId: BUILD_ID });
+  }
+
+  override render(): ReactNode {
+    const { error } = this.state;
+    if (!error) return this.props.children;
+    if (!isDynamicModuleLoadError(error)) throw error;
+    return this.props.fallback;
+  }
+}
