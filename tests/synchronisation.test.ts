@@ -127,13 +127,14 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   openTill,
 }) => {
   const owner = await createOwner("voided-sale@quorvi.test");
-  const till = await openTill(owner);
+  const till = await openTill(owner, { serviceWorkers: "allow" });
   const office = await openTill(owner);
   await sell(till, "Pan campesino", 5);
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 7");
   const officeVoid = await startVoid(office, "Cobro duplicado");
 
   await till.getByText("1 pendiente(s)").waitFor({ state: "hidden" });
+  await expect.poll(() => till.evaluate(isSyncCenterStored), ONE_STEP).toBe(true);
   await till.context().setOffline(true);
   const tillVoid = await startVoid(till, "El cliente devolvió el pan");
   await tillVoid.getByRole("button", { name: "Anular" }).click();
@@ -154,6 +155,13 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   await office.keyboard.press("Escape");
   await expect.poll(() => readStock(office, "Pan campesino"), ONE_STEP).toBe("Stock: 12");
 });
+
+/** The screens that nobody has opened yet come to the device one by one. */
+async function isSyncCenterStored(): Promise<boolean> {
+  const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
+  const files = (await Promise.all(stores.map((store) => store.keys()))).flat();
+  return ["SyncCenterScreen", "ReversalsScreen"].every((name) => files.some(({ url }) => url.includes(name)));
+}
 
 async function startVoid(page: Page, reason: string): Promise<Locator> {
   await page.getByRole("button", { name: "Listas" }).click();

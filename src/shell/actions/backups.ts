@@ -28,7 +28,7 @@ import { getCurrentAccess } from "../state/currentAccess";
 import { getDeviceScope } from "../state/deviceScope";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
-import { loadSyncCenterItems } from "../sync/syncCenter";
+import { loadSyncCenterItems } from "../sync/syncCenterLists";
 import { buildBackupContext, countBackup } from "./backupContext";
 import { refreshBackupAndOfflineStatus } from "./offlineStatus";
 

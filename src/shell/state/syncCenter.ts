@@ -30,11 +30,12 @@ const closed: SyncCenter = {
     isCenterOpen: false,
     view: { status: "all", module: "all", search: "" },
     items: [],
-    isLoading: false,
+    // Until they are read for the first time.
+    isLoading: true,
     retryingId: "",
     isRetryingAll: false,
   },
-  ...{ isReversalsPanelOpen: false, reversals: [], isLoadingReversals: false, retryingReversalId: "" },
+  ...{ isReversalsPanelOpen: false, reversals: [], isLoadingReversals: true, retryingReversalId: "" },
   isPendingReviewOpen: false,
 };
 

@@ -21,16 +21,19 @@ import { useAppUpdate } from "../updates/appUpdateState";
 import { ChangeRemedies } from "./ChangeRemedies";
 import { exportSyncReport } from "./exportSyncReport";
 import { StockNotes } from "./StockNotes";
-import { loadSyncCenterItems, mayManageSync, openReversalsPanel } from "./syncCenter";
+import { mayManageSync, openReversalsPanel } from "./syncCenter";
 import {
   getSyncCenterExportContext,
   markSyncCenterItemForManualReview,
   retryAllSyncCenterItems,
   retrySyncCenterItem,
 } from "./syncCenterActions";
+import { loadSyncCenterItems } from "./syncCenterLists";
+import { useFreshList } from "./useFreshList";
 import { useSyncReminders } from "./useSyncReminders";
 
-export default function SyncCenterScreen() {
+export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
+  useFreshList(true, loadSyncCenterItems);
   const { items, view, isLoading, isRetryingAll, retryingId } = useSyncCenter();
   const isOnline = useSession((session) => session.isOnline);
   const storeId = useSession(getActiveStoreId);
@@ -48,7 +51,7 @@ export default function SyncCenterScreen() {
   useSyncReminders(backupStatus && readiness.backupAlert, summary);
   return (
     <LocalSyncCenter
-      onClose={() => useSyncCenter.setState({ isCenterOpen: false })}
+      onClose={onClose}
       {...{ storeId, items, view, isOnline, canManage: mayManageSync(), restaurantMode: flags.restaurantMode }}
       onChangeView={(changed) => useSyncCenter.setState({ view: changed })}
       {...{ loading: isLoading, syncing: isRetryingAll || isSending, retryingId, localDataCounts, readiness }}

@@ -1,18 +1,10 @@
-import { lazy, Suspense, useEffect } from "react";
-import { envios99PortalUrl } from "../../core/settings/deploymentSettings";
-import { LocalReversalsPanel } from "../../local-first/sync-center/LocalReversalsPanel";
-import { openWithoutReferrer } from "../../ui/openInNewWindow";
-import { copyTextToClipboard } from "../services/copyText";
-import { useSession } from "../state/session";
+import { Suspense, useState } from "react";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { useSyncCenter } from "../state/syncCenter";
-import { ChangeRemedies } from "./ChangeRemedies";
-import { StockNotes } from "./StockNotes";
-import SyncCenterScreen from "./SyncCenterScreen";
-import { loadReversalOperations, loadSyncCenterItems } from "./syncCenter";
-import { discardPendingFromReview, markReversalForManualReview, retryReversalOperation } from "./syncCenterActions";
-import { followOutbox } from "./watchOutbox";
 
-const QrPendingSyncReview = lazy(() => import("../../local-first/sync-center/QrPendingSyncReview"));
+const SyncCenterScreen = lazyWindow(() => import("./SyncCenterScreen"));
+const ReversalsScreen = lazyWindow(() => import("./ReversalsScreen"));
+const PendingReviewScreen = lazyWindow(() => import("./PendingReviewScreen"));
 
 interface SyncScreensProps {
   storeId: string;
@@ -25,63 +17,40 @@ interface SyncScreensProps {
 export function SyncScreens({ storeId, canManageStoreSettings, isInvitedDevice }: SyncScreensProps) {
   const isCenterOpen = useSyncCenter((center) => center.isCenterOpen);
   const isPendingReviewOpen = useSyncCenter((center) => center.isPendingReviewOpen) && isInvitedDevice;
-  useFreshList(isCenterOpen || isPendingReviewOpen, loadSyncCenterItems);
   return (
     <>
-      {/* People open it where there is no network to load it. */}
-      {isCenterOpen && <SyncCenterScreen />}
+      {isCenterOpen && (
+        <Suspense>
+          <SyncCenterScreen onClose={() => useSyncCenter.setState({ isCenterOpen: false })} />
+        </Suspense>
+      )}
       {/* A void that somebody looked at in another store is none of this one's. */}
       <Reversals key={storeId} canManage={canManageStoreSettings} />
       {isPendingReviewOpen && (
         <Suspense>
-          <PendingReview storeId={storeId} />
+          <PendingReviewScreen
+            storeId={storeId}
+            onClose={() => useSyncCenter.setState({ isPendingReviewOpen: false })}
+          />
         </Suspense>
       )}
     </>
   );
 }
 
-/** Also there while it is closed: it keeps what somebody had chosen. People open it where there is no network to load it. */
+/** Once it was open it stays: it keeps what somebody had chosen. */
 function Reversals({ canManage }: { canManage: boolean }) {
-  const isOnline = useSession((session) => session.isOnline);
-  const { isReversalsPanelOpen, reversals, isLoadingReversals, retryingReversalId } = useSyncCenter();
-  useFreshList(isReversalsPanelOpen, loadReversalOperations);
+  const isOpen = useSyncCenter((center) => center.isReversalsPanelOpen);
+  const [wasOpen, setWasOpen] = useState(false);
+  if (isOpen && !wasOpen) setWasOpen(true);
   return (
-    <LocalReversalsPanel
-      isOpen={isReversalsPanelOpen}
-      onClose={() => useSyncCenter.setState({ isReversalsPanelOpen: false })}
-      operations={reversals}
-      isOnline={isOnline}
-      canManage={canManage}
-      loading={isLoadingReversals}
-      retryingId={retryingReversalId}
-      onRefresh={() => loadReversalOperations()}
-      onRetry={retryReversalOperation}
-      onMarkManualReview={markReversalForManualReview}
-      onOpen99Envios={envios99PortalUrl ? () => openWithoutReferrer(envios99PortalUrl) : undefined}
-      onCopyText={copyTextToClipboard}
-    />
+    wasOpen && (
+      <Suspense>
+        <ReversalsScreen
+          canManage={canManage}
+          onClose={() => useSyncCenter.setState({ isReversalsPanelOpen: false })}
+        />
+      </Suspense>
+    )
   );
-}
-
-function PendingReview({ storeId }: { storeId: string }) {
-  const { items, isLoading } = useSyncCenter();
-  const isOnline = useSession((session) => session.isOnline);
-  const profileId = useSession(({ selectedProfile }) => selectedProfile?.id ?? "");
-  return (
-    <QrPendingSyncReview
-      isOpen
-      onClose={() => useSyncCenter.setState({ isPendingReviewOpen: false })}
-      {...{ items, storeId, profileId, loading: isLoading }}
-      onDiscard={discardPendingFromReview}
-      renderRemedies={(operation) => <ChangeRemedies operation={operation} isOnline={isOnline} />}
-    >
-      <StockNotes storeId={storeId} />
-    </QrPendingSyncReview>
-  );
-}
-
-/** What is sent while somebody looks goes from the list. */
-function useFreshList(isOpen: boolean, load: typeof loadSyncCenterItems | typeof loadReversalOperations): void {
-  useEffect(() => (isOpen ? followOutbox(() => load({ isQuiet: true })) : undefined), [isOpen, load]);
 }

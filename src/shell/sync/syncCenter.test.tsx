@@ -10,13 +10,7 @@ import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { useSyncCenter } from "../state/syncCenter";
 import { useSyncStatus } from "../state/syncStatus";
-import {
-  loadReversalOperations,
-  loadSyncCenterItems,
-  openPendingSyncReview,
-  openReversalsPanel,
-  openSyncCenter,
-} from "./syncCenter";
+import { openPendingSyncReview, openReversalsPanel, openSyncCenter } from "./syncCenter";
 import {
   discardPendingFromReview,
   markReversalForManualReview,
@@ -25,6 +19,7 @@ import {
   retryReversalOperation,
   retrySyncCenterItem,
 } from "./syncCenterActions";
+import { loadReversalOperations, loadSyncCenterItems } from "./syncCenterLists";
 
 const handle = vi.hoisted(() => vi.fn());
 vi.mock("../outboxHandlers", () => ({

@@ -15,13 +15,8 @@ import { getActiveStore, getActiveStoreId, getEffectiveProfile, isMatrixAdmin } 
 import { useSyncCenter } from "../state/syncCenter";
 import { refreshLocalSyncStatus } from "./localSyncStatus";
 import { isSendingChanges, runPassForPerson } from "./outboxSync";
-import {
-  loadReversalOperations,
-  loadSyncCenterItems,
-  mayManageSync,
-  trackReversals,
-  trackSyncCenterItems,
-} from "./syncCenter";
+import { mayManageSync } from "./syncCenter";
+import { loadReversalOperations, loadSyncCenterItems, trackReversals, trackSyncCenterItems } from "./syncCenterLists";
 
 /** What people do about changes that the cloud doesn't have. Nothing here deletes one, or cancels anything elsewhere. */
 const tellProblem = (text: string) => showNotification(text, "error");
