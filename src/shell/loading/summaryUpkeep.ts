@@ -27,14 +27,15 @@ import { getActiveStoreId } from "../state/storeViews";
 const getRules = (storeId: string): SummaryRules => ({
   dedupeByOrderNumber: dedupeSalesByOrderNumber,
   summarizeCashOnDeliveryWallets,
-  closedAt: getClosingTime(storeId),
+  closedAt: getClosingTime(storeId) ?? "",
   sumFinances: (records) => summarizeFinances(records as unknown as StoreMoney),
   getStockValue: (product) => getInventoryStockValue(product as unknown as InventoryProduct),
 });
 
-function getClosingTime(storeId: string): string {
+/** Undefined as long as the page doesn't know the store's own record. */
+function getClosingTime(storeId: string): string | undefined {
   const store = useCollections.getState().stores.find(({ id }) => id === storeId);
-  return toText(store?.financesClosedAt);
+  return store && toText(store.financesClosedAt);
 }
 
 /**
@@ -115,7 +116,7 @@ const REST_MS = 3_000;
 async function countChanges(storeId: string, isResting: boolean): Promise<boolean> {
   const { isWhole, keys, closedAt } = await readUncountedChanges(storeId);
   // Each year begins with what the last one left: stock, and the balance with the carrier.
-  const isCurrent = isWhole && closedAt === getClosingTime(storeId);
+  const isCurrent = isWhole && closedAt === (getClosingTime(storeId) ?? closedAt);
   const isKnown = isCurrent && (await getLocalPeriodSummary(storeId, "finance", "year")) !== null;
   if (isKnown && keys.length > MOST_CHANGES && !isResting) return false;
   if (!isKnown || keys.length > MOST_CHANGES) {
