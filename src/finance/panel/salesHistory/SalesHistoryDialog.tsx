@@ -26,7 +26,7 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
   const [isFiltering, setIsFiltering] = useState(false);
   const { filters, expandedSaleId } = useStore(salesHistoryView);
   const activeFilterCount = Object.values(filters).filter(Boolean).length;
-  const { rows, summary } = useSalesHistory(panel, { period, filters, isFiltering });
+  const { rows, summary, isReading } = useSalesHistory(panel, { period, filters, isFiltering });
   const toggleSale = useCallback(
     (id: string) =>
       salesHistoryView.setState(({ expandedSaleId }) => ({ expandedSaleId: expandedSaleId === id ? "" : id })),
@@ -76,7 +76,7 @@ export function SalesHistoryDialog({ panel, period }: { panel: FinancePanel; per
             onClose={() => setIsFiltering(false)}
           />
         )}
-        {figures.known === "all" ? (
+        {figures.known === "all" && !isReading ? (
           <>
             <AmountTiles
               amounts={{

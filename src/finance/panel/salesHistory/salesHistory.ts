@@ -60,13 +60,11 @@ export function findSales(
   filters: Pick<SalesFilters, "customer" | "seller" | "orderNumber">,
   restaurantMode: boolean,
 ): readonly FinanceSale[] {
-  let found = sales;
-  for (const [field, search] of listSearches(restaurantMode)) {
-    if (!filters[field]) continue;
-    const matching = new Set(search(sales, filters[field]));
-    found = found.filter((sale) => matching.has(sale));
-  }
-  return found;
+  return listSearches(restaurantMode).reduce((found, [field, search]) => {
+    if (!filters[field]) return found;
+    const others = found === sales ? undefined : new Set(found);
+    return search(sales, filters[field], undefined, others && ((sale) => others.has(sale)));
+  }, sales);
 }
 
 /** Reads what the search looks through, so that the first letter needn't wait for it. */

@@ -1,7 +1,8 @@
-import { useDeferredValue, useEffect, useMemo } from "react";
+import { startTransition, useDeferredValue, useEffect, useMemo, useState } from "react";
 import { workInSlices } from "../../../core/runtime/slices";
+import type { FinanceSale } from "../../records/financeRecord";
 import type { FinancePanel } from "../financePanel";
-import { type FinancePeriod, getFinancePeriodRange } from "../periods";
+import { type FinancePeriod, type FinancePeriodRange, getFinancePeriodRange } from "../periods";
 import { findSales, listSalesOfPeriod, narrowPeriod, prepareSalesSearch, sumSales } from "./salesHistory";
 import type { SalesFilters } from "./salesHistoryView";
 
@@ -12,21 +13,45 @@ interface SalesQuery {
   isFiltering: boolean;
 }
 
-/** The sales of a period that the filters leave, and what they add up to. A letter is drawn before it is looked for. */
+/** Sales whose texts have been read, so that a letter finds its sales in a moment. */
+interface SearchableSales {
+  sales: readonly FinanceSale[];
+  range: FinancePeriodRange;
+}
+
+const NO_SALES: readonly FinanceSale[] = [];
+
+/**
+ * The sales of a period that the filters leave, and what they add up to. A letter is drawn before it is looked for; and of
+ * years of sales a cheap phone reads the texts for seconds, while the page goes on answering.
+ */
 export function useSalesHistory({ figures, shell }: FinancePanel, { period, filters, isFiltering }: SalesQuery) {
   const { financeSales } = figures;
   const { restaurantMode } = shell.settings;
   const { kind, offset } = period;
   const wanted = useDeferredValue(filters);
   const { from, to } = wanted;
-  const sales = useMemo(
-    () => listSalesOfPeriod(financeSales, narrowPeriod(getFinancePeriodRange({ kind, offset }), { from, to })),
-    [financeSales, kind, offset, from, to],
+  const range = useMemo(
+    () => narrowPeriod(getFinancePeriodRange({ kind, offset }), { from, to }),
+    [kind, offset, from, to],
   );
-  useEffect(
-    () => (isFiltering ? workInSlices(prepareSalesSearch(sales, restaurantMode)) : undefined),
-    [isFiltering, sales, restaurantMode],
+  const sales = useMemo(() => listSalesOfPeriod(financeSales, range), [financeSales, range]);
+
+  const hasText = Boolean(wanted.customer || wanted.seller || wanted.orderNumber);
+  const needsTexts = isFiltering || hasText;
+  const [searchable, setSearchable] = useState<SearchableSales>();
+  useEffect(() => {
+    if (!needsTexts) return undefined;
+    const work = prepareSalesSearch(sales, restaurantMode);
+    return workInSlices(work, () => startTransition(() => setSearchable({ sales, range })));
+  }, [needsTexts, sales, range, restaurantMode]);
+
+  // One more sale is read beside what was found before it.
+  const searched = searchable?.range === range ? searchable.sales : undefined;
+  const rows = useMemo(
+    () => (hasText ? findSales(searched ?? NO_SALES, wanted, restaurantMode) : sales),
+    [hasText, searched, sales, wanted, restaurantMode],
   );
-  const rows = useMemo(() => findSales(sales, wanted, restaurantMode), [sales, wanted, restaurantMode]);
-  return { rows, summary: useMemo(() => sumSales(rows), [rows]) };
+  const summary = useMemo(() => sumSales(rows), [rows]);
+  return { rows, summary, isReading: hasText && !searched };
 }
