@@ -19,18 +19,15 @@ export async function refreshFinanceData(): Promise<void> {
   if (!storeId) return;
   const isOnline = canReachCloud();
   // Of orders that aren't all known by now, some may have their sale.
-  if (isOnline && !(await readInPairs(financeCollections, (name) => readInTurn(name, storeId)))) {
-    showNotification("No se pudo actualizar finanzas", "error");
-    return;
-  }
+  if (isOnline && !(await readInPairs(financeCollections, (name) => readInTurn(name, storeId)))) return tellFailure();
   const count = await sellFinishedWork(storeId);
-  await refreshLocalSummaries({
-    storeId,
-    source: count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh",
-  });
+  const source = count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh";
+  if (!(await refreshLocalSummaries({ storeId, source }))) return tellFailure();
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
   showNotification(`Finanzas actualizadas.${recovered}`);
 }
+
+const tellFailure = () => showNotification("No se pudo actualizar finanzas", "error");
 
 /** Sales first, with the orders that they may come from. */
 const financeCollections: readonly SyncedCollection[] = ["sales", "orders", "finances", "inventory"];

@@ -112,3 +112,17 @@ test("whoever refreshes the finances gets the sale of finished work that never h
   await refreshFinanceData();
   expect(useNotices.getState().notification?.msg).toBe("Finanzas actualizadas.");
 });
+
+test("a refresh whose sums couldn't be kept doesn't pass for a whole one", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const { put } = IDBObjectStore.prototype;
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (this: IDBObjectStore, record) {
+    if (this.name === "local_summaries") throw new DOMException("No room", "QuotaExceededError");
+    return put.call(this, record);
+  });
+  expect((await refreshLocalData()).failures.map(({ module }) => module)).toEqual(["local-summary"]);
+  expect(await recoverFromCloud()).toMatchObject({ lastResult: "partial", failures: [{ module: "local-summary" }] });
+  await refreshFinanceData();
+  expect(useNotices.getState().notification?.msg).toBe("No se pudo actualizar finanzas");
+  full.mockRestore();
+});

@@ -93,8 +93,8 @@ async function refreshStore(storeId: string, reason: string, tellStep: (step: st
   const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
   const lists = await refreshLists(storeId, plan.collections, { detectRemoteDeletions: true, tellStep });
   tellStep("Reconstruyendo resumen local");
-  await refreshLocalSummaries({ storeId, source: reason });
-  return endRefresh([...failures, ...lists.failures], lists.remoteDeletionReports);
+  const unsummed = await addUpStore(storeId, reason);
+  return endRefresh([...failures, ...lists.failures, ...unsummed], lists.remoteDeletionReports);
 }
 
 /**
@@ -118,8 +118,8 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
   try {
     const failures = await tryStep("critical-boot", () => refreshCriticalRecords(storeId));
     const lists = await refreshLists(storeId, collections);
-    await refreshLocalSummaries({ storeId, source: reason });
-    const end = describeEnd(endRefresh([...failures, ...lists.failures], []));
+    const unsummed = await addUpStore(storeId, reason);
+    const end = describeEnd(endRefresh([...failures, ...lists.failures, ...unsummed], []));
     show(end);
     writeStored(getRecoveryKey(session.authUser?.uid ?? "", storeId), end.lastAt);
     count(end.lastResult);
@@ -179,6 +179,11 @@ function getStepLabel(name: SyncedCollection): string {
     (restaurantMode && restaurantSteps[name]) || (Reflect.get(shopLabels, name) as string[] | undefined)?.[0];
   return label ?? getCollectionRemovalLabel(name) ?? name;
 }
+
+const addUpStore = (storeId: string, source: string) =>
+  tryStep("local-summary", async () => {
+    if (!(await refreshLocalSummaries({ storeId, source }))) throw new Error("local-summary-failed");
+  });
 
 /** The failure, if there was one: whatever comes after it is tried all the same. */
 async function tryStep(module: string, run: () => Promise<unknown>): Promise<RefreshFailure[]> {

@@ -9,6 +9,11 @@ import { countRemoved, refreshLists } from "./manualRefresh";
 /** For whoever doesn't trust that the page shows what others have done by now. What waits here goes up first. */
 export async function refreshCustomOrders(): Promise<void> {
   const session = useSession.getState();
+  const storeId = getActiveStoreId(session);
+  if (!storeId) {
+    showNotification("No hay tienda activa para actualizar encargos.", "error");
+    return;
+  }
   if (!session.isOnline || !isCloudSessionReady(session)) {
     showNotification("Conectate a internet para actualizar encargos entre dispositivos.", "error");
     return;
@@ -17,7 +22,6 @@ export async function refreshCustomOrders(): Promise<void> {
     showNotification("Ya hay una actualizacion de datos en curso.", "info");
     return;
   }
-  const storeId = getActiveStoreId(session);
   const isSent = await withSettledOutbox(storeId, async () => true).catch(() => false);
   const { failures, remoteDeletionReports } = await refreshLists(storeId, ["orders", "sales", "finances"], {
     detectRemoteDeletions: true,
