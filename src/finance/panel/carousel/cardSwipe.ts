@@ -84,7 +84,8 @@ export function useCardSwipe({ isEnabled, onDrag, onRelease }: CardSwipeOptions)
       finish(event, ({ startX, cardWidth }) => getSwipeStep(event.clientX - startX, cardWidth)),
     onPointerCancel: (event: PointerEvent) => finish(event, () => 0),
     onClickCapture(event: MouseEvent) {
-      if (!swallowsClick.current) return;
+      // A keyboard or a screen reader clicks without a finger.
+      if (!swallowsClick.current || event.detail === 0) return;
       swallowsClick.current = false;
       event.preventDefault();
       event.stopPropagation();

@@ -36,7 +36,13 @@ export const FinanceSaleTableRow = memo(function FinanceSaleTableRow(props: Sale
           onClick={() => onToggle(sale.id)}
           className="wrap-anywhere min-h-9 text-left font-medium tabular-nums after:absolute after:inset-x-0 after:top-0 after:h-full"
         >
-          <CopyableOrderNumber value={getSaleNumber(sale)} showHash={false} showNotification={showNotification} />
+          <CopyableOrderNumber
+            value={getSaleNumber(sale)}
+            showHash={false}
+            showNotification={showNotification}
+            // Above the button's own reach, or a long press wouldn't be the number's.
+            className="relative z-1"
+          />
         </button>
       </td>
       <td className="text-small tabular-nums">{toValidDate(sale.date || sale.createdAt).toLocaleString()}</td>
