@@ -43,6 +43,8 @@ export type StockAdjuster = (adjustment: StockAdjustment) => Promise<CorrectedUn
 export interface CorrectedUnits {
   before: number;
   after: number;
+  /** How far all counts until then have corrected it. Missing where somebody has counted it again since. */
+  correction?: number;
 }
 
 /**
@@ -67,7 +69,8 @@ export async function closeVerification(closing: ClosingCount): Promise<Inventor
       if (!row.directAdjustmentAllowed) throw new Error(ADJUSTMENT_UNSUPPORTED);
       units = await onAdjustStock({ row, note, sessionId: session.sessionId });
     }
-    const counted = resolution === "adjust" && { correction: getCountedCorrection(row), countedAt: row.countedAt };
+    const correction = units ? units.correction : getCountedCorrection(row);
+    const counted = resolution === "adjust" && { correction, countedAt: row.countedAt };
     const corrected = units && { stockBefore: units.before, stockAfter: units.after };
     items.push({ ...describeHistoryItem(row, resolution, note), ...counted, ...corrected });
   }

@@ -32,7 +32,7 @@ beforeEach(() => putLocalDbRecord("inventory", rice));
 test("what a count misses leaves the stock once, on the device and in the cloud, whatever was sold since", async () => {
   await putLocalDbRecord("inventory", { ...rice, stock: 8 });
   await putCloud({ ...rice, stock: 6 });
-  expect(await correctStock(lostOne)).toEqual({ before: 8, after: 7 });
+  expect(await correctStock(lostOne)).toEqual({ before: 8, after: 7, correction: -1 });
   expect(await correctStock(lostOne)).toBeUndefined();
   expect(await readDevice()).toMatchObject({ stock: 7, localFirst: { status: "pending" } });
   const waiting = await getLocalDbRecord<OutboxOperation>("outbox", lostOne.countId);

@@ -38,9 +38,9 @@ export function createStockCorrector({ beginLocalChange, sendNow }: InventoryShe
       const current = (await transaction.get<InventoryProduct>("inventory", product.id)) ?? product;
       const stock = correctCountedStock(current, { ...counted, physicalStock: undefined });
       if (!stock) throw new Error(ADJUSTMENT_UNSUPPORTED);
-      const { before, after, patch } = stock;
+      const { patch, ...units } = stock;
       const updated = { ...current, ...patch, updatedAt: new Date().toISOString() };
-      corrected.units = { before, after };
+      corrected.units = units;
       corrected.record = prepareRecord("inventory", storeId, markWaiting(updated, STOCK_COUNT_CORRECTION, countId));
       await transaction.put("inventory", corrected.record);
       const { id, name, localFirst } = current;

@@ -1,6 +1,7 @@
 import { roundStock } from "../../pos/stock/lineMatching";
 import { applyLotConsumption } from "../../pos/stock/stockLotConsumption";
 import type { InventoryProduct, ProductPatch, StockCountMark } from "../model/productRecord";
+import type { CorrectedUnits } from "./closeCount";
 import { getStockCountKey } from "./countedItems";
 import { fillShelf, readShelves, readStockChanges, sumChangesSince } from "./stockChanges";
 
@@ -12,9 +13,7 @@ export interface CountedStock extends StockCountMark {
   componentId: string;
 }
 
-interface CorrectedStock {
-  before: number;
-  after: number;
+interface CorrectedStock extends CorrectedUnits {
   patch: ProductPatch;
 }
 
@@ -37,13 +36,14 @@ export function correctCountedStock(
   const isKnown = physicalStock !== undefined && movedSince !== undefined;
   const expected = isKnown ? physicalStock + movedSince : before + correction - last.correction;
   const after = Math.max(0, roundStock(expected));
-  const mark = { correction: roundStock(last.correction + after - before), countedAt };
+  const corrected = roundStock(last.correction + after - before);
   return {
     before,
     after,
+    correction: corrected,
     patch: {
       ...applyLotConsumption(product, fillShelf(product, key, after)),
-      stockCounts: { ...product.stockCounts, [key]: mark },
+      stockCounts: { ...product.stockCounts, [key]: { correction: corrected, countedAt } },
       stockChanges: { ...product.stockChanges, [key]: { ...changes, stock: after } },
     },
   };

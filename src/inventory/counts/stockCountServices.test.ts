@@ -21,7 +21,7 @@ const inventory: InventoryProduct[] = [
 ];
 const items = listCountedItems({ products: inventory, inventoryItems: inventory });
 
-const correctStock = vi.fn(async () => ({ before: 6, after: 5 }));
+const correctStock = vi.fn(async () => ({ before: 6, after: 5, correction: -1 }));
 const store = { storeId: "s1", inventory, canEdit: true, isMatrixAdmin: true, correctStock };
 const owner = { ...store, selectedProfile: { id: "ana", name: "Ana" } };
 

@@ -45,7 +45,8 @@ export async function adjustCountedStock(
   const countId = [sessionId, row.productId, Date.parse(row.countedAt)].join(":");
   const counted = { componentId, correction, countedAt: row.countedAt, physicalStock: Number(row.physicalStock) };
   const units = await store.correctStock({ countId, product, ...counted });
-  if (units && units.after !== units.before)
+  // Also where nothing was left to correct here: the cloud knows of more.
+  if (units?.correction !== undefined)
     appendInventoryMovementLog(store.storeId, describeMovement(store, adjustment, product, units));
   return units;
 }
@@ -55,7 +56,7 @@ function describeMovement(
   { selectedProfile }: StockCountStore,
   { row, note, sessionId }: StockAdjustment,
   product: InventoryProduct,
-  { before, after }: CorrectedUnits,
+  { before, after, correction }: CorrectedUnits,
 ) {
   const component = row.itemType === "component" && {
     itemType: "component",
@@ -70,7 +71,7 @@ function describeMovement(
     virtualStock: before,
     physicalStock: after,
     difference: roundStock(after - before),
-    correction: getCountedCorrection(row),
+    correction,
     countedAt: row.countedAt,
     motivo: note,
     note,

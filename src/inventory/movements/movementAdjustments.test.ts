@@ -79,6 +79,15 @@ test("what a count found missing, and a till's late sale had taken, is told by t
   expect(workAtOnce(buildInventoryMovementRows({ adjustments }))).toEqual([]);
 });
 
+test("what a device couldn't take from its empty shelf, and the cloud could, is told as it was in the cloud", () => {
+  const found = { type: "inventory_verification_adjustment", productId: "rice", createdAt: END };
+  // Four were missing, and the device had none left; in the cloud three of them were still there.
+  const count = { ...found, difference: 0, correction: 0, countedAt: "2026-03-05T10:00:00.000Z" };
+  const stockCounts = { stock: { correction: -3, countedAt: count.countedAt } };
+  const adjustments = mergeMovementAdjustments([count], [], [{ id: "rice", name: "Arroz", stock: 0, stockCounts }]);
+  expect(workAtOnce(buildInventoryMovementRows({ adjustments }))).toMatchObject([{ signedQuantity: -3 }]);
+});
+
 const stored = new Map<string, string>();
 beforeEach(() => {
   stored.clear();

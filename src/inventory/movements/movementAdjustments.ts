@@ -63,8 +63,7 @@ export function collectStockCountAdjustments(histories: readonly object[]): Inve
     return asArray(history.items)
       .map(toFields)
       .filter(({ resolution }) => toText(resolution).trim().toLowerCase() === "adjust")
-      .map((item) => ({ ...item, ...nameProduct(item), difference: readDifference(item), ...shared }))
-      .filter(({ difference }) => difference !== 0);
+      .map((item) => ({ ...item, ...nameProduct(item), difference: readDifference(item), ...shared }));
   });
 }
 
