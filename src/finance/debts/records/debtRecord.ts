@@ -16,6 +16,8 @@ export interface FinanceDebtRecord {
   installmentAmount: number;
   remainingInstallments: number;
   totalInstallments: number;
+  /** Before anything was added or paid ahead. */
+  originalTotalInstallments: number;
   paidInstallments: number;
   /** In percent, in the unit of `rateType`. */
   annualRate: number;
@@ -53,6 +55,13 @@ export type DebtRateType = "effective_monthly" | "effective_annual" | "nominal_m
 export type InsuranceMode = "fixed" | "balance_percent";
 export type FinanceApplication = "capital" | "profit" | "ask";
 
+/** What money was for. */
+export interface PaymentSplit {
+  capital: number;
+  interest: number;
+  insurance: number;
+}
+
 export interface DebtInstallment {
   id: string;
   /** From 1. */
@@ -67,6 +76,8 @@ export interface DebtInstallment {
   status: "pending" | "paid";
   paidAt: string;
   paymentId: string;
+  /** What was paid of it while it is still pending: see `getInstallmentDue`. */
+  received?: PaymentSplit;
   /** Among those still to pay: 1 is the next. */
   sequenceIndex?: number;
 }

@@ -1,0 +1,30 @@
+import { parseDecimalInput } from "../../../core/rules/money";
+import type { FinanceDebtRecord } from "./debtRecord";
+
+/** A record, or a form that becomes one: its numbers may still be texts, and any of them may be missing. */
+export type DebtValues = { readonly [Field in keyof FinanceDebtRecord]?: unknown };
+
+export function toDebtAmount(value: unknown): number {
+  const amount = typeof value === "number" ? value : parseDecimalInput(value);
+  return Number.isFinite(amount) ? Math.max(0, amount) : 0;
+}
+
+export const toDebtCount = (value: unknown): number => Math.round(toDebtAmount(value));
+
+/** Sums of decimals leave dust behind, and a debt of a billionth of a peso would never be paid. */
+export const withoutDust = (amount: number): number => Math.round(amount * 1_000) / 1_000;
+
+export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));
+
+export function sumAmounts<Item>(items: readonly Item[], getAmount: (item: Item) => number): number {
+  return withoutDust(items.reduce((sum, item) => sum + getAmount(item), 0));
+}
+
+export const getDebtCurrentBalance = (record: DebtValues): number => toDebtAmount(record.currentBalance);
+
+/** With what was added since. */
+export const getDebtPrincipal = ({ principal, initialBalance, currentBalance }: DebtValues): number =>
+  toDebtAmount(principal ?? initialBalance ?? currentBalance);
+
+export const getDebtInitialBalance = ({ principal, initialBalance, currentBalance }: DebtValues): number =>
+  toDebtAmount(initialBalance ?? principal ?? currentBalance);

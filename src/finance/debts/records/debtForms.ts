@@ -1,0 +1,105 @@
+import { firstText, toText } from "../../../core/rules/text";
+import type { DebtContactFields } from "../debtPanel";
+import type {
+  DebtPayment,
+  DebtRateType,
+  FinanceApplication,
+  FinanceDebtRecord,
+  InsuranceMode,
+  OverpayMode,
+} from "./debtRecord";
+
+/** As it is typed: numbers are texts until the record is made. */
+export interface DebtForm {
+  /** Of the record that is edited; empty for a new one. */
+  id: string;
+  direction: FinanceDebtRecord["direction"];
+  mode: FinanceDebtRecord["mode"];
+  installmentsEnabled: boolean;
+  name: string;
+  principal: string;
+  installmentAmount: string;
+  remainingInstallments: string;
+  totalInstallments: string;
+  paidInstallments: string;
+  annualRate: string;
+  rateType: DebtRateType;
+  insuranceMode: InsuranceMode;
+  monthlyInsurance: string;
+  insuranceRate: string;
+  contactId: string;
+  contactName: string;
+  contactPhone: string;
+  contactEmail: string;
+  contactDocument: string;
+  interestAsProfit: boolean;
+  affectsFinance: boolean;
+  financeApplication: FinanceApplication;
+  startDate: string;
+  nextDueDate: string;
+}
+
+export const emptyDebtForm: DebtForm = {
+  ...{ id: "", direction: "debt", mode: "simple", installmentsEnabled: true, name: "", principal: "" },
+  ...{ installmentAmount: "", remainingInstallments: "", totalInstallments: "", paidInstallments: "" },
+  ...{ annualRate: "", rateType: "effective_monthly" },
+  ...{ insuranceMode: "fixed", monthlyInsurance: "", insuranceRate: "" },
+  ...{ contactId: "", contactName: "", contactPhone: "", contactEmail: "", contactDocument: "" },
+  ...{ interestAsProfit: false, affectsFinance: false, financeApplication: "ask", startDate: "", nextDueDate: "" },
+};
+
+export const emptyDebtContact: DebtContactFields = { id: "", name: "", phone: "", email: "", document: "" };
+
+/** What is typed and chosen for a payment; which one it is for stands in the open windows. */
+export interface DebtPaymentForm {
+  amount: string;
+  /** Empty until somebody says where it goes in the finances. */
+  source: string;
+  splitCapital: string;
+  splitProfit: string;
+  overpayTarget: DebtPayment["overpayTarget"];
+  overpayReduction: Exclude<OverpayMode, "chain">;
+}
+
+export const emptyDebtPaymentDialog: DebtPaymentForm = {
+  ...{ amount: "", source: "profit", splitCapital: "", splitProfit: "" },
+  ...{ overpayTarget: "", overpayReduction: "capital_term" },
+};
+
+export const emptyBalanceIncreaseDialog = { amount: "", note: "" };
+
+/** Days before an installment on which the phone tells of it. */
+export const emptyDebtReminderDialog = { twoDays: true, oneDay: true, dueDay: true };
+
+const CONTACT_LENGTHS = {
+  contactId: 120,
+  contactName: 160,
+  contactPhone: 40,
+  contactEmail: 160,
+  contactDocument: 80,
+} as const;
+
+type RecordContact = Pick<FinanceDebtRecord, keyof typeof CONTACT_LENGTHS>;
+const CONTACT_FIELDS = Object.keys(CONTACT_LENGTHS) as (keyof RecordContact)[];
+
+export function pickDebtContactFields(form: { readonly [Field in keyof RecordContact]?: unknown }): RecordContact {
+  const fields = CONTACT_FIELDS.map((field) => [field, firstText(form[field]).slice(0, CONTACT_LENGTHS[field])]);
+  return Object.fromEntries(fields) as RecordContact;
+}
+
+export function hasDebtContactChanged(record: RecordContact, form: RecordContact): boolean {
+  const typed = pickDebtContactFields(form);
+  return CONTACT_FIELDS.some((field) => typed[field] !== record[field].trim());
+}
+
+const CONDITIONS = [
+  ...["direction", "mode", "installmentsEnabled", "name", "principal", "installmentAmount", "remainingInstallments"],
+  ...["totalInstallments", "paidInstallments", "annualRate", "rateType", "insuranceMode", "monthlyInsurance"],
+  ...["insuranceRate", "interestAsProfit", "affectsFinance", "financeApplication", "startDate", "nextDueDate"],
+] as (keyof DebtForm)[];
+
+/** Tells whether a form still says what it said when it was opened. The contact isn't part of it: it begins nothing anew. */
+export function buildDebtFormSnapshot(form: DebtForm): string {
+  const values = CONDITIONS.map((field) => form[field]);
+  return JSON.stringify(values.map((value) => (typeof value === "boolean" ? value : toText(value).trim())));
+}

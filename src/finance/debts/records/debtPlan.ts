@@ -1,0 +1,164 @@
+import { subtractAmount, sumAmounts, withoutDust } from "./debtAmounts";
+import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord, PaymentSplit } from "./debtRecord";
+import { rebuildPendingSchedule } from "./debtSchedules";
+import { getInstallmentDue, getInstallmentRest, getSplitTotal, MAX_DEBT_INSTALLMENTS } from "./loanSchedule";
+
+/** What is owed between two movements, and when it is to be paid. */
+export interface DebtPlan {
+  balance: number;
+  schedule: readonly DebtInstallment[];
+}
+
+export interface PaymentOrder {
+  id: string;
+  amount: number;
+  kind: DebtPaymentKind;
+  /** What happens with more than the installment. */
+  overpayMode: DebtPayment["mode"];
+  /** The first that is pending, where it is none of these. */
+  installmentIndex: number | "";
+  appliedAt: string;
+  /** Of a payment that was booked before: its receipt and the finances tell of it. */
+  split: PaymentSplit | null;
+}
+
+/** What a payment has done, as its record keeps it. */
+type BookedPayment = Required<
+  Pick<
+    DebtPayment,
+    | "amount"
+    | "scheduledAmount"
+    | "overAmount"
+    | "capital"
+    | "capitalApplied"
+    | "interest"
+    | "interestApplied"
+    | "insurance"
+    | "insuranceApplied"
+    | "balanceBefore"
+    | "balanceAfter"
+    | "paidInstallmentsApplied"
+  >
+>;
+
+/** Every payment comes through here, a new one as well as one that is booked again because another has changed. */
+export function bookPayment(
+  record: FinanceDebtRecord,
+  plan: DebtPlan,
+  order: PaymentOrder,
+): { plan: DebtPlan; booked: BookedPayment; target: DebtInstallment | undefined } {
+  const pending = plan.schedule.filter((row) => row.status === "pending");
+  const target = pending.find((row) => row.index === order.installmentIndex) ?? pending[0];
+  const scheduledAmount = target ? getInstallmentDue(target) : record.installmentAmount || plan.balance;
+  const offered = order.split ? order.amount : Math.min(order.amount, getMostPayable(plan.balance, pending));
+  const isForCapital =
+    order.kind === "capital" ||
+    (offered > scheduledAmount && (order.overpayMode === "capital_payment" || order.overpayMode === "capital_term"));
+  const paidRows = order.kind === "capital" ? [] : isForCapital && target ? [target] : startWith(pending, target);
+
+  const amount = order.split ? offered : Math.min(offered, getMostPayable(plan.balance, paidRows));
+  const wanted = order.split ?? splitPayment(amount, paidRows);
+  const split = { ...wanted, capital: Math.min(plan.balance, wanted.capital) };
+  const balance = subtractAmount(plan.balance, split.capital);
+  const received = receivePayment(plan.schedule, paidRows, split, order);
+  const stillPending = received.filter((row) => row.status === "pending");
+  const schedule =
+    isForCapital || !balance
+      ? rebuildPendingSchedule(received, record, {
+          balance,
+          remainingCount: stillPending.length,
+          installmentAmount: order.overpayMode === "capital_term" ? getLevelInstallment(record, plan.schedule) : 0,
+        })
+      : received;
+
+  const booked = {
+    ...{ amount, scheduledAmount, overAmount: subtractAmount(amount, scheduledAmount) },
+    ...{ capital: split.capital, capitalApplied: split.capital },
+    ...{ interest: split.interest, interestApplied: split.interest },
+    ...{ insurance: split.insurance, insuranceApplied: split.insurance },
+    ...{ balanceBefore: plan.balance, balanceAfter: balance },
+    paidInstallmentsApplied: pending.length - stillPending.length,
+  };
+  return { plan: { balance, schedule: record.installmentsEnabled ? schedule : [] }, booked, target };
+}
+
+/** The simple ones take longer, the credits ask for more each month. */
+export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: number): DebtPlan {
+  const balance = withoutDust(plan.balance + amount);
+  if (!record.installmentsEnabled) return { balance, schedule: [] };
+  const pending = plan.schedule.filter((row) => row.status === "pending").length;
+  const isSimple = record.mode === "simple";
+  const schedule = rebuildPendingSchedule(plan.schedule, record, {
+    balance,
+    remainingCount: isSimple ? MAX_DEBT_INSTALLMENTS : pending,
+    installmentAmount: isSimple ? getLevelInstallment(record, plan.schedule) : 0,
+  });
+  return { balance, schedule };
+}
+
+/** The last installment may be a small rest: then the one before it says what is paid each month. */
+function getLevelInstallment(record: FinanceDebtRecord, schedule: readonly DebtInstallment[]): number {
+  const pending = schedule.filter((row) => row.status === "pending");
+  const telling = pending.length > 1 ? pending.slice(0, 1) : schedule.slice(-2);
+  return telling.length ? Math.max(...telling.map((row) => row.amount)) : record.installmentAmount;
+}
+
+function getMostPayable(balance: number, rows: readonly DebtInstallment[]): number {
+  const charges = sumAmounts(rows, (row) => getInstallmentDue(row) - getInstallmentRest(row).capital);
+  return withoutDust(balance + charges);
+}
+
+/** What the last installment doesn't take goes to the first ones. */
+function startWith(rows: readonly DebtInstallment[], first: DebtInstallment | undefined): DebtInstallment[] {
+  const position = first ? rows.indexOf(first) : 0;
+  return [...rows.slice(position), ...rows.slice(0, position)];
+}
+
+/** In each installment the interest comes first. What none of them asks for lowers the debt. */
+function splitPayment(amount: number, rows: readonly DebtInstallment[]): PaymentSplit {
+  const split = { capital: 0, interest: 0, insurance: 0 };
+  let left = amount;
+  for (const row of rows) {
+    const rest = getInstallmentRest(row);
+    for (const part of ["interest", "insurance", "capital"] as const) {
+      const taken = Math.min(left, rest[part]);
+      split[part] = withoutDust(split[part] + taken);
+      left = subtractAmount(left, taken);
+    }
+  }
+  return { ...split, capital: withoutDust(split.capital + left) };
+}
+
+/** Money counts for the installments in this order. One is paid when it asks for nothing more. */
+function receivePayment(
+  schedule: readonly DebtInstallment[],
+  rows: readonly DebtInstallment[],
+  split: PaymentSplit,
+  { id, appliedAt }: PaymentOrder,
+): DebtInstallment[] {
+  let left = split;
+  const changed = new Map<DebtInstallment, DebtInstallment>();
+  for (const row of rows) {
+    const part = mapSplit(getInstallmentRest(row), (rest, name) => Math.min(rest, left[name]));
+    if (!getSplitTotal(part)) continue;
+    left = mapSplit(left, (amount, name) => subtractAmount(amount, part[name]));
+    const received = mapSplit(part, (amount, name) => withoutDust(amount + (row.received?.[name] ?? 0)));
+    const begun = { ...row, received };
+    changed.set(
+      row,
+      getInstallmentDue(begun)
+        ? begun
+        : { ...row, received: undefined, status: "paid", paidAt: appliedAt, paymentId: id },
+    );
+  }
+  return schedule.map((row) => changed.get(row) ?? row);
+}
+
+const mapSplit = (
+  { capital, interest, insurance }: PaymentSplit,
+  change: (amount: number, part: keyof PaymentSplit) => number,
+): PaymentSplit => ({
+  capital: change(capital, "capital"),
+  interest: change(interest, "interest"),
+  insurance: change(insurance, "insurance"),
+});

@@ -1,0 +1,75 @@
+import { type DebtValues, toDebtAmount, toDebtCount, withoutDust } from "./debtAmounts";
+import type { DebtRateType, InsuranceMode } from "./debtRecord";
+
+/** What a loan costs. */
+export type LoanTerms = Pick<
+  DebtValues,
+  "annualRate" | "rateType" | "insuranceMode" | "monthlyInsurance" | "insuranceRate"
+>;
+
+/** A fraction: 2 % is 0.02. */
+export function toMonthlyInterestRate(percent: unknown, rateType: unknown = "effective_monthly"): number {
+  const rate = toDebtAmount(percent) / 100;
+  switch (rateType as DebtRateType) {
+    case "effective_monthly":
+    case "nominal_monthly":
+      return rate;
+    case "nominal_annual":
+      return rate / 12;
+    default:
+      return (1 + rate) ** (1 / 12) - 1;
+  }
+}
+
+export function normalizeInsuranceMode(mode: unknown): InsuranceMode {
+  return mode === "balance_percent" ? "balance_percent" : "fixed";
+}
+
+export function computeInstallmentInsurance(
+  balance: number,
+  insuranceMode: unknown,
+  monthlyInsurance: number,
+  insuranceRate: number,
+): number {
+  const isShare = normalizeInsuranceMode(insuranceMode) === "balance_percent";
+  return Math.round(
+    isShare ? (toDebtAmount(balance) * toDebtAmount(insuranceRate)) / 100 : toDebtAmount(monthlyInsurance),
+  );
+}
+
+/**
+ * The same each month, rounded up. Insurance on the balance counts like interest, so that the installment stays level while
+ * both shares fall.
+ */
+export function computeAnnuityInstallment(
+  balance: number,
+  installments: number,
+  monthlyInterestRate: number,
+  insuranceMode: unknown,
+  monthlyInsurance: number,
+  insuranceRate: number,
+): number {
+  const count = toDebtCount(installments);
+  if (!toDebtAmount(balance) || !count) return 0;
+  const isShare = normalizeInsuranceMode(insuranceMode) === "balance_percent";
+  const rate = toDebtAmount(monthlyInterestRate) + (isShare ? toDebtAmount(insuranceRate) / 100 : 0);
+  const base = rate > 0 ? (balance * rate) / (1 - (1 + rate) ** -count) : balance / count;
+  return Math.ceil(withoutDust(base + (isShare ? 0 : toDebtAmount(monthlyInsurance))));
+}
+
+/** Without interest the agreed installment holds; with interest the rate says what it is. */
+export function computeDebtInstallmentAmount(
+  loan: LoanTerms & Pick<DebtValues, "principal" | "remainingInstallments" | "installmentAmount">,
+): number {
+  const rate = toMonthlyInterestRate(loan.annualRate, loan.rateType);
+  const agreed = toDebtAmount(loan.installmentAmount);
+  if (agreed && !rate) return agreed;
+  return computeAnnuityInstallment(
+    toDebtAmount(loan.principal),
+    Math.max(1, toDebtCount(loan.remainingInstallments)),
+    rate,
+    loan.insuranceMode,
+    toDebtAmount(loan.monthlyInsurance),
+    toDebtAmount(loan.insuranceRate),
+  );
+}

@@ -1,0 +1,153 @@
+import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
+import { generateShortId } from "../../../core/rules/codes";
+import { asArray, firstText, toText } from "../../../core/rules/text";
+import { type DebtValues, getDebtPrincipal, toDebtAmount, toDebtCount } from "./debtAmounts";
+import { pickDebtContactFields } from "./debtForms";
+import { normalizeBalanceAdjustment, normalizeDebtPayment } from "./debtMovements";
+import { debtFinanceApplications, debtRateTypes } from "./debtOptions";
+import type { DebtInstallment, FinanceApplication, FinanceDebtRecord } from "./debtRecord";
+import { buildDebtSchedule } from "./debtSchedules";
+import { computeDebtInstallmentAmount, normalizeInsuranceMode } from "./loanInterest";
+import {
+  countDebtInstallments,
+  countInstallmentStatus,
+  getPendingInstallments,
+  getStatedInstallments,
+  normalizeInstallmentSchedule,
+} from "./loanSchedule";
+
+/** Every record comes through here: from the device, the cloud, a file or a form, whatever version wrote it. */
+export function normalizeFinanceDebt(source: unknown, storeId: string): FinanceDebtRecord {
+  const fields = toFields(source);
+  const now = new Date().toISOString();
+  const direction: FinanceDebtRecord["direction"] = [fields.direction, fields.kind, fields.type].includes("charge")
+    ? "charge"
+    : "debt";
+  const mode: FinanceDebtRecord["mode"] = fields.mode === "credit" ? "credit" : "simple";
+  const principal = getDebtPrincipal(fields);
+  const conditions = {
+    ...{ direction, mode, principal },
+    installmentsEnabled: mode === "credit" || fields.installmentsEnabled !== false,
+    initialBalance: toDebtAmount(fields.initialBalance ?? principal),
+    currentBalance: toDebtAmount(fields.currentBalance ?? principal),
+    annualRate: toDebtAmount(fields.annualRate),
+    rateType: pickKey(debtRateTypes, fields.rateType) ?? "effective_monthly",
+    insuranceMode: normalizeInsuranceMode(fields.insuranceMode),
+    monthlyInsurance: toDebtAmount(fields.monthlyInsurance),
+    insuranceRate: toDebtAmount(fields.insuranceRate),
+    startDate: toText(fields.startDate || now),
+    nextDueDate: toText(fields.nextDueDate || now),
+  };
+  const movements = {
+    payments: asArray(fields.payments).filter(isRecord).map(normalizeDebtPayment),
+    balanceAdjustments: asArray(fields.balanceAdjustments).filter(isRecord).map(normalizeBalanceAdjustment),
+  };
+
+  return {
+    id: firstText(fields.id) || `debt-${generateShortId()}`,
+    storeId,
+    name: resolveDebtName(fields, direction),
+    ...conditions,
+    ...describeInstallments(fields, { ...conditions, ...movements }),
+    ...pickDebtContactFields({ ...fields, contactName: resolveDebtContactName(fields) }),
+    interestAsProfit: Boolean(fields.interestAsProfit),
+    affectsFinance: Boolean(fields.affectsFinance),
+    financeApplication: resolveFinanceApplication({ ...fields, direction, mode }),
+    ...movements,
+    createdAt: toText(fields.createdAt || now),
+    updatedAt: toText(fields.updatedAt || now),
+    cloudUpdatedAt: toText(fields.cloudUpdatedAt),
+    cloudSyncPending: Boolean(fields.cloudSyncPending),
+    revisionId: firstText(fields.revisionId),
+    resetCount: toDebtCount(fields.resetCount),
+    lastResetAt: toText(fields.lastResetAt),
+  };
+}
+
+const pickKey = <Key extends string>(options: Record<Key, unknown>, value: unknown): Key | undefined =>
+  Object.hasOwn(options, toText(value)) ? (value as Key) : undefined;
+
+type InstallmentFields = Pick<
+  FinanceDebtRecord,
+  | "installmentSchedule"
+  | "installmentAmount"
+  | "totalInstallments"
+  | "originalTotalInstallments"
+  | "paidInstallments"
+  | "remainingInstallments"
+>;
+
+const NO_INSTALLMENTS: InstallmentFields = {
+  ...{ installmentSchedule: [], installmentAmount: 0, totalInstallments: 0, originalTotalInstallments: 0 },
+  ...{ paidInstallments: 0, remainingInstallments: 0 },
+};
+
+type DebtConditions = Pick<
+  FinanceDebtRecord,
+  "installmentsEnabled" | "mode" | "currentBalance" | "initialBalance" | "payments" | "balanceAdjustments"
+>;
+
+/** The schedule tells. What the record says besides only helps where there is none. */
+function describeInstallments(fields: Fields, record: DebtConditions & DebtValues): InstallmentFields {
+  if (!record.installmentsEnabled) return NO_INSTALLMENTS;
+  const total = getStatedInstallments(fields);
+  const stated = {
+    totalInstallments: total,
+    paidInstallments: Math.min(total || Number.POSITIVE_INFINITY, toDebtCount(fields.paidInstallments)),
+    remainingInstallments: toDebtCount(fields.remainingInstallments),
+  };
+  const installmentSchedule = readSchedule(fields, { ...record, ...stated });
+  const [next] = getPendingInstallments(installmentSchedule);
+  const { paid, pending } = countInstallmentStatus(installmentSchedule);
+  const totalInstallments = countDebtInstallments(stated, installmentSchedule) || pending;
+  const agreedAmount = record.mode === "simple" ? toDebtAmount(fields.installmentAmount) : 0;
+  return {
+    installmentSchedule,
+    installmentAmount:
+      next?.amount ??
+      computeDebtInstallmentAmount({
+        ...record,
+        ...{ principal: record.currentBalance, remainingInstallments: 1, installmentAmount: agreedAmount },
+      }),
+    totalInstallments,
+    originalTotalInstallments: readOriginalTotal(fields, record, installmentSchedule) || totalInstallments,
+    paidInstallments: installmentSchedule.length ? paid : stated.paidInstallments,
+    remainingInstallments: pending,
+  };
+}
+
+/** Where nothing is owed, nothing is to be paid. */
+function readSchedule(fields: Fields, record: DebtValues): DebtInstallment[] {
+  const stored = normalizeInstallmentSchedule(fields.installmentSchedule);
+  if (!toDebtAmount(record.currentBalance)) return stored.filter((row) => row.status === "paid");
+  return stored.length ? stored : buildDebtSchedule(record);
+}
+
+/** 0 where it is the total. Older records don't hold it: for them the size of the installments tells. */
+function readOriginalTotal(fields: Fields, record: DebtConditions, schedule: readonly DebtInstallment[]): number {
+  if (!record.payments.length && !record.balanceAdjustments.length) return 0;
+  const stored = toDebtCount(fields.originalTotalInstallments);
+  if (stored || record.mode === "credit" || !record.balanceAdjustments.length) return stored;
+  return Math.ceil(record.initialBalance / Math.max(1, ...schedule.map((row) => row.amount)));
+}
+
+/** Older records and files have other names for some fields. */
+export function resolveDebtName(source: object, direction?: FinanceDebtRecord["direction"]): string {
+  const { name, creditName, debtName, title, label, ...fields } = source as Fields;
+  const isCharge = (direction ?? fields.direction) === "charge";
+  return firstText(name, creditName, debtName, title, label, isCharge ? "Cobro sin nombre" : "Credito sin nombre");
+}
+
+export function resolveDebtContactName(source: object): string {
+  const { contactName, contact, customerName, clientName } = source as Fields;
+  return firstText(contactName, toFields(contact).name, customerName, clientName);
+}
+
+/** Which of the store's balances its payments are taken from, or enter. */
+export function resolveFinanceApplication(source: object): FinanceApplication {
+  const { financeApplication, affectsFinance, direction, mode } = source as Fields;
+  const stored = pickKey(debtFinanceApplications, financeApplication);
+  if (stored) return stored;
+  if (!affectsFinance) return "ask";
+  return direction === "charge" && mode === "credit" ? "capital" : "profit";
+}
