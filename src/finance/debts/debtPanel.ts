@@ -13,7 +13,7 @@ import type {
 export interface DebtShell
   extends Pick<
     FinanceShell["actions"],
-    "showNotification" | "setConfirmDialog" | "onLocalFinanceCreated" | "onLocalFinanceDeleted"
+    "showNotification" | "setConfirmDialog" | "onPersistFinance" | "onLocalFinanceDeleted"
   > {
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
@@ -32,6 +32,22 @@ export interface DebtBook {
    * device couldn't keep them: then nothing has changed.
    */
   commit: (records: readonly FinanceDebtRecord[]) => boolean;
+  /**
+   * Begins a debt anew, and deletes what its payments had brought to the finances in the cloud. The only change that waits
+   * for the cloud: rejects, and nothing has changed, when that doesn't answer.
+   */
+  reset: (record: FinanceDebtRecord, cloudFinanceIds: readonly string[]) => Promise<FinanceDebtRecord>;
+  /** Those that older versions had sent there. */
+  deleteCloudFinances: (ids: readonly string[]) => Promise<void>;
+}
+
+/** How the device and the cloud get on. */
+export interface DebtSyncStatus {
+  loading: boolean;
+  /** Of the last exchange that succeeded. */
+  lastAt: string;
+  /** Something waits for the next attempt. */
+  error: "" | "write-error" | "delete-error" | "sync-error" | "refresh-error";
 }
 
 export type DebtSection = "debts" | "charges";
