@@ -2,6 +2,7 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { announceOutboxChange } from "../../local-first/outbox";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { useAutomaticBackup } from "./automaticBackup";
@@ -9,6 +10,7 @@ import { useAutomaticBackup } from "./automaticBackup";
 const device = vi.hoisted(() => ({
   createBackupInBackground: vi.fn(async (_request: { stores: string[] }) => ({ sizeBytes: 1, counts: {} })),
   shouldCreateAutoBackup: vi.fn(async () => true),
+  getLocalBackupStatus: async () => ({ backupCount: 1 }),
 }));
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../../local-first/backup/backupFile", () => device);
@@ -48,6 +50,7 @@ test("many changes in a row give one copy, once they rest, and without what woul
   expect(request).toMatchObject({ storeId: "s1", type: "auto", includeImages: false });
   expect(request?.stores).toEqual(expect.arrayContaining(["inventory", "salesPending", "outbox", "finance_debts"]));
   expect(request?.stores).not.toContain("sales");
+  expect(useBackups.getState().localBackupStatus).toEqual({ backupCount: 1 });
 
   device.shouldCreateAutoBackup.mockResolvedValue(false);
   announceOutboxChange();

@@ -1,12 +1,13 @@
 import { useEffect } from "react";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { createBackupInBackground } from "../../local-first/backup/backgroundBackup";
-import { shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
+import { getLocalBackupStatus, shouldCreateAutoBackup } from "../../local-first/backup/backupFile";
 import { LOCAL_BACKUP_STORES } from "../../local-first/backup/backupSources";
 import { LOCAL_FIRST_STORE_ID_INDEXES } from "../../local-first/localDatabaseSchema";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
 import { listCachedKeys } from "../../local-first/recordCache";
 import { buildBackupContext, countBackup } from "../actions/backupContext";
+import { useBackups } from "../state/backups";
 import { type Collections, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -57,6 +58,9 @@ async function backUpStore(storeId: string): Promise<void> {
       stores: await listShortSources(storeId),
     });
     countBackup({ storeId, type: "auto", ...summary });
+    // For whoever has the store's copies open.
+    const localBackupStatus = await getLocalBackupStatus(storeId);
+    if (getActiveStoreId(useSession.getState()) === storeId) useBackups.setState({ localBackupStatus });
   }).catch((error) => console.warn("The device kept no copy of the store:", error));
 }
 
