@@ -23,6 +23,9 @@ test("a device of the staff works in the store until the owner puts it out", asy
   const known = answers.join() + JSON.stringify(await device.storageState({ indexedDB: true }));
   expect(known).toContain("Caja 1");
   expect(known).not.toMatch(CREDENTIAL_HASH);
+  await page.getByRole("button", { name: "Sincronizar" }).click();
+  const pending = page.getByRole("dialog", { name: "Pendientes de este dispositivo" });
+  await pending.getByText("No hay pendientes en este perfil.").waitFor();
 
   await page.reload();
   await profileAtWork(page).waitFor();
