@@ -49,8 +49,8 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   return (
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <FinanceHeader panel={panel} />
-      <div className="grid items-start gap-4 *:flex *:min-w-0 *:flex-col *:gap-4 md:grid-cols-2 xl:grid-cols-3">
-        <div>
+      <div className="grid items-start gap-4 *:flex *:min-w-0 *:flex-col *:gap-4 md:grid-cols-2 md:max-xl:grid-rows-[auto_1fr] xl:grid-cols-3">
+        <div className="md:max-xl:row-span-2">
           <AvailableBalanceCard panel={panel} />
           <AccountsSection panel={panel} />
           {!hasThreeColumns && check}
@@ -58,7 +58,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
         <div>
           <PeriodCards panel={panel} profitPeriod={profitPeriod} />
         </div>
-        <div className="md:max-xl:col-span-2">
+        <div>
           {restaurant ? (
             <RestaurantCollections {...restaurant} />
           ) : (

@@ -1,9 +1,11 @@
 import { Plus } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
 import { AccountsCarousel } from "../carousel/AccountsCarousel";
 import type { FinancePanel } from "../financePanel";
 
 export function AccountsSection({ panel }: { panel: FinancePanel }) {
+  const { known } = panel.figures;
   return (
     <section aria-label="Saldos financieros" className="flex flex-col gap-3">
       <div className="flex items-center gap-2">
@@ -15,7 +17,12 @@ export function AccountsSection({ panel }: { panel: FinancePanel }) {
           Cuenta
         </QuorviSecondaryButton>
       </div>
-      <AccountsCarousel panel={panel} />
+      {known !== "nothing" && <AccountsCarousel panel={panel} />}
+      {known !== "all" && (
+        <p role="status" className="flex items-center justify-center gap-2 py-2 text-muted text-small">
+          <QuorviLoadingSpinner size={16} /> Cargando cuentas...
+        </p>
+      )}
     </section>
   );
 }

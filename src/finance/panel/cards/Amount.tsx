@@ -4,7 +4,7 @@ import { formatMoney } from "../../../core/rules/money";
 export function Amount({ children }: { children: number | undefined }) {
   if (children !== undefined) return formatMoney(children);
   return (
-    <span role="status" aria-label="Calculando" className="text-muted">
+    <span role="status" aria-label="Calculando" className="opacity-60">
       …
     </span>
   );
