@@ -1,4 +1,5 @@
 import { toText } from "../core/rules/text";
+import { LOCAL_SUMMARIES_STORE_NAME } from "./backup/summaryIdentity";
 import { forgetCollectionSyncStates } from "./collectionSyncState";
 import {
   deleteLocalDbRecord,
@@ -145,7 +146,10 @@ export async function purgeCachedStoreScopedRecords(
 
   await forgetCollectionSyncStates(report.storeId);
   const isNamed = (storeName: LocalStoreName) => storeNames.length === 0 || storeNames.includes(storeName);
-  for (const storeName of LOCAL_FIRST_STORE_ID_INDEXES.filter(isNamed)) {
+  // The sums first: as long as they are there, each record that goes is noted for them.
+  const isSums = (storeName: LocalStoreName) => Number(storeName === LOCAL_SUMMARIES_STORE_NAME);
+  const named = LOCAL_FIRST_STORE_ID_INDEXES.filter(isNamed).sort((one, other) => isSums(other) - isSums(one));
+  for (const storeName of named) {
     const keys = await listCachedKeys(storeName, report.storeId);
     await writeInTurns(storeName, keys, (transaction, key) => transaction.delete(storeName, key));
     note(storeName, keys.length);

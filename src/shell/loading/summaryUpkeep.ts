@@ -19,6 +19,7 @@ import { type UncountedChange, watchUncountedChanges } from "../../local-first/b
 import { dedupeSalesByOrderNumber } from "../../pos/records/saleDeduplication";
 import { waitForIdlePage } from "../services/idlePage";
 import { useCollections } from "../state/collections";
+import { useCloudRecovery } from "../state/dataRefresh";
 import { useLocalSummaries } from "../state/localSummaries";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
@@ -109,16 +110,18 @@ const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 500 };
 /** Beyond that, adding up everything is quicker. */
 const MOST_CHANGES = 1_000;
 const CHANGES_AT_ONCE = 20;
-/** A new device gets a store page by page: it is added up after the last one. */
+/** Years of records come to a device page by page: they are counted after the last one. */
 const REST_MS = 3_000;
 
-/** False when there is too much to count while more is coming. */
+/** False when it is too early, because much is still coming. */
 async function countChanges(storeId: string, isResting: boolean): Promise<boolean> {
+  // Who brings a store back to a device adds it up afterwards.
+  if (useCloudRecovery.getState().running) return false;
   const { isWhole, keys, closedAt } = await readUncountedChanges(storeId);
   // Each year begins with what the last one left: stock, and the balance with the carrier.
   const isCurrent = isWhole && closedAt === (getClosingTime(storeId) ?? closedAt);
   const isKnown = isCurrent && (await getLocalPeriodSummary(storeId, "finance", "year")) !== null;
-  if (isKnown && keys.length > MOST_CHANGES && !isResting) return false;
+  if (isKnown && keys.length > CHANGES_AT_ONCE && !isResting) return false;
   if (!isKnown || keys.length > MOST_CHANGES) {
     await rebuild(storeId, "first-write");
     return true;
