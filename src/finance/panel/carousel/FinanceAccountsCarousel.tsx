@@ -32,11 +32,11 @@ export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: F
   if (shown.id !== activeId) setShown({ ...shown, id: activeId });
 
   const select = (id: string) => setShown({ ...shown, id, ...AT_REST });
+  /** Round the ring; 0 only brings the card back to its place. */
   function step(direction: CardSide | 0): void {
-    const next = direction && count > 1 ? orderedItems[(activeIndex + direction + count) % count] : undefined;
-    setShown(
-      next ? { id: next.id, otherSide: direction === 1 ? -1 : 1, ...AT_REST } : { ...shown, id: activeId, ...AT_REST },
-    );
+    const id = orderedItems[(activeIndex + direction + count) % count]?.id ?? "";
+    const otherSide = direction ? (-direction as CardSide) : shown.otherSide;
+    setShown({ id, otherSide, ...AT_REST });
   }
   const swipe = useCardSwipe({
     isEnabled: count > 1,

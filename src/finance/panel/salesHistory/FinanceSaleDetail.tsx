@@ -93,11 +93,13 @@ function Item({ sale, item, profitLabel }: { sale: FinanceSale; item: unknown; p
   );
 }
 
+type DetailLine = [label: string, value: ReactNode, isShown?: boolean];
+
 function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailProps) {
   const texts = getSaleTexts(restaurantMode);
   const orderNumber = firstText(sale.orderId, sale.orderNumber);
   const entryNote = firstText(sale.entryNote);
-  const lines: [label: string, value: ReactNode][] = [
+  const lines: DetailLine[] = [
     [texts.subtotal, formatMoney(toAmount(sale.subtotal))],
     [texts.detailCost, formatMoney(getSaleItemsCost(sale))],
     [texts.profit, formatMoney(getSaleNetProfit(sale))],
@@ -113,11 +115,14 @@ function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailPro
   ];
   return (
     <div className="flex flex-col gap-1.5 rounded-card bg-surface-2 p-3">
-      {lines.map(([label, value]) => (
-        <AmountLine key={label} label={<span className="text-muted">{label}</span>} className="">
-          {value}
-        </AmountLine>
-      ))}
+      {lines.map(
+        ([label, value, isShown = true]) =>
+          isShown && (
+            <AmountLine key={label} label={<span className="text-muted">{label}</span>} className="">
+              {value}
+            </AmountLine>
+          ),
+      )}
       {entryNote && <p className="whitespace-pre-line text-muted text-small">{entryNote}</p>}
       <AmountLine label="Total" className="border-line border-t pt-2 font-semibold text-input">
         {formatMoney(toAmount(sale.total))}
@@ -144,24 +149,23 @@ function describeDiscount({ discountAmount, discountPercent }: FinanceSale): str
   return (percent > 0 ? `${Number(percent.toFixed(2))}% - ` : "") + formatMoney(amount);
 }
 
-function listServiceLines(sale: FinanceSale): [string, string][] {
+function listServiceLines(sale: FinanceSale): DetailLine[] {
   const { amount, city } = readShipping(sale);
   return [
     ["Canal", getRestaurantChannelLabel(sale)],
-    ...(amount > 0 ? [["Valor domicilio", joinCity(amount, city)] as [string, string]] : []),
+    ["Valor domicilio", joinCity(amount, city), amount > 0],
   ];
 }
 
 /** What the carrier got, what the store kept of the shipping, and what it paid out of the products' price. */
-function listShippingLines(sale: FinanceSale): [string, string][] {
+function listShippingLines(sale: FinanceSale): DetailLine[] {
   const { amount, city, extraProfitAmount } = readShipping(sale);
   const providerCost = getShippingProviderCost(sale);
   const extra = readAmount(extraProfitAmount) ?? Math.max(0, amount - providerCost);
   const subsidy = getShippingSubsidyAmount(sale);
-  const lines: [string, string, boolean][] = [
-    ["Envío real", joinCity(providerCost, city), true],
+  return [
+    ["Envío real", joinCity(providerCost, city)],
     ["Extra de envío", `+${formatMoney(extra)}`, extra > 0],
     ["Subsidio logistico aplicado a productos", `-${formatMoney(subsidy)}`, subsidy > 0],
   ];
-  return lines.flatMap(([label, value, isShown]) => (isShown ? [[label, value]] : []));
 }

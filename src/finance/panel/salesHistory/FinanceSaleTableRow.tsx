@@ -4,6 +4,7 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { getSaleItemsCost, getSaleNetProfit } from "../../../core/rules/saleFinance";
 import { asArray, firstText, toValidDate } from "../../../core/rules/text";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
+import { WholeText } from "../../../ui/feedback/WholeText";
 import type { FinanceSale } from "../../records/financeRecord";
 import { AmountTiles } from "../dialogs/AmountTiles";
 import { getRestaurantChannelLabel } from "../restaurantChannels";
@@ -13,7 +14,7 @@ import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } fro
 
 /** Of the headings and of each row. */
 export const SALE_COLUMNS =
-  "grid grid-cols-[minmax(0,1.3fr)_minmax(0,1.2fr)_minmax(0,1.5fr)_minmax(0,1.1fr)_minmax(0,1.1fr)_minmax(0,1.4fr)_4rem_6.5rem_7rem] items-center gap-x-3 px-3";
+  "grid grid-cols-[minmax(0,1.2fr)_minmax(0,1.5fr)_minmax(0,1.4fr)_minmax(0,1fr)_minmax(0,1.3fr)_minmax(0,1.2fr)_3.5rem_6rem_6.5rem] items-center gap-x-3 px-3";
 
 export function listSaleHeadings(restaurantMode: boolean): string[] {
   const { customer, seller, shipping, items } = getSaleTexts(restaurantMode);
@@ -53,8 +54,12 @@ export const FinanceSaleTableRow = memo(function FinanceSaleTableRow(props: Sale
         {restaurantMode ? getRestaurantChannelLabel(sale) : describeShipping(sale)}
       </td>
       <td className="tabular-nums">{asArray(sale.items).length}</td>
-      <td className="text-right tabular-nums">{discount > 0 ? `-${formatMoney(discount)}` : "-"}</td>
-      <td className="text-right font-semibold tabular-nums">{formatMoney(toAmount(sale.total))}</td>
+      <td className="@container text-right tabular-nums">
+        <WholeText text={discount > 0 ? `-${formatMoney(discount)}` : "-"} />
+      </td>
+      <td className="@container text-right font-semibold tabular-nums">
+        <WholeText text={formatMoney(toAmount(sale.total))} />
+      </td>
       {isExpanded && <Expansion {...props} />}
     </>
   );
