@@ -38,34 +38,40 @@ export function createTally<Row, Sums>({ begin, count }: Counting<Row, Sums>) {
 
 /** The wanted rows of a list, in its order. While they stay the same, so does the array. */
 export function createFilter<Row>(isWanted: (row: Row) => boolean) {
-  /** `places` says where in the list each of them stands. */
-  let last = { rows: [] as readonly Row[], wanted: [] as readonly Row[], places: [] as readonly number[] };
+  let last = { rows: [] as readonly Row[], wanted: [] as readonly Row[] };
+  /** Where in the list each wanted row stands. */
+  let places: number[] = [];
   return function* follow(rows: readonly Row[]): SlicedWork<readonly Row[]> {
     const { start, removed, added } = findListChange(last.rows, rows);
-    const places: number[] = [];
+    const found: number[] = [];
     for (const [place, row] of added.entries()) {
-      if (isWanted(row)) places.push(start + place);
+      if (isWanted(row)) found.push(start + place);
       if (place % STEP === STEP - 1) yield;
     }
-    const { places: before, wanted } = last;
-    const from = countBelow(before, start);
-    const to = countBelow(before, start + removed.length);
+    const range = { from: countBelow(places, start), to: countBelow(places, start + removed.length) };
     const shift = added.length - removed.length;
-    const isSame = from === to && places.length === 0;
-    last = {
-      rows,
-      wanted: isSame
-        ? wanted
-        : wanted.slice(0, from).concat(
-            places.map((place) => rows[place] as Row),
-            wanted.slice(to),
-          ),
-      places: before
-        .slice(0, from)
-        .concat(places, shift ? before.slice(to).map((place) => place + shift) : before.slice(to)),
-    };
+    if (shift && range.to < places.length)
+      places = places.map((place, index) => (index < range.to ? place : place + shift));
+    places = replaceRange(places, range, found);
+    last = { rows, wanted: last.wanted };
+    if (range.from === range.to && !found.length) return last.wanted;
+    // Mostly all of them are wanted: a copy of the list would say the same.
+    if (places.length === rows.length) last.wanted = rows;
+    else
+      last.wanted = replaceRange(
+        [...last.wanted],
+        range,
+        found.map((place) => rows[place] as Row),
+      );
     return last.wanted;
   };
+}
+
+/** In the list itself, as long as few come in: a call takes only so many arguments. */
+function replaceRange<Item>(list: Item[], { from, to }: { from: number; to: number }, added: readonly Item[]): Item[] {
+  if (added.length > MOST_CHANGES_AT_ONCE) return list.slice(0, from).concat(added, list.slice(to));
+  list.splice(from, to - from, ...added);
+  return list;
 }
 
 interface ListChange<Row> {

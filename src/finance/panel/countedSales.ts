@@ -27,7 +27,7 @@ export function createCountedSales() {
     const saleKeys = yield* followKeys(sales);
     const paidOrders = yield* mapInSlices(yield* followPaid(orders), readPaidOrder);
     const openOrders = paidOrders.filter(({ keys }) => !keys.some((key) => saleKeys.has(key)));
-    return sales.concat(openOrders.map(({ record }) => record));
+    return openOrders.length ? sales.concat(openOrders.map(({ record }) => record)) : sales;
   };
 }
 
