@@ -1,3 +1,4 @@
+import { getCollectionRemovalLabel } from "../../core/backend/collectionSettings";
 import type { LiveUpdateStatus } from "../../core/native/nativeUpdateStates";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { CenterSection, Tiles } from "./CenterSection";
@@ -10,6 +11,24 @@ export interface CloudRecoveryStatus {
   running: boolean;
   lastAt: string;
   lastResult: string;
+  /** What couldn't be read. */
+  failures: readonly { module: string }[];
+}
+
+const OTHER_MODULES: Partial<Record<string, string>> = {
+  "critical-boot": "tienda y permisos",
+  "local-summary": "resumen local",
+};
+
+/** Whoever was told that a recovery is partial comes here to read what is missing. */
+export function UnrecoveredModules({ running, failures }: CloudRecoveryStatus) {
+  if (running || !failures.length) return null;
+  const names = failures.map(({ module }) => getCollectionRemovalLabel(module) ?? OTHER_MODULES[module] ?? "datos");
+  return (
+    <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+      No se pudo recuperar de la nube: {names.join(", ")}.
+    </p>
+  );
 }
 
 interface CloudRecoverySectionProps {

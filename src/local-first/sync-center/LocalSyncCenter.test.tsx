@@ -36,7 +36,7 @@ function showCenter(operations: object[], props: Partial<LocalSyncCenterProps> =
       {...{ loading: false, syncing: false, retryingId: "", localDataCounts: {}, nativeLiveUpdateStatus: null }}
       readiness={buildOfflineReadinessReport({})}
       backups={{ backupStatus: null, offlinePreparationState: {} }}
-      cloudSyncRecoveryState={{ running: false, lastAt: "", lastResult: "" }}
+      cloudSyncRecoveryState={{ running: false, lastAt: "", lastResult: "", failures: [] }}
       {...props}
     />,
   );
@@ -95,4 +95,12 @@ test("while something is on its way, no change can be sent again", () => {
     /^Reintentar( \d+)?$/.test(textContent),
   );
   expect(retries.map(({ disabled }) => disabled)).toEqual([true, true]);
+});
+
+test("what a recovery couldn't read is named", () => {
+  const failures = [{ module: "sales" }, { module: "critical-boot" }];
+  const cloudSyncRecoveryState = { running: false, lastAt: "", lastResult: "partial", failures };
+  expect(showCenter([], { cloudSyncRecoveryState })).toContain(
+    "No se pudo recuperar de la nube: ventas, tienda y permisos.",
+  );
 });

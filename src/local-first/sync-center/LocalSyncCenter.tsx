@@ -11,7 +11,7 @@ import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { OutboxOperation } from "../outboxTypes";
 import { BackupPanel, type BackupPanelState } from "./BackupPanel";
 import { CenterSection } from "./CenterSection";
-import { CloudRecoverySection, type CloudRecoveryStatus, LiveUpdateSection } from "./CenterStatus";
+import { CloudRecoverySection, type CloudRecoveryStatus, LiveUpdateSection, UnrecoveredModules } from "./CenterStatus";
 import { readOfflineChecklist, toggleOfflineChecklistStep } from "./offlineChecklist";
 import type { LocalDataCounts, OfflineReadinessReport } from "./offlineReadiness";
 import { type ReportFormat, ReportSection } from "./ReportSection";
@@ -146,6 +146,7 @@ function CenterHeader({
   onRefresh,
   onRetryAll,
   onRefreshData,
+  cloudSyncRecoveryState,
 }: LocalSyncCenterProps) {
   const retryable = selectRetryableSyncCenterItems(items, { isOnline, maxItems: MOST_RETRIED }).length;
   return (
@@ -169,8 +170,11 @@ function CenterHeader({
         <QuorviSecondaryButton disabled={!isOnline || retryable === 0} loading={syncing} onClick={onRetryAll}>
           {retryable > 0 ? `Reintentar ${retryable}` : "Reintentar"}
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton onClick={onRefreshData}>Actualizar datos</QuorviSecondaryButton>
+        <QuorviSecondaryButton loading={cloudSyncRecoveryState.running} onClick={onRefreshData}>
+          Actualizar datos
+        </QuorviSecondaryButton>
       </div>
+      <UnrecoveredModules {...cloudSyncRecoveryState} />
     </header>
   );
 }
