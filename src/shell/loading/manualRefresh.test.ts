@@ -97,7 +97,8 @@ test("without a network, or when a list can't be read, the copy stays", async ()
   setAccountDataOwner(session.ownerUid);
   expect(status).toBe("partial");
   expect(failures.map(({ module }) => module)).toContain("sales");
-  expect(listNotices()).toContain("Datos locales actualizados con algunos módulos pendientes.");
+  const msg = "Datos locales actualizados con algunos módulos pendientes.";
+  expect(useNotices.getState().notification).toMatchObject({ msg, type: "warning" });
   expect((await listDevice()).flat()).toHaveLength(Object.keys(records).length);
 });
 

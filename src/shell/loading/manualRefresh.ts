@@ -68,7 +68,7 @@ export async function refreshLocalData({ reason = "manual", notify = true } = {}
     const result = await refreshStore(storeId, reason, (step) => show({ step }));
     show(describeEnd(result));
     count(result.status);
-    tell(describeRefresh(result));
+    tell(describeRefresh(result), result.failures.length ? "warning" : "success");
     return result;
   } catch (error) {
     console.warn("The store's data could not be refreshed:", error);
@@ -123,7 +123,7 @@ export async function recoverFromCloud({ reason = "cache-empty-auto", notify = f
     show(end);
     writeStored(getRecoveryKey(session.authUser?.uid ?? "", storeId), end.lastAt);
     count(end.lastResult);
-    if (end.failures.length) tell("Recuperacion cloud parcial. Revisa el centro de sincronizacion.");
+    if (end.failures.length) tell("Recuperacion cloud parcial. Revisa el centro de sincronizacion.", "warning");
     else tell("Datos recuperados desde la nube sin tocar datos remotos.");
     return { lastResult: end.lastResult, failures: end.failures, collections };
   } catch (error) {
