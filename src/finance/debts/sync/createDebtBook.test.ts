@@ -1,0 +1,146 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { openTestShop } from "../../../local-first/testing/openTestShop";
+import { applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
+import type { SyncedDebtBook } from "./createDebtBook";
+
+const { session, cloud } = await openTestShop();
+const { createDebtBook } = await import("./createDebtBook");
+
+const STORAGE_KEY = "quorvi-finance-debts:s1";
+const told: string[] = [];
+vi.spyOn(console, "warn").mockImplementation(() => {});
+
+/** A device of its own: the others don't see its storage. */
+function createDevice() {
+  const storage = new (Object.getPrototypeOf(localStorage).constructor)() as Storage;
+  /** Works there until the cloud has answered all that it was told. */
+  return async (work: (book: SyncedDebtBook) => unknown, { isOnline = true } = {}) => {
+    Object.assign(globalThis, { localStorage: storage });
+    Object.assign(navigator, { onLine: isOnline });
+    const showNotification = (message: string) => told.push(message);
+    const book = createDebtBook({ storeId: "s1", ownerUid: session.ownerUid, showNotification });
+    await work(book);
+    await book.synchronize().catch(() => {});
+    return book.getRecords();
+  };
+}
+
+const createDebt = (change: Partial<FinanceDebtRecord> = {}) =>
+  normalizeFinanceDebt(
+    { id: "rent", name: "Arriendo", principal: 500_000, installmentsEnabled: false, ...change },
+    "s1",
+  );
+
+const find = (book: SyncedDebtBook, id = "rent") =>
+  book.getRecords().find((record) => record.id === id) ?? createDebt();
+const put = (book: SyncedDebtBook, changed: FinanceDebtRecord) =>
+  book.commit(book.getRecords().map((record) => (record.id === changed.id ? changed : record)));
+const pay = (amount: number, paymentId: string) => (book: SyncedDebtBook) =>
+  put(book, applyDebtPayment(find(book), { amount, paymentId }, "s1"));
+const unpay = (paymentId: string) => (book: SyncedDebtBook) => {
+  const record = find(book);
+  const payments = record.payments.filter(({ id }) => id !== paymentId);
+  put(book, replayDebtPayments(record, payments, "s1"));
+};
+const describe = (records: readonly FinanceDebtRecord[]) =>
+  records.map(({ id, currentBalance, payments }) => [id, currentBalance, payments.map((payment) => payment.id)]);
+
+beforeEach(async () => {
+  told.length = 0;
+  await cloud((documents) => {
+    for (const [id] of documents.list("finance_debts")) documents.delete("finance_debts", id);
+  });
+});
+
+test("payments that two devices took without a network both count, on both of them and in the cloud", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt()]));
+  await phone(() => {});
+  const offline = { isOnline: false };
+  expect(describe(await till(pay(100_000, "p1"), offline))).toEqual([["rent", 400_000, ["p1"]]]);
+  await phone(pay(50_000, "p2"), offline);
+
+  await till(() => {});
+  const joined = [["rent", 350_000, expect.arrayContaining(["p1", "p2"])]];
+  expect(describe(await phone(() => {}))).toEqual(joined);
+  expect(describe(await till(() => {}))).toEqual(joined);
+  expect(await cloud((documents) => documents.get("finance_debts", "rent"))).toMatchObject({ currentBalance: 350_000 });
+});
+
+test("a payment that one device deletes stays deleted, also while another device has something to send", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt()]));
+  await till(pay(100_000, "p1"));
+  await phone(() => {});
+  await phone(pay(50_000, "p2"));
+  await till(() => {});
+  await till(unpay("p1"));
+  await phone(pay(25_000, "p3"), { isOnline: false });
+  expect(describe(await phone(() => {}))).toEqual([["rent", 425_000, ["p3", "p2"]]]);
+  expect(describe(await till(() => {}))).toEqual([["rent", 425_000, ["p3", "p2"]]]);
+});
+
+test("a payment that is undone while it is on its way doesn't come back", async () => {
+  const till = createDevice();
+  await till((book) => book.commit([createDebt()]));
+  const records = await till((book) => {
+    pay(100_000, "p1")(book);
+    unpay("p1")(book);
+  });
+  expect(describe(records)).toEqual([["rent", 500_000, []]]);
+});
+
+test("a deleted debt stays deleted: on this device until the cloud has heard of it, and then on the others", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt(), createDebt({ id: "loan" })]));
+  await phone(() => {});
+  const without = (id: string) => (book: SyncedDebtBook) =>
+    book.commit(book.getRecords().filter((record) => record.id !== id));
+  expect(await till(without("rent"), { isOnline: false })).toMatchObject([{ id: "loan" }]);
+  expect(await phone(() => {})).toHaveLength(2);
+  expect(await till(() => {})).toMatchObject([{ id: "loan" }]);
+  expect(await phone(() => {})).toMatchObject([{ id: "loan" }]);
+  expect(await cloud((documents) => documents.list("finance_debts"))).toHaveLength(1);
+});
+
+test("new conditions hold everywhere, with what was paid elsewhere before anybody there knew of them", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt()]));
+  await till(pay(100_000, "old"));
+  await phone(() => {});
+  await phone(pay(50_000, "new"), { isOnline: false });
+  const conditions = { principal: 900_000, resetCount: 1, updatedAt: "2026-03-05T15:00:00.000Z" };
+  await till((book) => book.reset(createDebt(conditions), []));
+  const expected = [["rent", 850_000, ["new"]]];
+  expect(describe(await phone(() => {}))).toEqual(expected);
+  expect(describe(await till(() => {}))).toEqual(expected);
+});
+
+test("a full device keeps the list from before, and says so", async () => {
+  const till = createDevice();
+  await till((book) => {
+    book.commit([createDebt()]);
+    const full = vi.spyOn(localStorage, "setItem").mockImplementation(() => {
+      throw new DOMException("No room", "QuotaExceededError");
+    });
+    expect(pay(100_000, "p1")(book)).toBe(false);
+    full.mockRestore();
+    expect(told).toEqual([expect.stringContaining("no tiene espacio")]);
+    expect(describe(book.state.getState().records)).toEqual([["rent", 500_000, []]]);
+  });
+});
+
+test("two windows of a device write one list, and each shows what the other did", async () => {
+  await createDevice()((book) => {
+    const other = createDebtBook({ storeId: "s1", ownerUid: "", showNotification: () => {} });
+    const stop = other.followOtherWindows();
+    book.commit([createDebt()]);
+    other.commit([createDebt({ id: "loan" }), ...other.getRecords()]);
+    pay(100_000, "p1")(book);
+    dispatchEvent(Object.assign(new Event("storage"), { key: STORAGE_KEY }));
+    expect(other.state.getState().records).toMatchObject([{ id: "loan" }, { id: "rent", currentBalance: 400_000 }]);
+    stop();
+  });
+});

@@ -1,0 +1,111 @@
+import type { DocumentReference } from "firebase/firestore";
+import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { deleteNow, transactNow } from "../../../core/backend/writeNow";
+import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
+import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
+import { joinDebtVersions } from "./joinDebtVersions";
+import { NOTHING_KNOWN, type WaitingChanges } from "./waitingChanges";
+
+/** What a device does with a store's debts in the cloud. */
+export type DebtCloud = ReturnType<typeof createDebtCloud>;
+
+/** Of this owner, also when another account is opened before the cloud has answered. */
+export function createDebtCloud(ownerUid: string, storeId: string) {
+  const place = (id: string) => ownerDoc(ownerUid, "finance_debts", id);
+
+  return {
+    /** The few debts of a store are read whole each time: what is missing was deleted. */
+    async readAll(): Promise<FinanceDebtRecord[]> {
+      const collectionRef = ownerCollection(ownerUid, "finance_debts");
+      const { rows } = await awaitCloudWrite(() =>
+        readStoreCollectionBaseline({ collectionRef, storeId, pageSize: 200 }),
+      );
+      return rows.map((row) => readCloudDebt(row, storeId));
+    },
+
+    /** Gives those that arrived, as the cloud has them now: others may have changed them too. */
+    writeFinanceDebtsToCloud: (records: readonly FinanceDebtRecord[], waiting: WaitingChanges) =>
+      settleInGroups(records, (record) =>
+        writeDebt(place(record.id), record, (cloud) =>
+          joinDebtVersions(record, cloud, waiting[record.id] ?? NOTHING_KNOWN),
+        ),
+      ),
+
+    deleteFinanceDebts: (ids: readonly string[]) => settleInGroups(ids, (id) => deleteNow(place(id))),
+
+    /** Begins a debt anew, and takes what it had done to the finances along. All of it, or nothing. */
+    replaceDebt: (record: FinanceDebtRecord, financeIds: readonly string[]): Promise<void> =>
+      transactNow(place(record.id), async (transaction) => {
+        transaction.set(place(record.id), toCloudDebtDocument(record, storeId));
+        for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
+      }),
+
+    deleteFinances: (ids: readonly string[]): Promise<void> =>
+      deleteFinancesNow(ids.map((id) => ownerDoc(ownerUid, "finances", id))),
+  };
+}
+
+async function deleteFinancesNow([first, ...others]: DocumentReference[]): Promise<void> {
+  if (!first) return;
+  await transactNow(first, async (transaction) => {
+    for (const reference of [first, ...others]) transaction.delete(reference);
+  });
+}
+
+function writeDebt(
+  reference: DocumentReference,
+  record: FinanceDebtRecord,
+  join: (cloud: FinanceDebtRecord) => FinanceDebtRecord,
+): Promise<FinanceDebtRecord> {
+  const { storeId } = record;
+  return awaitCloudWrite(() =>
+    runCloudTransaction(reference.firestore, async (transaction) => {
+      const cloud = await transaction.get(reference);
+      const joined = cloud.exists() ? join(readCloudDebt({ id: cloud.id, ...cloud.data() }, storeId)) : record;
+      transaction.set(reference, toCloudDebtDocument(joined, storeId), { merge: true });
+      return joined;
+    }),
+  );
+}
+
+/** The cloud's copy is its own confirmation. */
+function readCloudDebt(row: object, storeId: string): FinanceDebtRecord {
+  const record = normalizeFinanceDebt(row, storeId);
+  return { ...record, cloudUpdatedAt: record.updatedAt, cloudSyncPending: false };
+}
+
+export function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object {
+  const { cloudSyncPending: _, ...debt } = normalizeFinanceDebt(record, storeId);
+  return sanitizeForCloudWrite({ ...debt, syncedAt: new Date().toISOString(), cloudUpdatedAt: debt.updatedAt });
+}
+
+const GROUP_SIZE = 10;
+
+interface Settled<Item, Result> {
+  done: { item: Item; result: Result }[];
+  failed: Item[];
+}
+
+/** Few at once: a long list on a bad line would fail as a whole. */
+async function settleInGroups<Item, Result>(
+  items: readonly Item[],
+  write: (item: Item) => Promise<Result>,
+): Promise<Settled<Item, Result>> {
+  const settled: Settled<Item, Result> = { done: [], failed: [] };
+  for (let start = 0; start < items.length; start += GROUP_SIZE) {
+    const settle = async (item: Item) => {
+      try {
+        settled.done.push({ item, result: await write(item) });
+      } catch (error) {
+        console.warn("Una deuda no llegó a la nube todavía:", error);
+        settled.failed.push(item);
+      }
+    };
+    await Promise.all(items.slice(start, start + GROUP_SIZE).map(settle));
+  }
+  return settled;
+}

@@ -1,0 +1,55 @@
+import { applyBalanceAdjustments, replayDebtPayments } from "../records/debtPayments";
+import type { DebtBalanceAdjustment, DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
+import type { WaitingChange } from "./waitingChanges";
+
+type Movement = DebtPayment | DebtBalanceAdjustment;
+
+/**
+ * The debt with what was done to it here and on other devices since the cloud last confirmed this device's version. Where
+ * it began anew with other conditions, these hold: payments that its new beginning couldn't know of come along.
+ */
+export function joinDebtVersions(
+  own: FinanceDebtRecord,
+  cloud: FinanceDebtRecord,
+  known: WaitingChange,
+): FinanceDebtRecord {
+  if (own.cloudUpdatedAt === cloud.updatedAt || own.resetCount > cloud.resetCount) return own;
+  const isResetElsewhere = cloud.resetCount > own.resetCount;
+  if (isResetElsewhere && !known.confirmed) return cloud;
+  const isEditedHere = own.revisionId !== known.confirmed?.revisionId;
+  const conditions = isEditedHere && !isResetElsewhere ? own : cloud;
+  const payments = joinMovements(own.payments, cloud.payments, known);
+  const increases = joinMovements(own.balanceAdjustments, cloud.balanceAdjustments, known);
+  const isComplete =
+    hasSameMovements(conditions.payments, payments) && hasSameMovements(conditions.balanceAdjustments, increases);
+  if (isComplete) return conditions;
+  const { storeId } = own;
+  return replayDebtPayments(applyBalanceAdjustments(conditions, increases, storeId), payments, storeId);
+}
+
+/** The newest first. Of one that both have changed, the later change holds. */
+function joinMovements<Row extends Movement>(
+  own: readonly Row[],
+  cloud: readonly Row[],
+  { confirmed, removedMovementIds }: WaitingChange,
+): Row[] {
+  const ownById = new Map(own.map((row) => [row.id, row]));
+  const cloudIds = new Set(cloud.map(({ id }) => id));
+  const isNewHere = ({ id }: Row) => !cloudIds.has(id) && !confirmed?.movementIds.includes(id);
+  const shared = cloud
+    .filter(({ id }) => ownById.has(id) || !removedMovementIds.includes(id))
+    .map((row) => pickLaterEdit(row, ownById.get(row.id)));
+  return [...own.filter(isNewHere), ...shared].sort((one, other) => getTime(other) - getTime(one));
+}
+
+const pickLaterEdit = <Row extends Movement>(row: Row, other: Row | undefined): Row =>
+  other && (other.editedAt ?? "") > (row.editedAt ?? "") ? other : row;
+
+const getTime = ({ appliedAt, date }: Movement) => Date.parse(appliedAt || date) || 0;
+
+const hasSameMovements = (rows: readonly Movement[], others: readonly Movement[]): boolean =>
+  rows.length === others.length &&
+  rows.every(({ id, editedAt }, place) => {
+    const other = others[place];
+    return id === other?.id && editedAt === other.editedAt;
+  });

@@ -1,0 +1,21 @@
+import { useEffect, useMemo } from "react";
+import { useStore } from "zustand";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import type { DebtShell } from "../debtPanel";
+import { createDebtBook } from "./createDebtBook";
+
+/** The store's debts from the device at once, and from the cloud as soon as it answers. */
+export function useDebtBook({
+  activeStoreId: storeId,
+  showNotification,
+}: Pick<DebtShell, "activeStoreId" | "showNotification">) {
+  const book = useMemo(
+    () => createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }),
+    [storeId, showNotification],
+  );
+  useEffect(() => book.followOtherWindows(), [book]);
+  useEffect(() => {
+    book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));
+  }, [book]);
+  return { book, ...useStore(book.state) };
+}

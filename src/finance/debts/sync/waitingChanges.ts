@@ -1,0 +1,54 @@
+import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+
+/**
+ * What this device knows about a record that the cloud has still to learn of. With it two devices that changed the same
+ * debt agree on its movements, whatever their clocks say: a payment that only one of them has is new, or was deleted.
+ */
+export interface WaitingChange {
+  /** What the cloud had when it last confirmed the record. */
+  confirmed: { movementIds: readonly string[]; revisionId: string } | null;
+  /** Deleted here since, also of what the cloud may have got without an answer. */
+  removedMovementIds: readonly string[];
+  /** The whole record is. */
+  isDeleted: boolean;
+}
+
+export type WaitingChanges = Readonly<Record<string, WaitingChange>>;
+
+const getKey = (storeId: string) => `quorvi-finance-debts-waiting:${storeId.trim() || "default"}`;
+
+export const readWaitingChanges = (storeId: string): WaitingChanges =>
+  (readStoredJson(getKey(storeId)) as WaitingChanges | undefined) ?? {};
+
+export const saveWaitingChanges = (storeId: string, changes: WaitingChanges): boolean =>
+  writeStored(getKey(storeId), JSON.stringify(changes));
+
+export const NOTHING_KNOWN: WaitingChange = { confirmed: null, removedMovementIds: [], isDeleted: false };
+
+export const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRecord): string[] =>
+  [...payments, ...balanceAdjustments].map(({ id }) => id);
+
+export const noteConfirmed = (record: FinanceDebtRecord): WaitingChange["confirmed"] => ({
+  movementIds: listMovementIds(record),
+  revisionId: record.revisionId,
+});
+
+/** With the step from one version to the next. Without a next one, the record was deleted. */
+export function noteChange(
+  known: WaitingChange | undefined,
+  before: FinanceDebtRecord | undefined,
+  after: FinanceDebtRecord | undefined,
+): WaitingChange {
+  const isConfirmed = before?.cloudUpdatedAt && !before.cloudSyncPending;
+  const { confirmed, removedMovementIds } = known ?? {
+    ...NOTHING_KNOWN,
+    confirmed: isConfirmed ? noteConfirmed(before) : null,
+  };
+  const kept = new Set(after && listMovementIds(after));
+  const all = new Set([...removedMovementIds, ...(before ? listMovementIds(before) : [])]);
+  return { confirmed, removedMovementIds: [...all].filter((id) => !kept.has(id)), isDeleted: !after };
+}
+
+export const listDeletedIds = (waiting: WaitingChanges): string[] =>
+  Object.keys(waiting).filter((id) => waiting[id]?.isDeleted);
