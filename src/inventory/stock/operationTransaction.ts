@@ -14,6 +14,7 @@ export function beginOperationTransaction(
   operation: OutboxOperation,
   { ownerUid, profileId }: Pick<SyncSession, "ownerUid" | "profileId">,
   source: string,
+  happenedAt = getMoveTime(operation),
 ): InventoryTransactionClient {
   const { storeId, idempotencyKey } = operation;
   return createInventoryTransactionClient({
@@ -23,6 +24,6 @@ export function beginOperationTransaction(
     profileId,
     source,
     idempotencyKey,
-    happenedAt: getMoveTime(operation),
+    happenedAt,
   });
 }

@@ -4,7 +4,7 @@ import { getBackendErrorReason } from "../../core/backend/cloudErrors";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, isValidDocumentId } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
-import { beginOperationTransaction } from "../../inventory/stock/operationTransaction";
+import { beginOperationTransaction, getMoveTime } from "../../inventory/stock/operationTransaction";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { prepareCloudRecord } from "../../local-first/sync/recordOutcome";
 import type { SyncSession } from "../../local-first/sync/syncSession";
@@ -97,7 +97,11 @@ async function commitVoid(
   inventoryPlan: readonly InventoryPlanEntry[],
 ): Promise<VoidResult> {
   const { ownerUid } = device;
-  const transaction = beginOperationTransaction(operation, device, source);
+  const [{ collection, record }] = parts;
+  const editedAt = toText((await cloud.get(collection, record.id))?.editedAt);
+  // What an edit has taken since the void can't have come back before it.
+  const returnedAt = [getMoveTime(operation), editedAt].sort().at(-1);
+  const transaction = beginOperationTransaction(operation, device, source, returnedAt);
   const inventoryRollbackPlan = describeMovedStock(inventoryPlan);
   const inventoryDeltas = buildInventoryDeltas(inventoryPlan);
   const written: { collection: VoidPart["collection"]; record: { id: string } }[] = [];

@@ -20,17 +20,20 @@ interface Places {
 
 type Step = (places: Places) => unknown;
 
-const [coffee] = goods;
+const [coffee, shirt = coffee] = goods;
 const tillSells: Step = ({ shop, till }) => shop.sell(till, [coffee], "paid");
+const tillSellsShirt: Step = ({ shop, till }) => shop.sell(till, [shirt], "paid");
 const tillSellsAll: Step = ({ shop, till }) => shop.sell(till, Array(9).fill(coffee), "paid");
 const countingSells: Step = ({ shop, counting }) => shop.sell(counting, [coffee], "paid");
 const tillReceives: Step = ({ shop, till }) => shop.receiveGoods(till, coffee, 5, 15_000);
 const tillSends: Step = ({ till }) => till.application.synchronise();
+const tillLosesNetwork: Step = ({ till }) => till.setOnline(false);
 const countingSends: Step = ({ counting }) => counting.application.synchronise();
 const countingReads: Step = ({ counting }) => counting.application.readCloud();
 /** What lies there, whatever the device knows. */
 const count: Step = ({ shop, counting }) =>
   counting.application.countShelf("coffee", shop.notebook.describe().stock.coffee ?? 0);
+const findOneMore: Step = ({ shop, counting }) => shop.countShelf(counting, "coffee", 1);
 const close: Step = ({ counting }) => counting.application.closeCount();
 const voidFirstSale: Step = async ({ shop, till }) => {
   const [sale] = shop.notebook.sales;
@@ -39,6 +42,10 @@ const voidFirstSale: Step = async ({ shop, till }) => {
 const editFirstSale: Step = async ({ shop, till }) => {
   const [sale] = shop.notebook.sales;
   expect(sale && (await shop.editSale(till, sale, [coffee, coffee, coffee]))).toBe("changed");
+};
+const countingMakesItCoffee: Step = async ({ shop, counting }) => {
+  const [sale] = shop.notebook.sales;
+  expect(sale && (await shop.editSale(counting, sale, [coffee]))).toBe("changed");
 };
 
 test.each<[story: string, ...steps: Step[]]>([
@@ -50,6 +57,11 @@ test.each<[story: string, ...steps: Step[]]>([
   ["all was sold before the count", tillSellsAll, count, close, countingSends, tillSends],
   ["such a sale is void later", tillSells, count, close, countingSends, tillSends, voidFirstSale],
   ["such a sale is changed later", tillSells, count, close, countingSends, tillSends, editFirstSale],
+  [
+    "a void from before the count arrives after its sale has become another one",
+    ...[tillSellsShirt, tillSends, countingReads, tillLosesNetwork, voidFirstSale, findOneMore, close, countingSends],
+    countingMakesItCoffee,
+  ],
 ])("%s, and the stock is what lies there", async (_story, ...steps) => {
   const shop = await Shop.open(startApplication);
   onTestFinished(() => shop.close());
