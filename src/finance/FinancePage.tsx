@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
 import { RestaurantModuleLoading } from "../ui/ScreenLoading";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
@@ -9,13 +9,12 @@ import { InventoryCapital } from "./panel/cards/InventoryCapital";
 import { PeriodCards } from "./panel/cards/PeriodCards";
 import { IncomeByChannel, RestaurantCollections } from "./panel/cards/RestaurantCollections";
 import { FinanceWindows } from "./panel/dialogs/FinanceWindows";
-import type { FinanceFigures, FinancePanel, FinanceShell } from "./panel/financePanel";
+import type { FinancePanel, FinanceShell } from "./panel/financePanel";
 import type { FinanceReader } from "./panel/financeReader";
-import { formatFinancePeriodCaption, getFinancePeriodRange } from "./panel/periods";
-import { buildRestaurantIncome } from "./panel/restaurantIncome";
 import { createSalesHistoryView } from "./panel/salesHistory/salesHistoryView";
 import { useFinanceFigures } from "./panel/useFinanceFigures";
 import { type FinancePageRequests, useFinanceWindows } from "./panel/useFinanceWindows";
+import { useRestaurantIncome } from "./panel/useRestaurantIncome";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
 
@@ -41,8 +40,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
     ...useFinanceWindows(requests, profitPeriod),
   };
   const { figures } = panel;
-  const { restaurantMode } = shell.settings;
-  const restaurant = useRestaurantIncome(restaurantMode, figures);
+  const restaurant = useRestaurantIncome(panel);
   const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
@@ -88,17 +86,6 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
       <FinanceWindows panel={panel} />
     </div>
   );
-}
-
-/** Undefined in a shop. It follows the period of what was earned. */
-function useRestaurantIncome(restaurantMode: boolean, { financeSales, profitPeriod }: FinanceFigures) {
-  const { kind, offset } = profitPeriod;
-  return useMemo(() => {
-    if (!restaurantMode) return undefined;
-    const period = { kind, offset };
-    const income = buildRestaurantIncome(financeSales, getFinancePeriodRange(period));
-    return { income, caption: formatFinancePeriodCaption(period) };
-  }, [restaurantMode, financeSales, kind, offset]);
 }
 
 /** Whoever looks at the store's money gets the newest, also what other devices have sold. */

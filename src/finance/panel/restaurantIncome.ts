@@ -26,14 +26,15 @@ export interface RestaurantIncome {
   channels: readonly ChannelIncome[];
 }
 
-/** What a restaurant's guests paid in a period, and how they were served. */
-export function buildRestaurantIncome(
-  financeSales: readonly FinanceSale[],
-  range: FinancePeriodRange,
-): RestaurantIncome {
-  const sales = financeSales.filter(({ date, operationalDate, createdAt }) =>
-    isInFinancePeriod(toValidDate(date || operationalDate || createdAt), range),
-  );
+export function isPaidWithin(sale: FinanceSale, range: FinancePeriodRange): boolean {
+  const { date, operationalDate } = sale;
+  // Which day a sale is of is worked out already, but for those that name only the working day.
+  const time = date || !operationalDate ? new Date(getSaleFigures(sale).time) : toValidDate(operationalDate);
+  return isInFinancePeriod(time, range);
+}
+
+/** What a restaurant's guests paid, and how they were served. */
+export function buildRestaurantIncome(sales: readonly FinanceSale[]): RestaurantIncome {
   const sumRevenue = (rows: readonly FinanceSale[]) => rows.reduce((sum, row) => sum + getSaleFigures(row).revenue, 0);
   const revenue = sumRevenue(sales);
   const itemCount = sales.reduce((sum, sale) => sum + countItems(sale), 0);

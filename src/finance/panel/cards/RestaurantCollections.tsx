@@ -1,26 +1,24 @@
 import type { ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
-import type { ChannelIncome, RestaurantIncome } from "../restaurantIncome";
-
-interface RestaurantCollectionsProps {
-  income: RestaurantIncome;
-  /** Of the period that both follow. */
-  caption: string;
-}
+import type { ChannelIncome } from "../restaurantIncome";
+import type { ShownIncome } from "../useRestaurantIncome";
+import { Amount, BeingCounted } from "./Amount";
 
 const itemsStyle = new Intl.NumberFormat("es-CO", { minimumFractionDigits: 1, maximumFractionDigits: 1 });
 
 /** How many guests paid in a period, and how much each. */
-export function RestaurantCollections({ income, caption }: RestaurantCollectionsProps) {
+export function RestaurantCollections({ income, caption }: ShownIncome) {
   return (
     <section aria-label="Cobros del período" className="rounded-card border border-line bg-surface p-4">
       <h2 className="font-semibold">Cobros del período</h2>
       <p className="text-muted text-small">{caption}</p>
       <dl className="mt-3 grid grid-cols-2 gap-2">
-        <Tile name="Cuentas cobradas">{income.accountCount}</Tile>
-        <Tile name="Ticket promedio">{formatMoney(income.averageTicket)}</Tile>
-        <Tile name="Ítems / cuenta">{itemsStyle.format(income.averageItems)}</Tile>
-        <Tile name="Jornadas con cobros">{income.operationalDayCount}</Tile>
+        <Tile name="Cuentas cobradas">{income?.accountCount ?? <BeingCounted />}</Tile>
+        <Tile name="Ticket promedio">
+          <Amount>{income?.averageTicket}</Amount>
+        </Tile>
+        <Tile name="Ítems / cuenta">{income ? itemsStyle.format(income.averageItems) : <BeingCounted />}</Tile>
+        <Tile name="Jornadas con cobros">{income?.operationalDayCount ?? <BeingCounted />}</Tile>
       </dl>
     </section>
   );
@@ -36,7 +34,7 @@ function Tile({ name, children }: { name: string; children: ReactNode }) {
 }
 
 /** What came in at the tables, at the counter and at the guests' doors. */
-export function IncomeByChannel({ income, caption }: RestaurantCollectionsProps) {
+export function IncomeByChannel({ income, caption }: ShownIncome) {
   return (
     <section aria-label="Ingresos por canal" className="rounded-card border border-line bg-surface p-4">
       <div className="flex flex-wrap items-end justify-between gap-3">
@@ -47,16 +45,19 @@ export function IncomeByChannel({ income, caption }: RestaurantCollectionsProps)
         </div>
         <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">
           Total cobrado{" "}
-          <span className="block font-semibold text-ink text-title tabular-nums">{formatMoney(income.revenue)}</span>
+          <span className="block font-semibold text-ink text-title tabular-nums">
+            <Amount>{income?.revenue}</Amount>
+          </span>
         </p>
       </div>
-      {income.channels.length > 0 ? (
+      {income && income.channels.length > 0 && (
         <ul className="mt-3 grid gap-2 sm:grid-cols-2 xl:grid-cols-4">
           {income.channels.map((channel) => (
             <ChannelTile key={channel.channel} {...channel} />
           ))}
         </ul>
-      ) : (
+      )}
+      {income?.channels.length === 0 && (
         <p className="py-6 text-center text-muted">Aún no hay pedidos cobrados en este período.</p>
       )}
     </section>

@@ -1,0 +1,30 @@
+import { useMemo } from "react";
+import { createFilter } from "../../core/runtime/followedList";
+import { workAtOnce } from "../../core/runtime/slices";
+import type { FinanceSale } from "../records/financeRecord";
+import type { FinancePanel } from "./financePanel";
+import { formatFinancePeriodCaption, getFinancePeriodRange } from "./periods";
+import { buildRestaurantIncome, isPaidWithin, type RestaurantIncome } from "./restaurantIncome";
+
+export interface ShownIncome {
+  /** Missing while the sales are still being read. */
+  income: RestaurantIncome | undefined;
+  /** Of its period, which is that of what was earned. */
+  caption: string;
+}
+
+/** Undefined in a shop. */
+export function useRestaurantIncome({ shell, figures }: Pick<FinancePanel, "shell" | "figures">) {
+  const { financeSales, known } = figures;
+  const { kind, offset } = figures.profitPeriod;
+  const followPeriod = useMemo(() => {
+    const range = getFinancePeriodRange({ kind, offset });
+    return createFilter<FinanceSale>((sale) => isPaidWithin(sale, range));
+  }, [kind, offset]);
+  const isShown = shell.settings.restaurantMode;
+  return useMemo<ShownIncome | undefined>(() => {
+    if (!isShown) return undefined;
+    const income = known === "all" ? buildRestaurantIncome(workAtOnce(followPeriod(financeSales))) : undefined;
+    return { income, caption: formatFinancePeriodCaption({ kind, offset }) };
+  }, [isShown, known, financeSales, followPeriod, kind, offset]);
+}
