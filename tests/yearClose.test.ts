@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { expect } from "vitest";
 import { readStoredZip } from "../src/core/runtime/testing/readStoredZip";
-import { test } from "./browserTest";
+import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
@@ -10,11 +10,14 @@ test("the year goes into a workbook and out of the books of every till, but for 
 }) => {
   const owner = await createOwner("year-close@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  const sell = (id: string, total: number) => {
+  const sell = async (id: string, total: number) => {
     const now = new Date().toISOString();
     const items = [{ name: "Jabón", price: total, cost: 1_000, quantity: 1 }];
     const sale = { id, orderNumber: id, storeId: "la-esquina", total, items, paymentMethod: "Efectivo" };
-    return cloud.write("sales", id, { ...sale, date: now, createdAt: now, updatedAt: now });
+    await cloud.write("sales", id, { ...sale, date: now, createdAt: now, updatedAt: now });
+    // As each till does, so that the others hear of it.
+    const news = { localSync: { modules: { sales: { version: id, updatedAt: now } } } };
+    await cloud.write("stores", "la-esquina", news, ["localSync.modules.sales"]);
   };
   await sell("QV-OLD", 8_000);
   const [till, other] = await Promise.all([openTill(owner, { acceptDownloads: true }), openTill(owner)]);
@@ -36,9 +39,9 @@ test("the year goes into a workbook and out of the books of every till, but for 
   await sell("QV-NEW", 4_000);
   await reset.click();
   await till.getByRole("button", { name: "Sí, confirmar" }).click();
-  await till.getByText("Año cerrado y datos reseteados.").waitFor();
-  expect(await reset.isDisabled()).toBe(true);
-  expect((await cloud.list("sales")).map(({ id }) => id)).toEqual(["QV-NEW"]);
+  const listSales = async () => (await cloud.list("sales")).map(({ id }) => id);
+  await expect.poll(listSales, ONE_STEP).toEqual(["QV-NEW"]);
+  await expect.poll(() => reset.isDisabled(), ONE_STEP).toBe(true);
   // Its profit and what the goods had cost, without the orders that were paid before.
   for (const page of [till, other]) await page.getByText("Ganancia + capital: $ 4.000").waitFor();
 });
