@@ -1,6 +1,7 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
 import { RestaurantModuleLoading } from "../ui/ScreenLoading";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
+import { DebtsPlace } from "./debts/DebtsPlace";
 import { AccountsCheck } from "./panel/cards/AccountsCheck";
 import { AccountsSection } from "./panel/cards/AccountsSection";
 import { AvailableBalanceCard } from "./panel/cards/AvailableBalanceCard";
@@ -44,6 +45,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
+  if (panel.windows.debts) return <DebtsPlace panel={panel} />;
   return (
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <FinanceHeader panel={panel} />

@@ -83,13 +83,25 @@ export interface OpenDebtWindows {
   transferSelection: boolean;
   shortcutInfo: boolean;
   reminderId: string;
+  /** In the detail, one row of each kind shows what it is made of. */
+  unfolded: { installmentId: string; paymentId: string; increaseId: string };
 }
+
+const NOTHING_UNFOLDED: OpenDebtWindows["unfolded"] = { installmentId: "", paymentId: "", increaseId: "" };
 
 export const NO_DEBT_WINDOWS: OpenDebtWindows = {
   ...{ detailId: "", list: null, contactBook: null, interestSummary: false, form: "" },
   ...{ payment: null, paymentEdit: null, increase: null, deletionId: "" },
   ...{ transferSelection: false, shortcutInfo: false, reminderId: "" },
+  unfolded: NOTHING_UNFOLDED,
 };
+
+/** Another record's detail opens with all its rows folded, and nothing over it. */
+export function changeDebtWindows(before: OpenDebtWindows, change: Partial<OpenDebtWindows>): OpenDebtWindows {
+  const { detailId = before.detailId } = change;
+  const isSameRecord = detailId === before.detailId;
+  return { ...before, ...(!isSameRecord && { interestSummary: false, unfolded: NOTHING_UNFOLDED }), ...change };
+}
 
 /** Handed to every part of the debts' screens. */
 export interface DebtPanel {

@@ -1,8 +1,9 @@
-import { Receipt } from "lucide-react";
+import { HandCoins, Receipt } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { FinancePanel } from "../financePanel";
 
-export function FinanceHeader({ panel: { shell } }: { panel: FinancePanel }) {
+export function FinanceHeader({ panel: { shell, show } }: { panel: FinancePanel }) {
   const { restaurantMode } = shell.settings;
   const { onOpenRestaurantAccounts } = shell.actions;
   return (
@@ -18,6 +19,17 @@ export function FinanceHeader({ panel: { shell } }: { panel: FinancePanel }) {
           Cuentas abiertas
         </QuorviSecondaryButton>
       )}
+      <ActionsMenu
+        id="finance:menu"
+        label="Abrir menú de Finanzas"
+        entries={[
+          {
+            label: restaurantMode ? "Deudas y cuentas por cobrar" : "Deudas",
+            icon: HandCoins,
+            open: () => show({ debts: true }),
+          },
+        ]}
+      />
     </header>
   );
 }

@@ -1,5 +1,6 @@
 import { Suspense, useEffect } from "react";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
+import { loadDebtManager } from "../../debts/DebtsPlace";
 import { type FinancePanel, NO_FINANCE_WINDOWS } from "../financePanel";
 
 const loadDialogs = () => import("./FinanceDialogs");
@@ -10,7 +11,7 @@ export function FinanceWindows({ panel }: { panel: FinancePanel }) {
   const isPageReady = panel.figures.known === "all";
   // The page comes first. The windows come before somebody asks for one: by then there may be no network.
   useEffect(() => {
-    if (isPageReady) loadDialogs().catch(() => {});
+    if (isPageReady) Promise.all([loadDialogs(), loadDebtManager()]).catch(() => {});
   }, [isPageReady]);
   const isAnyOpen = Object.values(panel.windows).some(Boolean);
   return (

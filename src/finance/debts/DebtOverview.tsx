@@ -1,0 +1,47 @@
+import { Plus } from "lucide-react";
+import { useMemo } from "react";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import type { DebtPanel, DebtSection, DebtSyncStatus } from "./debtPanel";
+import { DebtFigures } from "./overview/DebtFigures";
+import { DebtSyncBanner } from "./overview/DebtSyncBanner";
+import { debtSectionTexts, listSectionOptions } from "./overview/sectionTexts";
+import { summarizeDebts } from "./records/debtSummaries";
+
+interface DebtOverviewProps {
+  panel: DebtPanel;
+  /** Null where the debts live on this device only. */
+  sync: DebtSyncStatus | null;
+  onChooseSection: (section: DebtSection) => void;
+}
+
+/** One side at a time: what the store owes, or what it gets. */
+export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps) {
+  const { section, records, show } = panel;
+  const shown = useMemo(
+    () => records.filter(({ direction }) => (direction === "charge") === (section === "charges")),
+    [records, section],
+  );
+  const summary = useMemo(() => summarizeDebts(shown), [shown]);
+  const texts = debtSectionTexts[section];
+  return (
+    <div className="mx-auto flex w-full max-w-7xl flex-1 flex-col gap-4 p-3 sm:p-4">
+      <DebtSyncBanner sync={sync} />
+      <QuorviSegmentedControl
+        aria-label="Deudas o cobros"
+        value={section}
+        onChange={onChooseSection}
+        options={listSectionOptions(panel.shell)}
+      />
+      <DebtFigures summary={summary} texts={texts} />
+      <QuorviPrimaryButton
+        icon={Plus}
+        iconSize={24}
+        aria-label={texts.create}
+        title={texts.create}
+        onClick={() => show({ form: "new" })}
+        className="sticky bottom-4 mt-auto size-14 self-end rounded-full! px-0"
+      />
+    </div>
+  );
+}

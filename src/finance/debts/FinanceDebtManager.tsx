@@ -1,0 +1,41 @@
+import { useCallback, useState } from "react";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { DebtOverview } from "./DebtOverview";
+import { DebtWindows } from "./DebtWindows";
+import { changeDebtWindows, type DebtPanel, type DebtShell, NO_DEBT_WINDOWS, type OpenDebtWindows } from "./debtPanel";
+import { DebtsHeader } from "./overview/DebtsHeader";
+import { readDebtSection, saveDebtSection } from "./sync/debtStorage";
+import { useDebtBook } from "./sync/useDebtBook";
+
+interface FinanceDebtManagerProps {
+  shell: DebtShell;
+  /** Back to the page of finances, which has made room for it. */
+  onClose: () => void;
+}
+
+/** What the store owes, and what others owe it. */
+export default function FinanceDebtManager({ shell, onClose }: FinanceDebtManagerProps) {
+  const { book, records, sync } = useDebtBook(shell);
+  const [section, setSection] = useState(() => readDebtSection(shell.activeStoreId));
+  const [windows, setWindows] = useState(NO_DEBT_WINDOWS);
+  const show = useCallback(
+    (change: Partial<OpenDebtWindows>) => setWindows((before) => changeDebtWindows(before, change)),
+    [],
+  );
+  useBackLayer({ id: "finance:debts", label: "Deudas", priority: 920, isOpen: true, close: onClose });
+  const panel: DebtPanel = { shell, book, records, section, windows, show };
+  return (
+    <div data-quorvi-finance-debts-root="true" className="relative flex min-h-full flex-col">
+      <DebtsHeader panel={panel} onClose={onClose} />
+      <DebtOverview
+        panel={panel}
+        sync={book.isCloudOn ? sync : null}
+        onChooseSection={(chosen) => {
+          saveDebtSection(shell.activeStoreId, chosen);
+          setSection(chosen);
+        }}
+      />
+      <DebtWindows panel={panel} />
+    </div>
+  );
+}

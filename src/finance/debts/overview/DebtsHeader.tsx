@@ -1,0 +1,48 @@
+import { ArrowLeft, BookUser, History, ListChecks } from "lucide-react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
+import type { MenuEntry } from "../../../ui/menu/MenuEntries";
+import type { DebtPanel } from "../debtPanel";
+import { debtSectionTexts } from "./sectionTexts";
+
+interface DebtsHeaderProps {
+  panel: DebtPanel;
+  onClose: () => void;
+}
+
+export function DebtsHeader({ panel, onClose }: DebtsHeaderProps) {
+  return (
+    <header
+      data-quorvi-finance-debts-header="true"
+      className="sticky top-0 z-10 border-line border-b bg-app px-3 py-2 sm:px-4"
+    >
+      <div className="mx-auto flex max-w-7xl items-center gap-2">
+        <QuorviSecondaryButton
+          icon={ArrowLeft}
+          aria-label="Volver a finanzas"
+          onClick={onClose}
+          className="w-11 rounded-full! px-0"
+        />
+        <div className="min-w-0 flex-1">
+          <p className="text-muted text-small">Administración financiera</p>
+          <h1 className="font-semibold text-title leading-tight">
+            {panel.shell.restaurantMode ? "Deudas y cuentas por cobrar" : "Mapa de deudas"}
+          </h1>
+        </div>
+        <ActionsMenu id="finance:debt-options" label="Opciones de deudas" entries={listMenuEntries(panel)} />
+      </div>
+    </header>
+  );
+}
+
+function listMenuEntries({ section, show }: DebtPanel): MenuEntry[] {
+  return [
+    {
+      label: debtSectionTexts[section].list,
+      icon: ListChecks,
+      open: () => show({ list: "active" }),
+    },
+    { label: "Historial", icon: History, open: () => show({ list: "history" }) },
+    { label: "Ver contactos", icon: BookUser, open: () => show({ contactBook: { contactId: "" } }) },
+  ];
+}

@@ -1,0 +1,24 @@
+import type { DebtSection, DebtShell } from "../debtPanel";
+import { debtSections } from "../records/debtOptions";
+
+/** What is told of money that the store owes, and of money that it gets. */
+export const debtSectionTexts = {
+  debts: {
+    ...{ total: "Total adeudado", next: "Proxima cuota", createFirst: "Crea una deuda", create: "Crear deuda" },
+    ...{ upcoming: "Proximas a pagar", balance: "Saldo capital", pay: "Pagar", payPart: "Realizar abono" },
+    ...{ none: "No hay deudas registradas.", simple: "Deuda simple", free: "Deuda libre", list: "Ver deudas" },
+  },
+  charges: {
+    ...{ total: "Total por cobrar", next: "Proximo cobro", createFirst: "Crea un cobro", create: "Crear cobro" },
+    ...{ upcoming: "Proximas a cobrar", balance: "Saldo por cobrar", pay: "Recibir", payPart: "Recibir abono" },
+    ...{ none: "No hay cobros registrados.", simple: "Cobro simple", free: "Cobro libre", list: "Ver cobros" },
+  },
+};
+
+export function listSectionOptions({ restaurantMode }: DebtShell): { value: DebtSection; label: string }[] {
+  const labels = restaurantMode ? { debts: "Deudas del negocio", charges: "Cuentas por cobrar" } : debtSections;
+  return [
+    { value: "debts", label: labels.debts },
+    { value: "charges", label: labels.charges },
+  ];
+}
