@@ -1,4 +1,4 @@
-import { writeLocalDb } from "../localTransaction";
+import { readLocalDb, writeLocalDb } from "../localTransaction";
 import type { LocalTransaction } from "../localWork";
 import type { LocalPeriodSummary } from "./periodSummaries";
 import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
@@ -16,7 +16,7 @@ export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 export async function readUncountedChanges(
   storeId: string,
 ): Promise<{ isWhole: boolean; keys: string[]; closedAt: string }> {
-  return writeSummaries(async (transaction) => {
+  return readLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
     const state = await transaction.get<CountingState>(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId));
     const keys = await listNotes(transaction, storeId);
     return { isWhole: state?.isWhole === true, keys, closedAt: state?.closedAt ?? "" };

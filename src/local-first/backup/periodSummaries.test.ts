@@ -200,7 +200,7 @@ test("a rebuild counts what the device holds, each record once, and waiting chan
   });
 });
 
-test("a summary remembers its last 600 records and 180 changes", () => {
+test("a summary remembers its last 20 records and 180 changes", () => {
   const summary = device.createLocalPeriodSummary({ storeId, module: "sales", periodType: "year", periodKey: "2026" });
   for (let number = 0; number < 700; number++) {
     const entry = {
@@ -213,8 +213,8 @@ test("a summary remembers its last 600 records and 180 changes", () => {
     device.applySummaryContribution(summary, entry as never);
   }
   expect(summary.data).toEqual({ count: 700 });
-  expect(Object.keys(device.trimSummary(summary).entityIndex)).toHaveLength(600);
-  expect(summary.entityIndex).toHaveProperty(["sale:100"]);
+  expect(Object.keys(device.trimSummary(summary).entityIndex)).toHaveLength(20);
+  expect(summary.entityIndex).toHaveProperty(["sale:680"]);
   expect(summary.appliedMutationIds).toHaveLength(180);
   expect(summary.appliedMutationIds[0]).toBe("m520");
 });

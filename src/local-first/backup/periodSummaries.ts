@@ -23,7 +23,7 @@ export interface LocalPeriodSummary {
   dirty: boolean;
   version: 2;
   appliedMutationIds: string[];
-  /** What each record has given so far: its next version takes that out again first. */
+  /** What the last records have given so far: their next version takes that out again first. */
   entityIndex: Record<string, CountedEntity>;
   localUpdatedAt: string;
 }
@@ -132,7 +132,11 @@ function markChanged(summary: LocalPeriodSummary, { source }: SummaryEntry): str
   return now;
 }
 
-export const MAX_ENTITIES = 600;
+/**
+ * Enough to know again what is told twice in a row: what an older record gave is in the note of its change. A summary that
+ * remembers hundreds takes a cheap phone half a second, and the next sale waits for it.
+ */
+export const MAX_ENTITIES = 20;
 const MAX_MUTATIONS = 180;
 
 /** Of too many records the oldest go. One that is changed keeps its place. */
