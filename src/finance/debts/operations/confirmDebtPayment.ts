@@ -1,0 +1,36 @@
+import type { DebtPanel } from "../debtPanel";
+import type { DebtPaymentForm } from "../records/debtForms";
+import { applyDebtPayment } from "../records/debtPayments";
+import { findDebt } from "./bookedDebts";
+import { findPaymentRefusal, getOverpayMode, getPaymentFigures } from "./paymentFigures";
+import { buildPaymentFinances } from "./paymentFinances";
+import { registerDebtPayment } from "./registerDebtPayment";
+
+/** Registers the payment of the open window. True once it is on the device, with what it moves in the finances. */
+export async function confirmDebtPayment(
+  panel: DebtPanel,
+  form: DebtPaymentForm,
+  applyToFinance = true,
+): Promise<boolean> {
+  const { shell, book, windows } = panel;
+  const record = findDebt(book, windows.payment?.debtId ?? "");
+  if (!windows.payment || !record) return false;
+  const { kind, installment, prepareReceiptAfterSave } = windows.payment;
+  const figures = getPaymentFigures(record, { kind, installment }, form.amount);
+  if (!figures.amount) return false;
+  const refusal = findPaymentRefusal(record, figures, form, shell, applyToFinance);
+  if (refusal) {
+    shell.showNotification(refusal, "error");
+    return false;
+  }
+  const after = applyDebtPayment(
+    record,
+    {
+      ...{ amount: figures.amount, installment, kind, overpayMode: getOverpayMode(kind, form) },
+      source: applyToFinance ? form.source : "none",
+    },
+    shell.activeStoreId,
+  );
+  const finances = after.payments.slice(0, 1).flatMap((payment) => buildPaymentFinances(record, payment, form, shell));
+  return registerDebtPayment(panel, { before: record, after, finances, prepareReceiptAfterSave });
+}

@@ -1,0 +1,35 @@
+import type { DebtPanel } from "../debtPanel";
+import { getDebtInitialBalance } from "../records/debtAmounts";
+import { toDateInputValue } from "../records/debtDisplay";
+import { buildDebtFormSnapshot, type DebtForm, pickDebtContactFields } from "../records/debtForms";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { countDebtInstallments } from "../records/loanSchedule";
+
+export function openDebtEditor({ show }: Pick<DebtPanel, "show">, { id }: FinanceDebtRecord): void {
+  if (id) show({ form: id });
+}
+
+/** What the form shows of a record, as its conditions would be typed today: none of its installments is paid. */
+export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
+  const { id, direction, mode, installmentsEnabled, name, rateType, insuranceMode } = record;
+  const { interestAsProfit, affectsFinance, financeApplication } = record;
+  const count = installmentsEnabled ? String(Math.max(1, countDebtInstallments(record))) : "";
+  return {
+    ...{ id, direction, mode, installmentsEnabled, name, rateType, insuranceMode },
+    ...{ interestAsProfit, affectsFinance, financeApplication },
+    ...pickDebtContactFields(record),
+    principal: String(Math.round(getDebtInitialBalance(record))),
+    installmentAmount: installmentsEnabled ? String(Math.round(record.installmentAmount)) : "",
+    remainingInstallments: count,
+    totalInstallments: count,
+    paidInstallments: "0",
+    annualRate: String(record.annualRate),
+    monthlyInsurance: record.monthlyInsurance ? String(Math.round(record.monthlyInsurance)) : "",
+    insuranceRate: record.insuranceRate ? String(record.insuranceRate) : "",
+    startDate: toDateInputValue(record.startDate),
+    nextDueDate: toDateInputValue(record.nextDueDate),
+  };
+}
+
+/** Taken when the form opens: with it, saving tells a new contact from new conditions. */
+export const takeEditSnapshot = (form: DebtForm): string => `${form.id}:${buildDebtFormSnapshot(form)}`;

@@ -1,0 +1,74 @@
+import { isMoreThanShown } from "../../panel/operations/panelRecord";
+import type { DebtPanel } from "../debtPanel";
+import { getDebtCurrentBalance, subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import type { DebtPaymentForm } from "../records/debtForms";
+import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
+import { getDebtSchedule } from "../records/debtSchedules";
+import { getDebtTotalDue } from "../records/interestSummary";
+import { getInstallmentDue, getPendingInstallments } from "../records/loanSchedule";
+
+export interface PaymentFigures {
+  amount: number;
+  /** Nobody pays more than is owed; straight to capital, no interest either. */
+  maximum: number;
+  /** What the installment still asks for. */
+  base: number;
+  excess: number;
+}
+
+/** What the window of a payment works with, as the record is now. */
+export function getPaymentFigures(
+  record: FinanceDebtRecord,
+  { kind, installment }: { kind: DebtPaymentKind; installment: DebtInstallment | null },
+  typedAmount: unknown,
+): PaymentFigures {
+  const amount = toDebtAmount(typedAmount);
+  const maximum = kind === "capital" ? getDebtCurrentBalance(record) : getDebtTotalDue(record);
+  const base = Math.min(maximum, getAmountDue(record, installment) || maximum);
+  return { amount, maximum, base, excess: subtractAmount(amount, base) };
+}
+
+/** Of the installment, or of the next one where that is none of those still pending. 0 where there are none. */
+export function getAmountDue(record: FinanceDebtRecord, installment: DebtInstallment | null): number {
+  const pending = getPendingInstallments(getDebtSchedule(record));
+  const row = pending.find(({ index }) => index === installment?.index) ?? pending[0];
+  return row ? getInstallmentDue(row) : record.installmentAmount;
+}
+
+/** How the amount above an installment is applied; without any, the payment is what it is called. */
+export function getOverpayMode(
+  kind: DebtPaymentKind,
+  { overpayTarget, overpayReduction }: Pick<DebtPaymentForm, "overpayTarget" | "overpayReduction">,
+): DebtPayment["mode"] {
+  if (overpayTarget === "capital") return overpayReduction;
+  if (overpayTarget === "next_installment") return "chain";
+  return kind === "capital" ? overpayReduction : kind;
+}
+
+/** Why a payment can't be registered like this, in the order in which people are told. */
+export function findPaymentRefusal(
+  record: FinanceDebtRecord,
+  { amount, maximum, excess }: PaymentFigures,
+  form: DebtPaymentForm,
+  { availableProfit, availableCapital }: Pick<DebtPanel["shell"], "availableProfit" | "availableCapital">,
+  applyToFinance: boolean,
+): string | undefined {
+  if (amount > maximum) return "El valor no puede superar el saldo pendiente.";
+  if (applyToFinance) {
+    if (!form.source) return "Selecciona como aplicar este pago en Finanzas.";
+    const parts = toDebtAmount(form.splitCapital) + toDebtAmount(form.splitProfit);
+    if (record.direction === "charge") {
+      if (form.source === "split" && parts !== amount) {
+        return "La division entre capital y ganancias debe coincidir con el valor recibido.";
+      }
+    } else if (form.source === "profit" && isMoreThanShown(amount, availableProfit)) {
+      return "No tienes suficiente ganancia disponible.";
+    } else if (form.source === "capital" && isMoreThanShown(amount, availableCapital)) {
+      return "No tienes suficiente capital disponible.";
+    }
+  }
+  if (record.installmentsEnabled && excess > 0 && !form.overpayTarget) {
+    return "Elige como aplicar el excedente del pago.";
+  }
+  return undefined;
+}

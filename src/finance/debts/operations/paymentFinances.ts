@@ -1,0 +1,95 @@
+import { generateShortId } from "../../../core/rules/codes";
+import { toText } from "../../../core/rules/text";
+import type { FinanceRecord } from "../../records/financeRecord";
+import type { DebtShell } from "../debtPanel";
+import { subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import type { DebtPaymentForm } from "../records/debtForms";
+import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
+import { getPaymentInterest } from "../records/paymentSplit";
+
+interface Share {
+  balance: "capital" | "profit";
+  amount: number;
+  /** Named where a receipt is divided. */
+  part?: string;
+}
+
+/** What a payment moves in the store's finances. These records stay on the device that took it. */
+export function buildPaymentFinances(
+  record: FinanceDebtRecord,
+  payment: DebtPayment,
+  split: Pick<DebtPaymentForm, "splitCapital" | "splitProfit">,
+  { activeStoreId, selectedProfile }: Pick<DebtShell, "activeStoreId" | "selectedProfile">,
+): FinanceRecord[] {
+  const isCharge = record.direction === "charge";
+  const shares = isCharge ? divideReceipt(record, payment, split) : listDebtShares(payment);
+  return shares
+    .filter(({ amount }) => amount > 0)
+    .map(({ balance, amount, part }) => ({
+      id: `${isCharge ? "local-charge-income" : "local-debt-finance"}-${generateShortId()}`,
+      storeId: activeStoreId,
+      ...{ type: balance, withdrawalType: balance, balanceType: balance, amount },
+      ...(isCharge && { financeDirection: "income", transactionType: "income" }),
+      note: [isCharge ? `Ingreso cobro: ${record.name}` : `Pago deuda: ${record.name}`, part]
+        .filter(Boolean)
+        .join(" - "),
+      date: payment.appliedAt,
+      profileId: selectedProfile?.id ?? "admin",
+      profileName: selectedProfile?.name ?? "Admin",
+      ...(isCharge
+        ? { chargeId: record.id, chargePaymentId: payment.id }
+        : { debtId: record.id, debtPaymentId: payment.id }),
+      localOnly: true,
+    }));
+}
+
+const listDebtShares = ({ source, amount }: DebtPayment): Share[] =>
+  source === "profit" || source === "capital" ? [{ balance: source, amount }] : [];
+
+function divideReceipt(
+  { mode }: FinanceDebtRecord,
+  payment: DebtPayment,
+  { splitCapital, splitProfit }: Pick<DebtPaymentForm, "splitCapital" | "splitProfit">,
+): Share[] {
+  const { amount, source } = payment;
+  if (mode === "simple") {
+    if (source !== "split") return listDebtShares(payment);
+    return [
+      { balance: "capital", amount: toDebtAmount(splitCapital), part: "capital" },
+      { balance: "profit", amount: toDebtAmount(splitProfit), part: "ganancia" },
+    ];
+  }
+  // Whoever owes pays interest only for what the payment covers: its own split tells how much.
+  const interest: Share = { balance: "profit", amount: getPaymentInterest(payment), part: "intereses" };
+  const capital: Share = { balance: "capital", amount: subtractAmount(amount, interest.amount), part: "capital" };
+  const options: Record<string, Share[]> = {
+    all_capital: [{ balance: "capital", amount }],
+    all_profit: [{ balance: "profit", amount }],
+    capital_interest: [capital, interest],
+    interest_only: [interest],
+  };
+  return options[source] ?? [];
+}
+
+/** Those made with the payment. Older ones carry no link to it: their date is the payment's. */
+export function findPaymentFinanceRecords(
+  storeFinances: readonly FinanceRecord[],
+  debt: FinanceDebtRecord,
+  payment: DebtPayment,
+): FinanceRecord[] {
+  if (!debt.id || !payment.id) return [];
+  const known = storeFinances.filter(({ id }) => id);
+  const linked = known.filter(
+    ({ debtPaymentId, chargePaymentId }) => debtPaymentId === payment.id || chargePaymentId === payment.id,
+  );
+  if (linked.length) return linked;
+  const link = debt.direction === "charge" ? "chargeId" : "debtId";
+  const paidAt = (payment.appliedAt || payment.date).trim();
+  return known.filter(
+    (finance) =>
+      finance[link] === debt.id &&
+      !finance.debtPaymentId &&
+      !finance.chargePaymentId &&
+      toText(finance.date || finance.createdAt).trim() === paidAt,
+  );
+}

@@ -1,0 +1,43 @@
+import type { DebtPanel } from "../debtPanel";
+import { subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import type { DebtPaymentForm } from "../records/debtForms";
+import { replayDebtPayments } from "../records/debtPayments";
+import type { DebtPayment } from "../records/debtRecord";
+import { getDebtTotalDue } from "../records/interestSummary";
+import { stripPaymentSplit } from "../records/paymentSplit";
+import { findDebt, replaceDebt } from "./bookedDebts";
+import { getOverpayMode } from "./paymentFigures";
+
+type PaymentEdit = Pick<DebtPaymentForm, "amount" | "overpayTarget" | "overpayReduction">;
+
+/** Changes what the payment of the open window has done to the debt. The finances keep what was moved then. */
+export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolean {
+  const { shell, book, windows, show } = panel;
+  const record = findDebt(book, windows.paymentEdit?.debtId ?? "");
+  const payment = record?.payments.find(({ id }) => id === windows.paymentEdit?.payment.id);
+  const refuse = (message: string) => {
+    shell.showNotification(message, "error");
+    return false;
+  };
+  const amount = toDebtAmount(edit.amount);
+  if (!record || !payment || !amount) return refuse("Ingresa un valor valido.");
+  if (amount > getDebtTotalDue(record) + payment.amount) {
+    return refuse("El valor no puede superar el saldo total vigente.");
+  }
+  const overAmount = subtractAmount(amount, payment.scheduledAmount || payment.amount);
+  const isOver = overAmount > 0 && payment.kind !== "capital";
+  if (record.installmentsEnabled && isOver && !edit.overpayTarget) {
+    return refuse("Elige como aplicar el excedente del pago.");
+  }
+  const changed: DebtPayment = {
+    ...stripPaymentSplit(payment),
+    ...{ amount, overAmount, editedAt: new Date().toISOString() },
+    overpayTarget: payment.kind === "capital" ? "capital" : isOver ? edit.overpayTarget : "",
+    mode: isOver || payment.kind === "capital" ? getOverpayMode(payment.kind, edit) : payment.kind,
+  };
+  const payments = record.payments.map((other) => (other.id === payment.id ? changed : other));
+  if (!replaceDebt(book, replayDebtPayments(record, payments, shell.activeStoreId))) return false;
+  show({ paymentEdit: null, unfolded: { ...windows.unfolded, paymentId: payment.id } });
+  shell.showNotification("Pago actualizado.");
+  return true;
+}
