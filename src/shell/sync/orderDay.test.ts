@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { SeededChoice } from "../../core/runtime/testing/seededChoice";
 import { type Application, buildApplication, type StartApplication } from "./testing/buildApplication";
-import { SeededChoice } from "./testing/seededChoice";
 import { countStock, products } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 import type { StoreLists } from "./testing/storeLists";

@@ -1,10 +1,12 @@
 import { subtractAmount, sumAmounts, withoutDust } from "./debtAmounts";
 import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord, PaymentSplit } from "./debtRecord";
 import { rebuildPendingSchedule } from "./debtSchedules";
+import { computeDebtInstallmentAmount } from "./loanInterest";
 import { getInstallmentDue, getInstallmentRest, getSplitTotal, MAX_DEBT_INSTALLMENTS } from "./loanSchedule";
 
 /** What is owed between two movements, and when it is to be paid. */
 export interface DebtPlan {
+  /** Below 0 after more was paid than is owed, as when an increase is taken back: a later one finds that money. */
   balance: number;
   schedule: readonly DebtInstallment[];
 }
@@ -49,21 +51,22 @@ export function bookPayment(
 ): { plan: DebtPlan; booked: BookedPayment; target: DebtInstallment | undefined } {
   const pending = plan.schedule.filter((row) => row.status === "pending");
   const target = pending.find((row) => row.index === order.installmentIndex) ?? pending[0];
-  const scheduledAmount = target ? getInstallmentDue(target) : record.installmentAmount || plan.balance;
-  const offered = order.split ? order.amount : Math.min(order.amount, getMostPayable(plan.balance, pending));
+  const scheduledAmount = target ? getInstallmentDue(target) : Math.max(0, plan.balance);
+  // What was booked once was received: only new money is limited to what is owed.
+  const isLimited = !order.split && plan.balance > 0;
+  const offered = isLimited ? Math.min(order.amount, getMostPayable(plan.balance, pending)) : order.amount;
   const isForCapital =
     order.kind === "capital" ||
     (offered > scheduledAmount && (order.overpayMode === "capital_payment" || order.overpayMode === "capital_term"));
   const paidRows = order.kind === "capital" ? [] : isForCapital && target ? [target] : startWith(pending, target);
 
-  const amount = order.split ? offered : Math.min(offered, getMostPayable(plan.balance, paidRows));
-  const wanted = order.split ?? splitPayment(amount, paidRows);
-  const split = { ...wanted, capital: Math.min(plan.balance, wanted.capital) };
-  const balance = subtractAmount(plan.balance, split.capital);
+  const amount = isLimited ? Math.min(offered, getMostPayable(plan.balance, paidRows)) : offered;
+  const split = order.split ?? splitPayment(amount, paidRows);
+  const balance = withoutDust(plan.balance - split.capital);
   const received = receivePayment(plan.schedule, paidRows, split, order);
   const stillPending = received.filter((row) => row.status === "pending");
   const schedule =
-    isForCapital || !balance
+    isForCapital || balance <= 0
       ? rebuildPendingSchedule(received, record, {
           balance,
           remainingCount: stillPending.length,
@@ -100,7 +103,9 @@ export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: 
 function getLevelInstallment(record: FinanceDebtRecord, schedule: readonly DebtInstallment[]): number {
   const pending = schedule.filter((row) => row.status === "pending");
   const telling = pending.length > 1 ? pending.slice(0, 1) : schedule.slice(-2);
-  return telling.length ? Math.max(...telling.map((row) => row.amount)) : record.installmentAmount;
+  if (telling.length) return Math.max(...telling.map((row) => row.amount));
+  const { initialBalance: principal, originalTotalInstallments: remainingInstallments } = record;
+  return computeDebtInstallmentAmount({ ...record, principal, remainingInstallments, installmentAmount: 0 });
 }
 
 function getMostPayable(balance: number, rows: readonly DebtInstallment[]): number {

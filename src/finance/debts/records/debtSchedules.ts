@@ -107,7 +107,7 @@ export function rebuildPendingSchedule(
   { balance, remainingCount, installmentAmount = 0 }: Redrawing,
 ): DebtInstallment[] {
   const paid = schedule.filter((row) => row.status === "paid");
-  if (!balance) return paid;
+  if (balance <= 0) return paid;
   const begun = limitCapital(
     schedule.filter((row) => row.status === "pending" && row.received),
     balance,
@@ -124,7 +124,7 @@ export function rebuildPendingSchedule(
   const drawn = kept.at(-1)?.balanceAfter ? buildLoanSchedule(loan) : kept;
 
   const taken = new Set([...paid, ...begun].map((row) => row.index));
-  let index = (schedule[0]?.index ?? 1) - 1;
+  let index = 0;
   const placed = drawn.map((row) => {
     do index += 1;
     while (taken.has(index));

@@ -1,5 +1,5 @@
+import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import type { Device } from "./device";
-import { SeededChoice } from "./seededChoice";
 import { findSupply, goods, seasonalIds } from "./shelf";
 import type { Shop } from "./shop";
 
