@@ -1,0 +1,75 @@
+import { isRecord, toFields } from "../../../core/rules/cloudValues";
+import { generateShortId } from "../../../core/rules/codes";
+import { toText } from "../../../core/rules/text";
+import type { DebtSection } from "../debtPanel";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
+import { normalizeDebtSection } from "./debtStorage";
+
+/** Debts on their way to another store or device. */
+export interface DebtTransferFile {
+  format: typeof DEBT_TRANSFER_FORMAT;
+  version: number;
+  exportedAt: string;
+  /** Where they were exported from. */
+  section: DebtSection;
+  items: DebtTransferItem[];
+}
+
+/** A debt without what ties it to its store. */
+export interface DebtTransferItem extends Omit<FinanceDebtRecord, "id" | "storeId" | "cloudUpdatedAt"> {
+  /** Its id there. */
+  sourceId: string;
+}
+
+const DEBT_TRANSFER_FORMAT = "quorvi_finance_debts_transfer";
+const DEBT_TRANSFER_VERSION = 1;
+export const DEBT_TRANSFER_MIME_TYPE = "application/vnd.quorvi.credits+json";
+export const DEBT_TRANSFER_ACCEPT = [
+  ...[".quorvicreditos", ".quorvicreditos.json", DEBT_TRANSFER_MIME_TYPE, "application/json", "text/plain"],
+].join(",");
+
+/** By the time in UTC: two devices name what they export in the same minute alike. */
+export function buildDebtTransferFilename(section: DebtSection): string {
+  const minute = new Date().toISOString().replace(/\D/g, "").slice(0, 12);
+  return `quorvi-${section === "charges" ? "cobros" : "creditos"}-${minute}.quorvicreditos`;
+}
+
+export const buildDebtTransferFile = (
+  records: readonly FinanceDebtRecord[],
+  section: DebtSection,
+): DebtTransferFile => ({
+  format: DEBT_TRANSFER_FORMAT,
+  version: DEBT_TRANSFER_VERSION,
+  exportedAt: new Date().toISOString(),
+  section: normalizeDebtSection(section),
+  items: records.map((record) => toDebtTransferItem(record, record.id)),
+});
+
+function toDebtTransferItem(source: unknown, sourceId: string): DebtTransferItem {
+  const { id: _, storeId: __, cloudUpdatedAt: ___, ...item } = normalizeFinanceDebt(source, "");
+  return { ...item, sourceId };
+}
+
+/** Throws for what is no such file. Whoever made it, each debt in it can be shown. */
+export function parseDebtTransferFile(text: string): DebtTransferFile {
+  const { format, version, exportedAt, section, items } = toFields(JSON.parse(text));
+  if (format !== DEBT_TRANSFER_FORMAT || !Array.isArray(items)) throw new Error("invalid_debt_transfer_format");
+  return {
+    format,
+    version: Number(version) || DEBT_TRANSFER_VERSION,
+    exportedAt: toText(exportedAt),
+    section: normalizeDebtSection(section),
+    items: items.filter(isRecord).map((item) => toDebtTransferItem(item, toText(item.sourceId))),
+  };
+}
+
+/** A new debt of the store, also where the same file was read before. */
+export function importDebtTransferItem(
+  { sourceId: _, ...item }: DebtTransferItem,
+  { storeId, direction = "debt" }: { storeId: string; direction?: FinanceDebtRecord["direction"] },
+): FinanceDebtRecord {
+  const now = new Date().toISOString();
+  const id = `debt-${generateShortId()}`;
+  return normalizeFinanceDebt({ ...item, id, direction, createdAt: now, updatedAt: now, cloudUpdatedAt: "" }, storeId);
+}
