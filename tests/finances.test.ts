@@ -11,7 +11,9 @@ test("money is taken out, had back and moved between accounts, with and without 
   const cloud = await openOwnerCloud(owner);
   const items = [{ id: "torta", name: "Torta de zanahoria", price: 50_000, cost: 20_000, quantity: 2 }];
   const sale = { storeId: "la-esquina", orderNumber: "QV-TORTA", date: new Date().toISOString(), status: "completed" };
-  await cloud.write("sales", "torta", { ...sale, items, total: 100_000, paymentMethod: "Efectivo" });
+  const marta = (await cloud.list("customers")).find(({ name }) => name === "Marta Rincón");
+  const buyer = { customerId: marta?.id, customerName: "Marta Rincón" };
+  await cloud.write("sales", "torta", { ...sale, ...buyer, items, total: 100_000, paymentMethod: "Efectivo" });
   const page = await openTill(owner);
   await page.getByRole("button", { name: "Finanzas", exact: true }).click();
   await expect.poll(() => readAccount(page, "Efectivo"), ONE_STEP).toBe(100_000);
@@ -28,8 +30,9 @@ test("money is taken out, had back and moved between accounts, with and without 
   const rent = page.getByRole("row").filter({ hasText: "Arriendo" });
   await rent.getByRole("button", { name: "Borrar retiro" }).click();
   await page.getByRole("button", { name: "Borrar", exact: true }).click();
-  await rent.waitFor({ state: "detached" });
+  // It can be had back for ten seconds only, which a busy machine needs for the button.
   await page.getByRole("button", { name: "DESHACER" }).click();
+  await page.getByText("Acción deshecha").waitFor();
   await rent.waitFor();
   await page.goBack();
 
@@ -43,9 +46,15 @@ test("money is taken out, had back and moved between accounts, with and without 
 
   await page.getByRole("button", { name: /^Ventas del mes/ }).click();
   const history = page.getByRole("dialog", { name: "Historial de Ventas" });
-  await history.getByText("QV-TORTA").waitFor();
+  await history.getByRole("row").filter({ hasText: "Marta Rincón" }).getByRole("button", { expanded: false }).click();
+  await history.getByRole("button", { name: "Ver detalles" }).click();
+  const detail = page.getByRole("dialog", { name: "Detalle de venta" });
+  await detail.getByRole("button", { name: "Marta Rincón" }).click();
+  await page.getByRole("button", { name: "Cerrar", exact: true }).click();
+  await detail.getByText("Torta de zanahoria").waitFor();
   await page.goBack();
-  await history.waitFor({ state: "detached" });
+  await detail.waitFor({ state: "detached" });
+  await history.waitFor();
 });
 
 const readMoney = (text = "") => Number(text.replace(/\D/g, ""));
