@@ -24,7 +24,11 @@ export function FinancesOfAStore() {
   const { data, actions, openShop, sell } = useShop(setNotice);
   const [reader, setReader] = useState(createFinanceReader);
   const shell = useMemo<FinanceShell>(
-    () => ({ data: { ...data, areRecordsReady: isReady }, actions, settings: { ...settings, restaurantMode } }),
+    () => ({
+      data: { ...data, areRecordsReady: isReady, lacksRecords: false },
+      actions,
+      settings: { ...settings, restaurantMode },
+    }),
     [data, actions, isReady, restaurantMode],
   );
   return (
@@ -133,7 +137,7 @@ function createSale(number: number): FinanceSale {
 }
 
 /** One in ten sales was ordered before. */
-function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady"> {
+function createShop(count: number): Omit<FinanceShell["data"], "areRecordsReady" | "lacksRecords"> {
   const storeSales = Array.from({ length: count }, (_, number) => createSale(number));
   const products: InventoryProduct[] = [{ id: "pan", name: "Pan aliñado", price: 1_000, cost: 620, stock: 40 }];
   const date = new Date().toISOString();

@@ -98,6 +98,8 @@ test("while the records are read a summary knows the totals, and nobody takes wh
   click(find('section[aria-label="Ganancias"] [role="radio"]'));
   expect(readPart("Ganancias")).toContain("Hoy…");
   expect(document.querySelector('section[aria-label="Total en cuentas"]')).toBeNull();
+  openPage({ data: { lacksRecords: true } });
+  expect(document.body.textContent).toContain("las cifras están incompletas");
 });
 
 test("whoever comes back from a customer finds the sale open, over the history", async () => {

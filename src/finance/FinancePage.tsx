@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
+import { IncompleteFigures } from "../ui/feedback/IncompleteFigures";
 import { RestaurantModuleLoading } from "../ui/ScreenLoading";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
 import { DebtsPlace } from "./debts/DebtsPlace";
@@ -49,6 +50,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   return (
     <div data-quorvi-finance-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <FinanceHeader panel={panel} />
+      {shell.data.lacksRecords && <IncompleteFigures />}
       <div className="grid items-start gap-4 *:flex *:min-w-0 *:flex-col *:gap-4 md:grid-cols-2 md:max-xl:grid-rows-[auto_1fr] xl:grid-cols-3">
         <div className="md:max-xl:row-span-2">
           <AvailableBalanceCard panel={panel} />

@@ -23,6 +23,8 @@ export interface FinanceShell {
     activeInventory: readonly InventoryProduct[];
     /** All that the device has of the store is in memory. Until then the summaries stand in for it. */
     areRecordsReady: boolean;
+    /** The device hasn't read all of the store yet, and can't now. */
+    lacksRecords: boolean;
     summaries: Record<"financeYear" | "salesMonth" | "ordersMonth", LocalPeriodSummary | null>;
   };
   settings: {

@@ -2,6 +2,7 @@ import { ChevronLeft, ChevronRight } from "lucide-react";
 import { useMemo, useState } from "react";
 import { READING_SALES } from "../../orders/screen/orderCount";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { IncompleteFigures } from "../../ui/feedback/IncompleteFigures";
 import { CardList } from "../../ui/longList/CardList";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { isRegularProductItem } from "../model/itemKinds";
@@ -57,11 +58,7 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
           onPress={() => move(1)}
         />
       </div>
-      {salesOnDevice === "partial" && (
-        <p className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
-          Este dispositivo aún no tiene todas las ventas: las cifras están incompletas. Se completan con conexión.
-        </p>
-      )}
+      {salesOnDevice === "partial" && <IncompleteFigures />}
       {!read && <ScreenLoading label="Calculando tendencias..." />}
       {read && products.length === 0 && <p className="py-10 text-center text-muted">{texts.noProducts}</p>}
       {read?.salesCount === 0 && products.length > 0 && <p className="text-center text-muted">{texts.noSales}</p>}

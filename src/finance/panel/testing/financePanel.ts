@@ -33,7 +33,11 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
     shell: {
       data: {
         ...{ storeSales: [], storeOrders: [], storeFinances: [], activeInventory: [] },
-        ...{ areRecordsReady: true, summaries: { financeYear: null, salesMonth: null, ordersMonth: null } },
+        ...{
+          areRecordsReady: true,
+          lacksRecords: false,
+          summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
+        },
       },
       settings: {
         ...{ activeStoreId: "store", countryCode: "CO", currencyCode: "COP", selectedProfile: null },

@@ -99,7 +99,11 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
     useWholeList("inventory", storeId),
   ];
   const areRecordsReady = !completeness.includes("reading");
-  return useMemo(() => ({ ...lists, summaries, areRecordsReady }), [lists, summaries, areRecordsReady]);
+  const lacksRecords = completeness.includes("partial");
+  return useMemo(
+    () => ({ ...lists, summaries, areRecordsReady, lacksRecords }),
+    [lists, summaries, areRecordsReady, lacksRecords],
+  );
 }
 
 const onDebtManagerSignalConsumed = () => useRequests.setState({ openDebtManagerSignal: 0 });
