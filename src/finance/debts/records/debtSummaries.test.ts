@@ -1,0 +1,84 @@
+import { expect, test } from "vitest";
+import { amountTextSizeClass, debtReminderNotificationId, formatDebtDateLabel } from "./debtDisplay";
+import { applyDebtPayment } from "./debtPayments";
+import { filterDebts, groupDebtsByContact, searchDebtContacts, summarizeDebts } from "./debtSummaries";
+import { getDebtInterestSummary, projectDebtPayment } from "./interestSummary";
+import { normalizeFinanceDebt } from "./normalizeFinanceDebt";
+
+const STORE = "la-esquina";
+const ana = { contactId: "ana", contactName: "Ana" };
+const [loan, shelf, paid, open] = [
+  {
+    name: "Banco",
+    mode: "credit",
+    principal: 1_000_000,
+    annualRate: 2,
+    totalInstallments: 12,
+    nextDueDate: "2026-03-05",
+  },
+  { ...ana, name: "Vitrina", principal: 300_000, totalInstallments: 3, nextDueDate: "2026-02-10", contactPhone: "300" },
+  { ...ana, name: "Nevera", principal: 50_000, currentBalance: 0, contactPhone: "301" },
+  { name: "Préstamo de Luz", principal: 20_000, installmentsEnabled: false, contactId: "luz" },
+].map((debt) => normalizeFinanceDebt(debt, STORE)) as [Debt, Debt, Debt, Debt];
+type Debt = ReturnType<typeof normalizeFinanceDebt>;
+
+test("the portfolio adds up what is still owed and names the next payment", () => {
+  expect(summarizeDebts([loan, shelf, paid, open])).toMatchObject({
+    activeDebts: [loan, shelf, open],
+    paidDebts: [paid],
+    ...{ totalDebt: 1_320_000, monthlyAverage: 194_560, remainingMonths: 12 },
+    nextPayment: { debt: shelf, index: 1, sequenceIndex: 1, amount: 100_000 },
+  });
+  expect(summarizeDebts([])).toEqual({
+    ...{ activeDebts: [], paidDebts: [], totalDebt: 0, monthlyAverage: 0, remainingMonths: 0, nextPayment: null },
+  });
+});
+
+test("people are found by their names and by those of their debts", () => {
+  const contacts = groupDebtsByContact([loan, shelf, paid, open]);
+  expect(contacts).toMatchObject([
+    { name: "Ana", phone: "301", activeRecords: [shelf], completedRecords: [paid], monthlyInstallment: 100_000 },
+    { name: "Contacto sin nombre", totalBalance: 20_000, monthlyInstallment: 0 },
+  ]);
+  expect(searchDebtContacts(contacts, " PRÉSTAMO ")).toEqual([contacts[1]]);
+  expect(searchDebtContacts(contacts, "")).toEqual(contacts);
+  expect(filterDebts([loan, shelf, paid], { type: "simple", contactId: "ana" })).toEqual([shelf, paid]);
+  expect(filterDebts([loan, shelf])).toEqual([loan, shelf]);
+});
+
+test("who pays ahead saves interest, and a begun installment counts its interest once", () => {
+  const original = { applicable: true, originalInterest: 134_715 };
+  const begun = applyDebtPayment(loan, { amount: 5_000 }, STORE);
+  expect(getDebtInterestSummary(begun)).toEqual({
+    ...{ ...original, paidInterest: 5_000, pendingInterest: 129_715, estimatedInterest: 134_715, savedInterest: 0 },
+  });
+  const ahead = applyDebtPayment(loan, { amount: 194_560, overpayMode: "capital_term" }, STORE);
+  expect(getDebtInterestSummary(ahead)).toEqual({
+    ...{
+      ...original,
+      paidInterest: 20_000,
+      pendingInterest: 85_523,
+      estimatedInterest: 105_523,
+      savedInterest: 29_192,
+    },
+  });
+  expect(getDebtInterestSummary(open)).toMatchObject({ applicable: false, originalInterest: 0 });
+});
+
+test.each([
+  { mode: "capital_payment", effect: "Nueva cuota estimada: $\u00a085.104" },
+  { mode: "capital_term", effect: "Tiempo estimado ahorrado: 1 cuota" },
+  { mode: "chain", effect: "Cuotas cubiertas: 1" },
+] as const)("100,000 as $mode: $effect", ({ mode, effect }) => {
+  const { label, value } = projectDebtPayment(loan, 100_000, mode);
+  expect(`${label}: ${value}`).toBe(effect);
+});
+
+test("dates, amounts and reminders as the screens show them", () => {
+  expect(["", "x", "2026-03-05"].map(formatDebtDateLabel)).toEqual(["Seleccionar", "Seleccionar", "05 de mar de 2026"]);
+  const sizes = [1_000, 100_000_000, 100_000_000_000, 100_000_000_000_000].map((amount) =>
+    amountTextSizeClass(amount, "text-amount"),
+  );
+  expect(sizes).toEqual(["text-amount", "text-title", "text-input", "text-body"]);
+  expect(debtReminderNotificationId("a", 1)).toBe(debtReminderNotificationId("a:1"));
+});
