@@ -4,17 +4,15 @@ import { workAtOnce } from "../../core/runtime/slices";
 import { buildLocalSummaries, type SummaryRules } from "../../local-first/backup/summaryRebuild";
 import { ShopYear } from "../testing/shopYear";
 import { summarizeCashOnDeliveryWallets } from "../wallets/cashOnDeliveryLedger";
-import { createFinanceReader, type FinanceReader, type FinanceRequest } from "./financeReader";
+import { createFinanceReader, type FinanceReader } from "./financeReader";
 import { type StoreMoney, summarizeFinances } from "./summarizeFinances";
 import { readSummaryFigures } from "./summaryFigures";
 import { createTestPanel } from "./testing/financePanel";
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 11, 31, 12) }));
 
-const NOTHING: FinanceRequest["activeInventory"] = [];
-
-function readFigures(reader: FinanceReader, { sales, orders, finances }: ShopYear) {
-  const records = { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: NOTHING };
+function readFigures(reader: FinanceReader, { sales, orders, finances, products }: ShopYear) {
+  const records = { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: products };
   return workAtOnce(reader.read({ ...records, countryCode: "CO", autoDiscount99Envios: true, closedAt: "" }));
 }
 
@@ -31,6 +29,8 @@ test.each([1, 2, 3, 4])("the page says what somebody noted on paper, all year %i
       capital: figures.availableCapital,
       accounts: Object.fromEntries(figures.paymentWallets.map(({ id, balance }) => [id, balance])),
       carrier: figures.cashOnDeliveryWallet.balance,
+      couriers: figures.deliveryWallet.balance,
+      stock: figures.inventoryCapital,
     }).toEqual(noted);
     expect(figures.totalAvailable).toBe(noted.profit + noted.capital);
   }

@@ -1,3 +1,4 @@
+import type { InventoryProduct } from "../../inventory/model/productRecord";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 
 /** What was sold on one day, where its money went, and what the goods had cost. */
@@ -29,12 +30,17 @@ export class ShopYear {
     { ...account, id: BANK, storeId: STORE, movementType: "wallet_config", walletName: "Banco", amount: 0 },
   ];
 
+  products: readonly InventoryProduct[] = [];
+
   /** The paper book. */
   private readonly sold = new Map<string, Sold>();
   private readonly taken = { profit: 0, capital: 0 };
   private readonly advances = new Map<string, number>();
   private readonly moved: Record<string, number> = {};
   private carrierPaid = 0;
+  private readonly forCouriers = new Map<string, number>();
+  private couriersPaid = 0;
+  private readonly shelf = new Map<string, number>();
   private readonly collected = new Map<string, number>();
 
   private seed: number;
@@ -56,7 +62,8 @@ export class ShopYear {
   live(): void {
     const events = [this.sell, this.sell, this.sell, this.sell, this.sell, this.sellMixed, this.change, this.void];
     const others = [this.orderOnline, this.deliver, this.beginWork, this.finishWork, this.sendOnDelivery];
-    this.pick([...events, ...others, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(this);
+    const rare = [this.sellBrought, this.sellBrought, this.sellWithSurcharge, this.payCourier, this.fillShelf];
+    this.pick([...events, ...others, ...rare, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(this);
   }
 
   private describe(day = `2026-${this.pad(1 + this.draw(12))}-${this.pad(1 + this.draw(28))}`) {
@@ -89,12 +96,45 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, paid: { cash, [BANK]: note.revenue - cash } });
   }
 
+  /** By the store's own courier, who gets what the buyer pays for that. */
+  private sellBrought(): void {
+    const { record, note } = this.describe();
+    const fee = 4_500;
+    const shipping = { enabled: true, amount: fee, providerAmount: fee };
+    const paid = { shipping, total: note.revenue + fee, paymentMethod: "Efectivo", status: "completed" };
+    this.sales = [...this.sales, { ...record, ...paid }];
+    this.sold.set(record.id, { ...note, paid: { cash: note.revenue + fee } });
+    this.forCouriers.set(record.id, fee);
+  }
+
+  private payCourier(): void {
+    const wallet = { type: "store_delivery_wallet", financeScope: "store_delivery_wallet" };
+    this.note({ ...wallet, direction: "debit", amount: 1_500, walletId: "cash" });
+    this.couriersPaid += 1_500;
+    this.move("cash", -1_500);
+  }
+
+  /** Whoever runs the card terminal keeps it. */
+  private sellWithSurcharge(): void {
+    const { record, note } = this.describe();
+    const paid = { cardSurchargeAmount: 900, total: note.revenue + 900, paymentMethod: "Tarjeta", status: "completed" };
+    this.sales = [...this.sales, { ...record, ...paid }];
+    this.sold.set(record.id, { ...note, paid: { card: note.revenue } });
+  }
+
+  private fillShelf(): void {
+    const id = `p${this.draw(8)}`;
+    const [cost, stock] = [100 * this.draw(90), this.draw(40)];
+    this.products = [...this.products.filter((product) => product.id !== id), { id, name: id, cost, stock }];
+    this.shelf.set(id, cost * stock);
+  }
+
   /** Somebody charged it wrongly. */
   private change(): void {
     const sale = this.pick(this.sales);
     const sold = sale && this.sold.get(sale.id);
     const [paidTo = "", ...others] = Object.keys(sold?.paid ?? {});
-    if (!sold || others.length || sale.orderId) return;
+    if (!sold || others.length || sale.orderId || sale.total !== sold.revenue) return;
     const total = sold.revenue + 1_000;
     this.sales = this.sales.map((row) => (row === sale ? { ...sale, total } : row));
     this.sold.set(sale.id, { ...sold, revenue: total, paid: { [paidTo]: total } });
@@ -105,6 +145,7 @@ export class ShopYear {
     if (!sale || sale.orderId) return;
     this.sales = this.sales.filter((row) => row !== sale);
     this.sold.delete(sale.id);
+    this.forCouriers.delete(sale.id);
   }
 
   /** Paid at once, and brought to the buyer some day. */
@@ -227,6 +268,8 @@ export class ShopYear {
       capital: cost + sum(this.advances.values()) - this.taken.capital,
       accounts,
       carrier: sum(this.collected.values()) - this.carrierPaid,
+      couriers: sum(this.forCouriers.values()) - this.couriersPaid,
+      stock: sum(this.shelf.values()),
     };
   }
 }

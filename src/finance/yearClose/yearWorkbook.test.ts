@@ -25,7 +25,7 @@ test.each([1, 2, 3])("the year's workbook says what somebody noted on paper in y
   const { cash, card, transfer_general, ...bank } = noted.accounts;
   expect(listRows("Saldos_Financieros").map(({ Saldo }) => Saldo)).toEqual([
     ...[cash, transfer_general, card, ...Object.values(bank)],
-    ...[noted.carrier, 0],
+    ...[noted.carrier, noted.couriers],
   ]);
   const earned = listRows("Ventas").reduce((sum, { Ganancia }) => sum + Number(Ganancia), 0);
   expect(earned).toBe(profit);
