@@ -10,6 +10,18 @@ import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { joinDebtVersions } from "./joinDebtVersions";
 import { NOTHING_KNOWN, type WaitingChanges } from "./waitingChanges";
 
+export interface SentDebt {
+  sent: FinanceDebtRecord;
+  /** With what others had changed meanwhile. */
+  stored: FinanceDebtRecord;
+}
+
+/** What arrived, and why the rest didn't. */
+export interface Settled<Result> {
+  done: Result[];
+  failed: unknown[];
+}
+
 /** What a device does with a store's debts in the cloud. */
 export type DebtCloud = ReturnType<typeof createDebtCloud>;
 
@@ -27,15 +39,21 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       return rows.map((row) => readCloudDebt(row, storeId));
     },
 
-    /** Gives those that arrived, as the cloud has them now: others may have changed them too. */
-    writeFinanceDebtsToCloud: (records: readonly FinanceDebtRecord[], waiting: WaitingChanges) =>
-      settleInGroups(records, (record) =>
-        writeDebt(place(record.id), record, (cloud) =>
-          joinDebtVersions(record, cloud, waiting[record.id] ?? NOTHING_KNOWN),
-        ),
-      ),
+    /** Each as the cloud has it then: others may have changed it too. */
+    writeFinanceDebtsToCloud: (
+      records: readonly FinanceDebtRecord[],
+      waiting: WaitingChanges,
+    ): Promise<Settled<SentDebt>> =>
+      settleInGroups(records, async (sent) => {
+        const join = (cloud: FinanceDebtRecord) => joinDebtVersions(sent, cloud, waiting[sent.id] ?? NOTHING_KNOWN);
+        return { sent, stored: await writeDebt(place(sent.id), sent, join) };
+      }),
 
-    deleteFinanceDebts: (ids: readonly string[]) => settleInGroups(ids, (id) => deleteNow(place(id))),
+    deleteFinanceDebts: (ids: readonly string[]): Promise<Settled<string>> =>
+      settleInGroups(ids, async (id) => {
+        await deleteNow(place(id));
+        return id;
+      }),
 
     /** Begins a debt anew, and takes what it had done to the finances along. All of it, or nothing. */
     replaceDebt: (record: FinanceDebtRecord, financeIds: readonly string[]): Promise<void> =>
@@ -85,27 +103,18 @@ export function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string):
 
 const GROUP_SIZE = 10;
 
-interface Settled<Item, Result> {
-  done: { item: Item; result: Result }[];
-  failed: Item[];
-}
-
 /** Few at once: a long list on a bad line would fail as a whole. */
 async function settleInGroups<Item, Result>(
   items: readonly Item[],
   write: (item: Item) => Promise<Result>,
-): Promise<Settled<Item, Result>> {
-  const settled: Settled<Item, Result> = { done: [], failed: [] };
+): Promise<Settled<Result>> {
+  const settled: Settled<Result> = { done: [], failed: [] };
   for (let start = 0; start < items.length; start += GROUP_SIZE) {
-    const settle = async (item: Item) => {
-      try {
-        settled.done.push({ item, result: await write(item) });
-      } catch (error) {
-        console.warn("Una deuda no llegó a la nube todavía:", error);
-        settled.failed.push(item);
-      }
-    };
-    await Promise.all(items.slice(start, start + GROUP_SIZE).map(settle));
+    for (const outcome of await Promise.allSettled(items.slice(start, start + GROUP_SIZE).map(write))) {
+      if (outcome.status === "fulfilled") settled.done.push(outcome.value);
+      else settled.failed.push(outcome.reason);
+    }
   }
+  if (settled.failed.length) console.warn("Hay deudas que no llegaron a la nube todavía:", ...settled.failed);
   return settled;
 }

@@ -15,7 +15,11 @@ export function useDebtBook({
   );
   useEffect(() => book.followOtherWindows(), [book]);
   useEffect(() => {
-    book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));
+    const synchronize = () =>
+      book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));
+    void synchronize();
+    addEventListener("online", synchronize);
+    return () => removeEventListener("online", synchronize);
   }, [book]);
   return { book, ...useStore(book.state) };
 }
