@@ -57,9 +57,9 @@ test("who pays ahead saves interest, and a begun installment counts its interest
     ...{
       ...original,
       paidInterest: 20_000,
-      pendingInterest: 85_523,
-      estimatedInterest: 105_523,
-      savedInterest: 29_192,
+      pendingInterest: 90_963,
+      estimatedInterest: 110_963,
+      savedInterest: 23_752,
     },
   });
   expect(getDebtInterestSummary(open)).toMatchObject({ applicable: false, originalInterest: 0 });
