@@ -4,8 +4,9 @@ import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { useOutsidePress } from "../../ui/gestures/useOutsidePress";
-import { FloatingMenu, type MenuSpace } from "../../ui/menu/FloatingMenu";
+import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { placeUnderButton } from "../../ui/menu/placeUnderButton";
 import type { OrderListEntry } from "../list/orderRow";
 import { getOrderMenuKey, type OrderPlace } from "../screen/ordersPageState";
 import { listOrderMenuEntries, type OpenOrderMenu } from "./menuEntries";
@@ -69,18 +70,4 @@ function OpenMenu({ order, place, page, openMenu, opener }: OpenMenuProps) {
       </FloatingMenu>
     </OverlayPortal>
   );
-}
-
-const MARGIN_PX = 12;
-const GAP_PX = 4;
-
-/** Aligned with the button's right edge, or above it for one that stands low. */
-function placeUnderButton({ windowWidth, windowHeight, button }: MenuSpace) {
-  const right = Math.max(MARGIN_PX, windowWidth - button.right);
-  const above = button.top - GAP_PX - MARGIN_PX;
-  const below = windowHeight - button.bottom - GAP_PX - MARGIN_PX;
-  const opensUpwards = below < windowHeight / 3 && above > below;
-  return opensUpwards
-    ? { right, bottom: windowHeight - button.top + GAP_PX, maxHeight: above }
-    : { right, top: button.bottom + GAP_PX, maxHeight: below };
 }

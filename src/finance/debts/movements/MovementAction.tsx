@@ -1,0 +1,24 @@
+import type { ComponentProps, ReactNode } from "react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+
+interface MovementActionProps extends Pick<ComponentProps<typeof QuorviSecondaryButton>, "icon" | "onClick"> {
+  label: string;
+  /** A press says why it can't be done. */
+  isRefused?: boolean;
+}
+
+export function MovementAction({ label, isRefused = false, ...button }: MovementActionProps) {
+  return (
+    <QuorviSecondaryButton
+      {...button}
+      aria-label={label}
+      title={label}
+      aria-disabled={isRefused}
+      className="w-11 px-0 aria-disabled:cursor-not-allowed aria-disabled:border-line! aria-disabled:opacity-40"
+    />
+  );
+}
+
+export const MovementActions = ({ children }: { children: ReactNode }) => (
+  <div className="mt-2 flex justify-end gap-2">{children}</div>
+);

@@ -1,0 +1,56 @@
+import type { ReactNode } from "react";
+
+interface MovementRowProps {
+  title: string;
+  /** When, and what else is worth knowing at a glance. */
+  details: readonly string[];
+  amount: string;
+  isUnfolded: boolean;
+  onToggle: () => void;
+  /** Stands beside the amount. */
+  menu?: ReactNode;
+  /** Shows once it is unfolded. */
+  children: ReactNode;
+}
+
+/** In the detail of a debt, one movement or installment. A tap shows more of it. */
+export function MovementRow({ title, details, amount, isUnfolded, onToggle, menu, children }: MovementRowProps) {
+  return (
+    <li className="min-w-0 rounded-card border border-line">
+      <div className="flex items-center">
+        <button
+          type="button"
+          aria-expanded={isUnfolded}
+          onClick={onToggle}
+          className="flex min-h-11 min-w-0 flex-1 items-start justify-between gap-3 rounded-card px-3 py-2 text-left hover:bg-surface-2"
+        >
+          <span className="min-w-0">
+            <span className="wrap-anywhere block font-medium">{title}</span>
+            {details.map((detail) => (
+              <span key={detail} className="block text-muted text-small tabular-nums">
+                {detail}
+              </span>
+            ))}
+          </span>
+          <span className="whitespace-nowrap font-semibold tabular-nums">{amount}</span>
+        </button>
+        {menu}
+      </div>
+      {isUnfolded && <div className="border-line border-t px-3 py-2">{children}</div>}
+    </li>
+  );
+}
+
+/** What an amount is made of, in as many lines as it needs. */
+export function AmountParts({ parts }: { parts: readonly (readonly [label: string, value: string])[] }) {
+  return (
+    <dl className="flex flex-wrap gap-x-4 gap-y-1 text-small tabular-nums">
+      {parts.map(([label, value]) => (
+        <div key={label} className="flex gap-1">
+          <dt className="text-muted">{label}</dt>
+          <dd className="whitespace-nowrap">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

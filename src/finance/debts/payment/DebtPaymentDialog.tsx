@@ -1,0 +1,142 @@
+import { useState } from "react";
+import { AmountLine } from "../../../ui/AmountLine";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { useClickGuard } from "../../../ui/controls/useClickGuard";
+import { ModalActions } from "../../../ui/modal/ModalActions";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import type { DebtPanel } from "../debtPanel";
+import { confirmDebtPayment } from "../operations/confirmDebtPayment";
+import { getPaymentFigures } from "../operations/paymentFigures";
+import type { DebtPaymentForm } from "../records/debtForms";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { describePayment } from "./describePayment";
+import { ExcessChoice } from "./ExcessChoice";
+import { FinanceDestination } from "./FinanceDestination";
+import { fillPaymentForm, type OpenDebtPayment } from "./openDebtPaymentDialog";
+import { CAPITAL_REDUCTIONS } from "./overpayOptions";
+
+/** Registers what was paid of a debt, or received of a charge. */
+export function DebtPaymentDialog({ panel }: { panel: DebtPanel }) {
+  const { payment } = panel.windows;
+  const record = panel.records.find(({ id }) => id === payment?.debtId);
+  return payment && record && <OpenDialog panel={panel} record={record} payment={payment} />;
+}
+
+interface OpenDialogProps {
+  panel: DebtPanel;
+  record: FinanceDebtRecord;
+  payment: OpenDebtPayment;
+}
+
+function OpenDialog({ panel, record, payment }: OpenDialogProps) {
+  const [form, setForm] = useState(() => fillPaymentForm(record, payment));
+  const change = (fields: Partial<DebtPaymentForm>) => setForm((current) => ({ ...current, ...fields }));
+  const figures = getPaymentFigures(record, payment, form.amount);
+  const { pending, handleClick: confirm } = useClickGuard((applyToFinance: boolean) =>
+    confirmDebtPayment(panel, form, applyToFinance),
+  );
+  const isCharge = record.direction === "charge";
+  const isForCapital = payment.kind === "capital";
+  return (
+    <QuorviModal
+      isOpen
+      onClose={() => !pending && panel.show({ payment: null })}
+      title={isCharge ? "Recibir cobro" : isForCapital ? "Abono a capital" : "Registrar pago"}
+      backLayerId="finance:debt-payment"
+      backLayerLabel={isCharge ? "Recibir cobro" : "Pago deuda"}
+      backLayerPriority={950}
+    >
+      <form
+        // What was typed isn't saved yet, also while no field has the focus.
+        data-quorvi-update-block="true"
+        onSubmit={(event) => {
+          event.preventDefault();
+          confirm(record.affectsFinance);
+        }}
+        className="flex min-h-full flex-col gap-4"
+      >
+        <QuorviNumberField
+          label="Valor"
+          placeholder="0"
+          autoFocus={!form.amount}
+          value={form.amount}
+          onChange={({ target }) => change({ amount: target.value })}
+        />
+        <section aria-label="Resumen de aplicacion" className="rounded-card bg-surface-2 px-4 py-3">
+          <h3 className="mb-1 font-medium text-small">Resumen de aplicacion</h3>
+          {describePayment(record, payment, form, figures).map(([label, value]) => (
+            <AmountLine key={label} label={label}>
+              <span className="text-ink">{value}</span>
+            </AmountLine>
+          ))}
+        </section>
+        {isForCapital && <CapitalReduction form={form} change={change} />}
+        <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
+        {record.installmentsEnabled && figures.excess > 0 && (
+          <ExcessChoice record={record} kind={payment.kind} amount={figures.amount} form={form} change={change} />
+        )}
+        <PaymentActions
+          record={record}
+          isSaving={pending}
+          onFill={() => change({ amount: String(Math.round(figures.maximum) || form.amount) })}
+          onConfirmWithoutFinance={() => confirm(false)}
+        />
+      </form>
+    </QuorviModal>
+  );
+}
+
+interface CapitalReductionProps {
+  form: DebtPaymentForm;
+  change: (fields: Partial<DebtPaymentForm>) => void;
+}
+
+function CapitalReduction({ form, change }: CapitalReductionProps) {
+  return (
+    <div className="flex flex-col gap-2">
+      <p className="font-medium">Este abono se aplicara netamente a capital.</p>
+      <p className="text-muted text-small">
+        La siguiente cuota se cobrara con normalidad; Quorvi ajustara el plan pendiente segun la opcion elegida.
+      </p>
+      <QuorviSegmentedControl
+        aria-label="Aplicacion del abono"
+        value={form.overpayReduction}
+        onChange={(overpayReduction) => change({ overpayReduction })}
+        options={CAPITAL_REDUCTIONS}
+      />
+    </div>
+  );
+}
+
+interface PaymentActionsProps {
+  record: FinanceDebtRecord;
+  isSaving: boolean;
+  onFill: () => void;
+  onConfirmWithoutFinance: () => void;
+}
+
+function PaymentActions({ record, isSaving, onFill, onConfirmWithoutFinance }: PaymentActionsProps) {
+  const { affectsFinance } = record;
+  const isCharge = record.direction === "charge";
+  const isSimpleCharge = isCharge && record.mode === "simple";
+  const debtLabel = affectsFinance ? "Registrar y descontar" : "Registrar pago";
+  return (
+    <ModalActions className="mt-auto">
+      {isSimpleCharge && (
+        <QuorviSecondaryButton onClick={onFill} disabled={isSaving}>
+          Total
+        </QuorviSecondaryButton>
+      )}
+      <QuorviPrimaryButton type="submit" loading={isSaving} className={isSimpleCharge ? "" : "col-span-2"}>
+        {isCharge ? "Recibir" : debtLabel}
+      </QuorviPrimaryButton>
+      {affectsFinance && (
+        <QuorviSecondaryButton onClick={onConfirmWithoutFinance} disabled={isSaving} className="col-span-2">
+          {isCharge ? "Ninguno, solo marcar recibido" : "Ninguno, no registrar pago en finanzas"}
+        </QuorviSecondaryButton>
+      )}
+    </ModalActions>
+  );
+}

@@ -1,0 +1,48 @@
+import { formatMoney } from "../../../core/rules/money";
+import { getOverpayMode, type PaymentFigures } from "../operations/paymentFigures";
+import type { DebtPaymentForm } from "../records/debtForms";
+import { applyDebtPayment } from "../records/debtPayments";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import type { OpenDebtPayment } from "./openDebtPaymentDialog";
+
+/** What a payment will do, before anybody confirms it. */
+export function describePayment(
+  record: FinanceDebtRecord,
+  payment: OpenDebtPayment,
+  form: DebtPaymentForm,
+  figures: PaymentFigures,
+): [label: string, value: string][] {
+  const { amount, base, excess } = figures;
+  const isForCapital = payment.kind === "capital";
+  const isShorter = form.overpayReduction === "capital_term";
+  const lines: [string, string | false][] = [
+    ["Valor aplicado", formatMoney(amount)],
+    ["Tipo", isForCapital && "Abono neto a capital"],
+    ["Cuota base", !isForCapital && formatMoney(base)],
+    ["Excedente", !isForCapital && excess > 0 && formatMoney(excess)],
+    ["Saldo capital despues", formatMoney(getBalanceAfter(record, payment, form, figures))],
+    ["Aplicacion", isForCapital && (isShorter ? "Reduce tiempo" : "Reduce cuota")],
+    ["Destino excedente", excess > 0 && describeOverpayTarget(form)],
+  ];
+  return lines.filter((line): line is [string, string] => Boolean(line[1]));
+}
+
+function describeOverpayTarget({ overpayTarget, overpayReduction }: DebtPaymentForm): string {
+  if (overpayTarget === "next_installment") return "Abono a la siguiente cuota";
+  if (!overpayTarget) return "";
+  return `Abono a capital, reduce ${overpayReduction === "capital_term" ? "tiempo" : "cuota"}`;
+}
+
+/** Until somebody says where an excess goes, only the installment counts. */
+function getBalanceAfter(
+  record: FinanceDebtRecord,
+  { kind, installment }: OpenDebtPayment,
+  form: DebtPaymentForm,
+  { amount, base }: PaymentFigures,
+): number {
+  const isDecided = kind === "capital" || form.overpayTarget !== "";
+  const counted = isDecided ? amount : Math.min(amount, base);
+  if (!counted) return record.currentBalance;
+  const overpayMode = getOverpayMode(kind, form);
+  return applyDebtPayment(record, { amount: counted, installment, kind, overpayMode }, record.storeId).currentBalance;
+}

@@ -1,0 +1,37 @@
+import type { DebtPanel, OpenDebtWindows } from "../debtPanel";
+import { getPaymentFigures } from "../operations/paymentFigures";
+import { type DebtPaymentForm, emptyDebtPaymentDialog } from "../records/debtForms";
+import type { DebtInstallment, DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
+
+export type OpenDebtPayment = NonNullable<OpenDebtWindows["payment"]>;
+
+export function openDebtPaymentDialog(
+  { show }: Pick<DebtPanel, "show">,
+  { id: debtId }: FinanceDebtRecord,
+  installment: DebtInstallment | null,
+  kind: DebtPaymentKind = "installment",
+  { prepareReceiptAfterSave = false } = {},
+): void {
+  show({ payment: { debtId, installment, kind, prepareReceiptAfterSave } });
+}
+
+/** Begins with what is due. How much goes to capital, or towards a debt without installments, only the person knows. */
+export function fillPaymentForm(record: FinanceDebtRecord, payment: OpenDebtPayment): DebtPaymentForm {
+  const { base } = getPaymentFigures(record, payment, "");
+  const isAmountKnown = record.installmentsEnabled && payment.kind !== "capital" && base > 0;
+  return {
+    ...emptyDebtPaymentDialog,
+    amount: isAmountKnown ? String(Math.round(base)) : "",
+    source: getConfiguredSource(record),
+  };
+}
+
+/** Empty where the person is asked each time. */
+function getConfiguredSource(record: FinanceDebtRecord): string {
+  const { affectsFinance, financeApplication, direction, mode, interestAsProfit } = record;
+  if (!affectsFinance) return "none";
+  if (financeApplication === "ask") return "";
+  if (direction === "debt" || mode === "simple") return financeApplication;
+  if (financeApplication === "profit") return "all_profit";
+  return interestAsProfit ? "capital_interest" : "all_capital";
+}
