@@ -4,8 +4,10 @@ import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import type { DebtPanel, DebtSection, DebtSyncStatus } from "./debtPanel";
 import { DebtFigures } from "./overview/DebtFigures";
+import { DebtRecords } from "./overview/DebtRecords";
 import { DebtSyncBanner } from "./overview/DebtSyncBanner";
 import { debtSectionTexts, listSectionOptions } from "./overview/sectionTexts";
+import { UpcomingInstallments } from "./overview/UpcomingInstallments";
 import { summarizeDebts } from "./records/debtSummaries";
 
 interface DebtOverviewProps {
@@ -34,6 +36,8 @@ export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps
         options={listSectionOptions(panel.shell)}
       />
       <DebtFigures summary={summary} texts={texts} />
+      <UpcomingInstallments panel={panel} activeDebts={summary.activeDebts} />
+      <DebtRecords key={section} panel={panel} records={shown} activeDebts={summary.activeDebts} />
       <QuorviPrimaryButton
         icon={Plus}
         iconSize={24}

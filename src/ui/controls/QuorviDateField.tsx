@@ -9,6 +9,8 @@ interface QuorviDateFieldProps extends SheetFieldSettings {
   value?: unknown;
   onChange?: (value: string) => void;
   clearable?: boolean;
+  /** What the day is for, where the sheet's title doesn't say it. */
+  ariaLabel?: string;
   /** The first and the last day that can be chosen. */
   min?: unknown;
   max?: unknown;

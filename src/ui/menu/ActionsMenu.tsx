@@ -8,14 +8,16 @@ import { useDropdown } from "./useDropdown";
 interface ActionsMenuProps {
   /** Of its back layer. */
   id: string;
+  /** Above that of what it stands in. */
+  priority?: number;
   label: string;
   entries: readonly MenuEntry[];
   onToggle?: () => void;
 }
 
 /** What a page, or one thing on it, seldom needs. Without entries there is no menu either. */
-export function ActionsMenu({ id, label, entries, onToggle }: ActionsMenuProps) {
-  const { box, isOpen, toggle, close } = useDropdown({ id, label });
+export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsMenuProps) {
+  const { box, isOpen, toggle, close } = useDropdown({ id, label, priority });
   if (!entries.length) return null;
   return (
     <div ref={box}>

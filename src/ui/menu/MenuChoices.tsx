@@ -1,7 +1,8 @@
 import { Check } from "lucide-react";
 
 interface MenuChoicesProps<Value extends string> {
-  options: readonly { value: Value; label: string }[];
+  /** The description is a second line that says more. */
+  options: readonly { value: Value; label: string; description?: string }[];
   value: Value;
   onChoose: (value: Value) => void;
   onClose: () => void;
@@ -19,10 +20,13 @@ export function MenuChoices<Value extends string>({ options, value, onChoose, on
         onChoose(option.value);
         onClose();
       }}
-      className="flex min-h-11 w-full items-center justify-between rounded-control px-3 text-left hover:bg-surface-2 aria-checked:font-semibold"
+      className="flex min-h-11 w-full items-center justify-between gap-2 rounded-control px-3 py-1.5 text-left hover:bg-surface-2"
     >
-      {option.label}
-      {option.value === value && <Check size={18} aria-hidden />}
+      <span className="min-w-0">
+        <span className={option.value === value ? "font-semibold" : ""}>{option.label}</span>
+        {option.description && <span className="block text-muted text-small">{option.description}</span>}
+      </span>
+      {option.value === value && <Check size={18} aria-hidden className="shrink-0" />}
     </button>
   ));
 }

@@ -7,6 +7,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   onSubmit: () => unknown;
   submitLabel?: string;
   cancelLabel?: string;
+  /** Where the other button does more than close the dialog. */
+  onCancel?: () => void;
   canSubmit?: boolean;
   isSaving?: boolean;
   /** Why it wasn't submitted. It shows beside the buttons, wherever a long form stands. */
@@ -24,6 +26,7 @@ export function FormDialog({
   onSubmit,
   submitLabel = "Guardar",
   cancelLabel = "Cancelar",
+  onCancel,
   canSubmit = true,
   isSaving = false,
   fault,
@@ -55,7 +58,7 @@ export function FormDialog({
               {fault}
             </p>
           )}
-          <QuorviSecondaryButton onClick={modal.onClose} disabled={isSaving}>
+          <QuorviSecondaryButton onClick={onCancel ?? modal.onClose} disabled={isSaving}>
             {cancelLabel}
           </QuorviSecondaryButton>
           <QuorviPrimaryButton

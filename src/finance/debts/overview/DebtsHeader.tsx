@@ -2,6 +2,7 @@ import { ArrowLeft, BookUser, History, ListChecks } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
+import { DEBT_MENU_PRIORITY } from "../DebtMenu";
 import type { DebtPanel } from "../debtPanel";
 import { debtSectionTexts } from "./sectionTexts";
 
@@ -29,7 +30,12 @@ export function DebtsHeader({ panel, onClose }: DebtsHeaderProps) {
             {panel.shell.restaurantMode ? "Deudas y cuentas por cobrar" : "Mapa de deudas"}
           </h1>
         </div>
-        <ActionsMenu id="finance:debt-options" label="Opciones de deudas" entries={listMenuEntries(panel)} />
+        <ActionsMenu
+          id="finance:debt-options"
+          priority={DEBT_MENU_PRIORITY}
+          label="Opciones de deudas"
+          entries={listMenuEntries(panel)}
+        />
       </div>
     </header>
   );

@@ -1,0 +1,31 @@
+import { useState } from "react";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { DebtContactFields, DebtPanel } from "../debtPanel";
+import { saveDebtContact } from "../operations/saveDebtContact";
+import { ContactFields } from "./ContactFields";
+import { CONTACT_LAYER } from "./contactTexts";
+
+interface ContactEditorProps {
+  panel: DebtPanel;
+  contact: DebtContactFields;
+  onClose: () => void;
+}
+
+/** Changes somebody in all that they owe or are owed. */
+export function ContactEditor({ panel, contact, onClose }: ContactEditorProps) {
+  const [typed, setTyped] = useState(contact);
+  return (
+    <FormDialog
+      {...CONTACT_LAYER}
+      title="Editar contacto"
+      maxWidth="sm:max-w-md"
+      submitLabel="Guardar contacto"
+      onSubmit={() => {
+        if (saveDebtContact(panel, typed, "edit")) onClose();
+      }}
+      onClose={onClose}
+    >
+      <ContactFields title="Datos del contacto" contact={typed} onChange={setTyped} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,76 @@
+import { useEffect, useMemo, useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
+import { DebtContactLink } from "../contacts/DebtContactLink";
+import type { DebtPanel } from "../debtPanel";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { type DebtFilters, filterDebts, groupDebtsByContact } from "../records/debtSummaries";
+import { readDebtFilters, saveDebtFilters } from "../sync/debtStorage";
+import { DebtCard } from "./DebtCard";
+import { DebtFilterBar } from "./DebtFilterBar";
+import { debtSectionTexts } from "./sectionTexts";
+
+interface DebtRecordsProps {
+  panel: DebtPanel;
+  /** Of the shown side, also those that are paid. */
+  records: readonly FinanceDebtRecord[];
+  activeDebts: readonly FinanceDebtRecord[];
+}
+
+/** Everything that isn't paid yet, or what the filters leave of it. Each side has its own filters, and needs a `key`. */
+export function DebtRecords({ panel, records, activeDebts }: DebtRecordsProps) {
+  const { section, shell } = panel;
+  const contacts = useMemo(() => groupDebtsByContact(records), [records]);
+  const [filters, setFilters] = useState(() => readDebtFilters(shell.activeStoreId, section));
+  const change = (changed: Partial<DebtFilters>) => setFilters((before) => ({ ...before, ...changed }));
+  const isContactGone = filters.contactId !== "" && !contacts.some(({ id }) => id === filters.contactId);
+  if (isContactGone) change({ contactId: "" });
+  useEffect(() => saveDebtFilters(shell.activeStoreId, section, filters), [shell.activeStoreId, section, filters]);
+  const shown = useMemo(() => filterDebts(activeDebts, filters), [activeDebts, filters]);
+  return (
+    <div className="flex flex-col gap-3">
+      <DebtFilterBar contacts={contacts} filters={filters} onChange={change} />
+      {shown.length > 0 ? (
+        <ul className="grid gap-2 md:grid-cols-2 xl:grid-cols-3">
+          {shown.map((record) => (
+            <RecordCard key={record.id} panel={panel} record={record} />
+          ))}
+        </ul>
+      ) : (
+        activeDebts.length > 0 && (
+          <p className="py-6 text-center text-muted">No hay creditos que coincidan con estos filtros.</p>
+        )
+      )}
+    </div>
+  );
+}
+
+function RecordCard({ panel, record }: { panel: DebtPanel; record: FinanceDebtRecord }) {
+  const { installmentsEnabled, installmentAmount, remainingInstallments } = record;
+  const texts = debtSectionTexts[panel.section];
+  const simpleKind = installmentsEnabled ? texts.simple : texts.free;
+  return (
+    <DebtCard panel={panel} record={record}>
+      <p className="text-muted text-small">{record.mode === "credit" ? "Credito completo" : simpleKind}</p>
+      <DebtContactLink panel={panel} record={record} />
+      <dl className="mt-auto grid grid-cols-3 gap-2">
+        <Figure name="Saldo">{formatMoney(record.currentBalance)}</Figure>
+        <Figure name="Cuota">{installmentsEnabled ? formatMoney(installmentAmount) : "Libre"}</Figure>
+        <Figure name="Restan">{installmentsEnabled ? remainingInstallments : "Sin cuotas"}</Figure>
+      </dl>
+    </DebtCard>
+  );
+}
+
+function Figure({ name, children }: { name: string; children: string | number }) {
+  return (
+    <div className="min-w-0 rounded-control bg-surface-2 px-2 py-1.5">
+      <dt className="text-caption text-muted">{name}</dt>
+      <dd>
+        <ResponsiveNumber align="left" className="font-semibold tabular-nums">
+          {children}
+        </ResponsiveNumber>
+      </dd>
+    </div>
+  );
+}

@@ -1,0 +1,61 @@
+import { useMemo } from "react";
+import { formatMoney } from "../../../core/rules/money";
+import { toValidDate } from "../../../core/rules/text";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { DebtContactLink } from "../contacts/DebtContactLink";
+import type { DebtPanel } from "../debtPanel";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { DebtCard } from "./DebtCard";
+import { debtSectionTexts } from "./sectionTexts";
+import { listUpcomingInstallments, type UpcomingInstallment } from "./upcomingInstallments";
+
+interface UpcomingInstallmentsProps {
+  panel: DebtPanel;
+  activeDebts: readonly FinanceDebtRecord[];
+}
+
+/** What is to be paid, or collected, next. */
+export function UpcomingInstallments({ panel, activeDebts }: UpcomingInstallmentsProps) {
+  const texts = debtSectionTexts[panel.section];
+  const upcoming = useMemo(() => listUpcomingInstallments(activeDebts), [activeDebts]);
+  return (
+    <section aria-label={texts.upcoming} className="flex flex-col gap-3">
+      <div className="flex items-center justify-between gap-2">
+        <h2 className="font-semibold">{texts.upcoming}</h2>
+        <QuorviStatusBadge>{activeDebts.length} activas</QuorviStatusBadge>
+      </div>
+      {upcoming.length > 0 ? (
+        <ul className="grid gap-2 md:grid-cols-2 xl:grid-cols-3">
+          {upcoming.map((due) => (
+            <UpcomingCard key={due.record.id} panel={panel} {...due} />
+          ))}
+        </ul>
+      ) : (
+        <p className="rounded-card border border-line border-dashed py-6 text-center text-muted">{texts.none}</p>
+      )}
+    </section>
+  );
+}
+
+function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { panel: DebtPanel }) {
+  const texts = debtSectionTexts[panel.section];
+  const dueDate = toValidDate(installment.dueDate).toLocaleDateString("es-CO");
+  return (
+    <DebtCard
+      panel={panel}
+      record={record}
+      aside={<span className="whitespace-nowrap font-bold tabular-nums">{formatMoney(installment.amount)}</span>}
+    >
+      <div className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
+        <span>
+          {dueDate} · cuota {installment.index}
+        </span>
+        <span>Capital {formatMoney(installment.capital)}</span>
+      </div>
+      <DebtContactLink panel={panel} record={record} />
+      <p className="text-small tabular-nums">
+        {texts.balance} {formatMoney(record.currentBalance)}
+      </p>
+    </DebtCard>
+  );
+}
