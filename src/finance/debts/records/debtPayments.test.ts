@@ -159,3 +159,9 @@ test("money for an increase that is taken back counts for the next one", () => {
   expect(debt.currentBalance).toBe(0);
   expect(increase(debt, 50_000).currentBalance).toBe(20_000);
 });
+
+test("what the last installment of an older record leaves is due a month later", () => {
+  const [row] = open({ principal: 75_000, totalInstallments: 1 }).installmentSchedule;
+  const debt = pay(open({ principal: 300_000, installmentSchedule: [row] }), { amount: 75_000 });
+  expect(getUpcomingInstallments(debt)).toMatchObject([{ index: 2, amount: 225_000 }]);
+});

@@ -11,7 +11,7 @@ import type {
 } from "./debtRecord";
 import { buildPristineDebtSchedule, getCapitalPaidBefore, getDebtSchedule } from "./debtSchedules";
 import { normalizeFinanceDebt } from "./normalizeFinanceDebt";
-import { getStoredSplit, isCapitalPayment } from "./paymentSplit";
+import { getStoredSplit, isCapitalMode } from "./paymentSplit";
 
 interface NewPayment {
   amount: number;
@@ -47,11 +47,10 @@ export function applyDebtPayment(
     },
   );
   const mode = kind === "capital" || booked.overAmount ? overpayMode : kind;
-  const isForCapital = isCapitalPayment({ kind, mode, overpayTarget: "" });
   const payment: DebtPayment = {
     ...{ id: paymentId, source, kind, mode, ...booked },
     overpayTarget: getOverpayTarget(mode, booked.overAmount),
-    note: getPaymentNote(record, isForCapital),
+    note: getPaymentNote(record, kind === "capital" || isCapitalMode(mode)),
     ...{ date: now, appliedAt: now },
     ...{ installmentIndex: target?.index ?? "", dueDate: target?.dueDate ?? "" },
   };
@@ -59,7 +58,7 @@ export function applyDebtPayment(
 }
 
 function getOverpayTarget(mode: DebtPayment["mode"], overAmount: number): DebtPayment["overpayTarget"] {
-  if (mode === "capital_payment" || mode === "capital_term") return "capital";
+  if (isCapitalMode(mode)) return "capital";
   return mode === "chain" && overAmount > 0 ? "next_installment" : "";
 }
 

@@ -3,6 +3,7 @@ import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord, 
 import { rebuildPendingSchedule } from "./debtSchedules";
 import { computeDebtInstallmentAmount } from "./loanInterest";
 import { getInstallmentDue, getInstallmentRest, getSplitTotal, MAX_DEBT_INSTALLMENTS } from "./loanSchedule";
+import { isCapitalMode } from "./paymentSplit";
 
 /** What is owed between two movements, and when it is to be paid. */
 export interface DebtPlan {
@@ -55,9 +56,7 @@ export function bookPayment(
   // What was booked once was received: only new money is limited to what is owed.
   const isLimited = !order.split && plan.balance > 0;
   const offered = isLimited ? Math.min(order.amount, getMostPayable(plan.balance, pending)) : order.amount;
-  const isForCapital =
-    order.kind === "capital" ||
-    (offered > scheduledAmount && (order.overpayMode === "capital_payment" || order.overpayMode === "capital_term"));
+  const isForCapital = order.kind === "capital" || (offered > scheduledAmount && isCapitalMode(order.overpayMode));
   const paidRows = order.kind === "capital" ? [] : isForCapital && target ? [target] : startWith(pending, target);
 
   const amount = isLimited ? Math.min(offered, getMostPayable(plan.balance, paidRows)) : offered;
@@ -65,8 +64,9 @@ export function bookPayment(
   const balance = withoutDust(plan.balance - split.capital);
   const received = receivePayment(plan.schedule, paidRows, split, order);
   const stillPending = received.filter((row) => row.status === "pending");
+  // Also what the last installment leaves, as in older records, is still to be paid.
   const schedule =
-    isForCapital || balance <= 0
+    isForCapital || balance <= 0 || !stillPending.length
       ? rebuildPendingSchedule(received, record, {
           balance,
           remainingCount: stillPending.length,

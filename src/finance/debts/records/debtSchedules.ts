@@ -16,6 +16,7 @@ import {
   countDebtInstallments,
   getInstallmentRest,
   getPendingInstallments,
+  LAST_INSTALLMENT_INDEX,
   normalizeInstallmentSchedule,
 } from "./loanSchedule";
 import { getPaymentCapital } from "./paymentSplit";
@@ -27,7 +28,7 @@ import { getPaymentCapital } from "./paymentSplit";
 export function buildDebtSchedule(record: DebtValues): DebtInstallment[] {
   if (record.installmentsEnabled === false) return [];
   const total = toDebtCount(record.totalInstallments);
-  const paid = Math.min(total || Number.POSITIVE_INFINITY, toDebtCount(record.paidInstallments));
+  const paid = Math.min(total || LAST_INSTALLMENT_INDEX, toDebtCount(record.paidInstallments), LAST_INSTALLMENT_INDEX);
   const firstDueDate = record.nextDueDate || record.startDate || new Date();
   const pending = buildLoanSchedule({
     ...pickLoanTerms(record),

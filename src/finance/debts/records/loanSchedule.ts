@@ -11,6 +11,8 @@ import {
 
 /** Five years. */
 export const MAX_DEBT_INSTALLMENTS = 60;
+/** Fifty years. A file may state any number, and none may keep the device busy. */
+export const LAST_INSTALLMENT_INDEX = 600;
 
 interface LoanPlan extends LoanTerms {
   principal: unknown;
@@ -83,7 +85,8 @@ export function normalizeInstallmentSchedule(list: unknown): DebtInstallment[] {
   return asArray(list)
     .filter(isRecord)
     .map((row, position) => {
-      const index = Math.max(1, toDebtCount(row.index) || position + 1);
+      const stored = toDebtCount(row.index);
+      const index = stored && stored <= LAST_INSTALLMENT_INDEX ? stored : position + 1;
       const isPaid = row.status === "paid";
       const amount = toDebtAmount(row.amount);
       const interest = toDebtAmount(row.interest);

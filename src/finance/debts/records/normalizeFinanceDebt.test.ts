@@ -67,6 +67,7 @@ test("of a file's lists only records remain", () => {
   expect(debt.payments).toMatchObject([{ amount: 100, kind: "installment", mode: "installment", source: "none" }]);
   expect(debt.payments[0]).not.toHaveProperty("interest");
   expect(debt.balanceAdjustments).toMatchObject([{ id: "more", amount: 0 }]);
+  expect(read({ principal: 900, paidInstallments: 1e12 }).paidInstallments).toBe(600);
 });
 
 test.each([

@@ -2,10 +2,12 @@ import type { DebtPayment, PaymentSplit } from "./debtRecord";
 
 type PaymentManner = Pick<DebtPayment, "kind" | "mode" | "overpayTarget">;
 
-/** What it brings above an installment, or all of it, lowers the debt at once. */
-export function isCapitalPayment({ kind, mode, overpayTarget }: PaymentManner): boolean {
-  return kind === "capital" || overpayTarget === "capital" || mode === "capital_payment" || mode === "capital_term";
-}
+/** These lower the debt at once, for a shorter term or for smaller installments. */
+export const isCapitalMode = (mode: DebtPayment["mode"]): boolean =>
+  mode === "capital_payment" || mode === "capital_term";
+
+export const isCapitalPayment = ({ kind, mode, overpayTarget }: PaymentManner): boolean =>
+  kind === "capital" || overpayTarget === "capital" || isCapitalMode(mode);
 
 export function getPaymentCapital(payment: DebtPayment): number {
   const { capitalApplied, capital = 0, overAmount } = payment;
