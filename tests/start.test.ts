@@ -58,7 +58,7 @@ test("a screen whose code doesn't arrive is asked for once more, and then there 
   await openStore(page).waitFor();
 });
 
-test("a window whose code doesn't arrive leaves the sale as it is, and opens when the line is back", async ({
+test("a window or a page whose code doesn't arrive leaves the sale as it is, and opens when the line is back", async ({
   openTill,
 }) => {
   const page = await openTill(await createOwner("missing-window@quorvi.test"));
@@ -76,6 +76,9 @@ test("a window whose code doesn't arrive leaves the sale as it is, and opens whe
   await page.unrouteAll();
   await notice.getByRole("button", { name: "Reintentar" }).click();
   await page.getByRole("dialog", { name: "Campañas y descuentos" }).getByRole("button", { name: "Cerrar" }).click();
+  await page.context().setOffline(true);
+  await page.getByRole("button", { name: "Administración" }).click();
+  await notice.getByRole("button", { name: "Cerrar" }).last().click();
   await page.getByRole("button", { name: "Procesar" }).waitFor();
   expect(page.url()).not.toMatch(RELOADED);
 });

@@ -1,6 +1,7 @@
 import { Lock, Wrench } from "lucide-react";
-import { type ComponentType, lazy, memo, Suspense } from "react";
+import { memo, type ReactNode, Suspense } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { lazyPage } from "../../ui/modal/lazyWindow";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { isTabAvailable } from "../actions/leaveUnavailableTab";
 import type { AccessFlags } from "../settings/accessFlags";
@@ -11,20 +12,20 @@ import { NoticeTab } from "./tabs/NoticeTab";
 
 interface Page {
   /** Loaded when the page is opened for the first time. */
-  Content: ComponentType;
+  Content: (props: { onClose: () => void }) => ReactNode;
   loadingText: string;
 }
 
 const pages: Partial<Record<TabId, Page>> = {
-  pos: { Content: lazy(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
-  orders: { Content: lazy(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
-  customOrders: { Content: lazy(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
-  inventory: { Content: lazy(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
-  trends: { Content: lazy(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
-  crm: { Content: lazy(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
-  fiados: { Content: lazy(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
-  finances: { Content: lazy(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
-  admin: { Content: lazy(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
+  pos: { Content: lazyPage(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
+  orders: { Content: lazyPage(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
+  customOrders: { Content: lazyPage(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
+  inventory: { Content: lazyPage(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
+  trends: { Content: lazyPage(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
+  crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
+  fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
+  finances: { Content: lazyPage(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
+  admin: { Content: lazyPage(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 
 /** The chosen page. Each reads what it shows by itself, so that nothing else is drawn again when that changes. */
@@ -49,7 +50,8 @@ function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   if (!page) return <NoticeTab icon={Wrench} title="Esta sección todavía no está disponible." />;
   return (
     <Suspense fallback={<ScreenLoading label={page.loadingText} />}>
-      <page.Content />
+      {/* Where its code can't be had, the till goes on. */}
+      <page.Content onClose={() => setActiveTab("pos")} />
     </Suspense>
   );
 }

@@ -6,13 +6,19 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviBu
 import { ModalActions } from "./ModalActions";
 import { QuorviModal } from "./QuorviModal";
 
+type Load<Props> = () => Promise<{ default: (props: Props) => ReactNode }>;
+type Lazy<Props> = (props: Props & { onClose: () => void }) => ReactNode;
+
 /**
  * A window whose code is loaded when it opens; it stands inside a `Suspense`. Where its code can't be had, most often without a
  * network, the page beneath stays as it is, and the person can try again or go on without.
  */
-export function lazyWindow<Props extends object>(
-  load: () => Promise<{ default: (props: Props) => ReactNode }>,
-): (props: Props & { onClose: () => void }) => ReactNode {
+export const lazyWindow = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, false);
+
+/** The same for a page: nobody is in the middle of something there, so that a new build can take the place of the old one. */
+export const lazyPage = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, true);
+
+function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): Lazy<Props> {
   // React asks once for its code, also where that failed.
   const prepare = () => lazy(load) as ComponentType<Props>;
   let Window = prepare();
@@ -31,7 +37,7 @@ export function lazyWindow<Props extends object>(
     return (
       <MissingCodeBoundary
         key={retries}
-        isRetried={retries > 0}
+        mayReload={isPage || retries > 0}
         fallback={<MissingWindow isLoading={isLoading} onRetry={retry} onClose={close} />}
       >
         <Window {...props} />
@@ -63,7 +69,8 @@ function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
 }
 
 interface MissingCodeBoundaryProps {
-  isRetried: boolean;
+  /** Nobody is in the middle of something. */
+  mayReload: boolean;
   fallback: ReactNode;
   children: ReactNode;
 }
@@ -80,7 +87,7 @@ class MissingCodeBoundary extends Component<MissingCodeBoundaryProps, { error: u
     if (!isDynamicModuleLoadError(error)) return;
     reportClientError(error, { source: "window-load", module: "render", severity: "warn" });
     // Where the site answers, and only this file is gone, a new build has taken its place.
-    if (this.props.isRetried) void recoverFromDynamicModuleError(error, { buildId: BUILD_ID });
+    if (this.props.mayReload) void recoverFromDynamicModuleError(error, { buildId: BUILD_ID });
   }
 
   override render(): ReactNode {
