@@ -50,25 +50,31 @@ export function createFilter<Row>(isWanted: (row: Row) => boolean) {
     }
     const range = { from: countBelow(places, start), to: countBelow(places, start + removed.length) };
     const shift = added.length - removed.length;
-    if (shift && range.to < places.length)
+    if (shift && range.to < places.length) {
       places = places.map((place, index) => (index < range.to ? place : place + shift));
+    }
     places = replaceRange(places, range, found);
-    last = { rows, wanted: last.wanted };
-    if (range.from === range.to && !found.length) return last.wanted;
-    // Mostly all of them are wanted: a copy of the list would say the same.
-    if (places.length === rows.length) last.wanted = rows;
-    else
-      last.wanted = replaceRange(
-        [...last.wanted],
-        range,
-        found.map((place) => rows[place] as Row),
-      );
+    last = { rows, wanted: isUntouched(range, found) ? last.wanted : listWanted(rows, range, found) };
     return last.wanted;
   };
+
+  function listWanted(rows: readonly Row[], range: Range, found: readonly number[]): readonly Row[] {
+    // Mostly all of them are wanted: a copy of the list would say the same.
+    if (places.length === rows.length) return rows;
+    const added = found.map((place) => rows[place] as Row);
+    return replaceRange([...last.wanted], range, added);
+  }
 }
 
+interface Range {
+  from: number;
+  to: number;
+}
+
+const isUntouched = ({ from, to }: Range, found: readonly unknown[]) => from === to && found.length === 0;
+
 /** In the list itself, as long as few come in: a call takes only so many arguments. */
-function replaceRange<Item>(list: Item[], { from, to }: { from: number; to: number }, added: readonly Item[]): Item[] {
+function replaceRange<Item>(list: Item[], { from, to }: Range, added: readonly Item[]): Item[] {
   if (added.length > MOST_CHANGES_AT_ONCE) return list.slice(0, from).concat(added, list.slice(to));
   list.splice(from, to - from, ...added);
   return list;

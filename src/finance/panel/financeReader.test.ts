@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
 import { workAtOnce } from "../../core/runtime/slices";
 import { buildLocalSummaries, type SummaryRules } from "../../local-first/backup/summaryRebuild";
@@ -10,6 +10,7 @@ import { readSummaryFigures } from "./summaryFigures";
 import { createTestPanel } from "./testing/financePanel";
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 11, 31, 12) }));
+afterEach(() => void vi.useRealTimers());
 
 function readFigures(reader: FinanceReader, { sales, orders, finances, products }: ShopYear) {
   const records = { storeSales: sales, storeOrders: orders, storeFinances: finances, activeInventory: products };

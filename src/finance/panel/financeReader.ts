@@ -55,6 +55,8 @@ export function createFinanceReader() {
       const financeMovements = listCountedMovements(storeFinances, financeSales);
       const available = sumAvailable(earnings, financeMovements);
       const stock = yield* followStock(activeInventory);
+      const collected = yield* followCashOnDelivery(orders);
+      const brought = yield* followDeliveries(financeSales);
       const finances = storeFinances;
       const payments = { sales: financeSales, shippingRecords: orders, finances, countryCode };
       const paymentWallets = yield* readPaymentWallets(payments);
@@ -66,10 +68,8 @@ export function createFinanceReader() {
         totalAvailable: available.profit + available.capital,
         inventoryCapital: stock.value,
         defaultPaymentWallet: pickDefaultWallet(paymentWallets),
-        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({
-          ...{ orders: yield* followCashOnDelivery(orders), finances, autoDiscount99Envios },
-        }),
-        deliveryWallet: yield* readOwnDeliveryWallet({ records: yield* followDeliveries(financeSales), finances }),
+        cashOnDeliveryWallet: yield* readCashOnDeliveryWallet({ orders: collected, finances, autoDiscount99Envios }),
+        deliveryWallet: yield* readOwnDeliveryWallet({ records: brought, finances }),
       };
       return last;
     },
