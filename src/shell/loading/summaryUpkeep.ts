@@ -9,6 +9,7 @@ import {
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getInventoryStockValue } from "../../inventory/stock/stockLots";
 import { readUncountedChanges } from "../../local-first/backup/countingState";
+import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
 import {
   rebuildLocalSummaries,
@@ -175,6 +176,15 @@ export async function reloadLocalSummaries(storeId = getActiveStoreId(useSession
     getLocalPeriodSummary(storeId, "orders"),
   ]);
   if (epoch !== getAccountEpoch() || storeId !== getActiveStoreId(useSession.getState())) return;
-  const lastUpdatedAt = new Date().toISOString();
-  useLocalSummaries.setState({ loaded: true, financeYear, salesMonth, ordersMonth, lastUpdatedAt });
+  useLocalSummaries.setState((shown) => ({
+    loaded: true,
+    financeYear: keepShown(shown.financeYear, financeYear),
+    salesMonth: keepShown(shown.salesMonth, salesMonth),
+    ordersMonth: keepShown(shown.ordersMonth, ordersMonth),
+    lastUpdatedAt: new Date().toISOString(),
+  }));
 }
+
+/** What hasn't changed isn't drawn again. */
+const keepShown = (shown: LocalPeriodSummary | null, stored: LocalPeriodSummary | null) =>
+  shown?.key === stored?.key && shown?.localUpdatedAt === stored?.localUpdatedAt ? shown : stored;
