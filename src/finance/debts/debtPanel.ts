@@ -76,6 +76,8 @@ export interface OpenDebtWindows {
     /** A receipt follows. */
     prepareReceiptAfterSave: boolean;
   } | null;
+  /** Of a payment just made, to be shared with whom it was made to or taken from. */
+  receipt: { debtId: string; paymentId: string } | null;
   paymentEdit: { debtId: string; payment: DebtPayment } | null;
   /** Without an adjustment it is a new one. */
   increase: { debtId: string; adjustment: DebtBalanceAdjustment | null } | null;
@@ -91,7 +93,7 @@ const NOTHING_UNFOLDED: OpenDebtWindows["unfolded"] = { installmentId: "", payme
 
 export const NO_DEBT_WINDOWS: OpenDebtWindows = {
   ...{ detailId: "", list: null, contactBook: null, interestSummary: false, form: "" },
-  ...{ payment: null, paymentEdit: null, increase: null, deletionId: "" },
+  ...{ payment: null, receipt: null, paymentEdit: null, increase: null, deletionId: "" },
   ...{ transferSelection: false, shortcutInfo: false, reminderId: "" },
   unfolded: NOTHING_UNFOLDED,
 };

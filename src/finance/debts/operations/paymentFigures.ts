@@ -53,7 +53,7 @@ export function findPaymentRefusal(
   { availableProfit, availableCapital }: Pick<DebtPanel["shell"], "availableProfit" | "availableCapital">,
   applyToFinance: boolean,
 ): string | undefined {
-  if (amount > maximum) return "El valor no puede superar el saldo pendiente.";
+  if (isMoreThanShown(amount, maximum)) return "El valor no puede superar el saldo pendiente.";
   if (applyToFinance) {
     if (!form.source) return "Selecciona como aplicar este pago en Finanzas.";
     const parts = toDebtAmount(form.splitCapital) + toDebtAmount(form.splitProfit);

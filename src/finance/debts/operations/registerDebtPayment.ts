@@ -9,6 +9,7 @@ interface NewDebtPayment {
   /** With the payment on top. */
   after: FinanceDebtRecord;
   finances: readonly FinanceRecord[];
+  /** Without one, the receipt of an older payment goes on waiting to be shared. */
   prepareReceiptAfterSave: boolean;
 }
 
@@ -18,7 +19,7 @@ interface NewDebtPayment {
  */
 export async function registerDebtPayment(panel: DebtPanel, given: NewDebtPayment): Promise<boolean> {
   const { shell, book, show, windows } = panel;
-  const { before, after, finances } = given;
+  const { before, after, finances, prepareReceiptAfterSave } = given;
   const [payment] = after.payments;
   if (!payment || !replaceDebt(book, after)) return false;
   // At once, so that a second tap finds no window to pay in again.
@@ -35,6 +36,7 @@ export async function registerDebtPayment(panel: DebtPanel, given: NewDebtPaymen
   }
   const message = before.direction === "charge" ? "Cobro recibido." : "Pago registrado.";
   shell.showNotification(message, "success", debtPaymentUndoAction(panel, registered));
+  if (prepareReceiptAfterSave) show({ receipt: { debtId: after.id, paymentId: payment.id } });
   return true;
 }
 

@@ -20,7 +20,7 @@ export async function undoDebtPayment(panel: DebtPanel, registered: RegisteredPa
   const { shell, show, windows } = panel;
   const outcome = await takeBackPayment(panel, registered);
   if (outcome === "done") {
-    show({ unfolded: { ...windows.unfolded, paymentId: "" } });
+    show({ receipt: null, unfolded: { ...windows.unfolded, paymentId: "" } });
     shell.showNotification(registered.debt.direction === "charge" ? "Cobro deshecho." : "Pago deshecho.");
   } else if (outcome === "kept-in-cloud") {
     shell.showNotification("El pago se deshizo, pero no se pudo limpiar finanzas en nube.", "error");
