@@ -180,6 +180,19 @@ test("a sale that its summary has long forgotten moves to another day, and goes"
   expect(await readYear("finance")).toMatchObject({ totalRevenue: 0 });
 });
 
+test("a record that counts as old is noted like any other, but not when it is only marked so", async () => {
+  await device.cacheStoreScopedRecord("sales", storeId, sale);
+  await device.rebuildLocalSummaries(storeId, rules);
+  await device.markStoreScopedRecordsStale("sales", storeId);
+  expect(await device.readUncountedChanges(storeId)).toMatchObject({ keys: [] });
+  const stale = await device.getLocalDbRecord("sales", sale.id);
+  await device.deleteLocalDbRecord("sales", sale.id);
+  await countNotes();
+  await device.putLocalDbRecord("sales", { ...stale });
+  await countNotes();
+  expect(await readYear("sales")).toMatchObject({ totalSalesCount: 1 });
+});
+
 test("a rebuild counts what the device holds, each record once, and waiting changes before their copies", async () => {
   await device.putLocalDbRecords("sales", [
     sale,

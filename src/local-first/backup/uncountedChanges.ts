@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import type { LocalStoreName } from "../localDatabaseSchema";
 import type { LocalTransaction, LocalWork } from "../localWork";
-import { LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
+import { getSummaryEntityVersion, LOCAL_SUMMARIES_STORE_NAME, type SummaryRecord } from "./summaryIdentity";
 
 /** Whose records the summaries add up. */
 const COUNTED_STORES = ["sales", "orders", "finances"] as const;
@@ -54,8 +54,7 @@ export function noteUncountedChanges<Result>(work: LocalWork<Result>): LocalWork
   return async (transaction) => {
     const changes = new Map<string, Change>();
     const note = (storeName: LocalStoreName, id: string, record?: SummaryRecord) => {
-      // A record that only counts as old now is the same.
-      if (!isCountedStore(storeName) || record?.localForceStale === true) return;
+      if (!isCountedStore(storeName)) return;
       const key = `${UNCOUNTED_PREFIX}${storeName}:${id}`;
       const change = changes.get(key) ?? { key, storeName, id, known: readKnown(transaction, storeName, id, key) };
       changes.set(key, { ...change, record });
@@ -89,6 +88,7 @@ function readKnown(transaction: LocalTransaction, storeName: CountedStore, id: s
 
 async function keepChange(transaction: LocalTransaction, { known, record, ...names }: Change): Promise<void> {
   const [stored, noted] = await known;
+  if (stored && record && isOnlyMarkedStale(stored, record)) return;
   const storeId = toText((record ?? stored)?.storeId);
   if (!storeId || !(await transaction.get(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId)))) return;
   const before = noted ? noted.counted : stored;
@@ -99,6 +99,10 @@ async function keepChange(transaction: LocalTransaction, { known, record, ...nam
   };
   await transaction.put(LOCAL_SUMMARIES_STORE_NAME, change);
 }
+
+/** A refresh marks all records of a store as old at once. */
+const isOnlyMarkedStale = (stored: SummaryRecord, record: SummaryRecord) =>
+  record.localForceStale === true && getSummaryEntityVersion(stored) === getSummaryEntityVersion(record);
 
 /** Most of a sale is what its lines say besides: those of a year have to fit a cheap phone's memory. */
 export function keepCounted(record: SummaryRecord): SummaryRecord {
