@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -144,3 +145,58 @@ test("two windows of a device write one list, and each shows what the other did"
     stop();
   });
 });
+
+const CLOCKS_MS = [-600_000, 0, 400_000];
+
+test.each([1, 2, 3, 4, 5, 6])(
+  "day %i: devices with wrong clocks and bad lines agree, and all that was paid counts once",
+  {
+    timeout: 60_000,
+  },
+  async (seed) => {
+    const choice = new SeededChoice(seed);
+    const devices = CLOCKS_MS.map((aheadMs) => {
+      const device = createDevice();
+      return (work: (book: SyncedDebtBook) => unknown, isOnline = true) => {
+        vi.useRealTimers();
+        vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + aheadMs });
+        return device(work, { isOnline });
+      };
+    });
+    const loan = { mode: "credit", principal: 10_000_000, totalInstallments: 12, annualRate: 2 } as const;
+    await devices[0]?.((book) => book.commit([createDebt(choice.number(2) ? loan : { principal: 10_000_000 })]));
+    for (const device of devices) await device(() => {});
+
+    const paid = new Map<string, number>();
+    const live = (step: number) => (book: SyncedDebtBook) => {
+      const record = find(book);
+      const payment = record.payments[choice.number(record.payments.length + 1)];
+      const what = choice.of(["pay", "pay", "delete", "edit"]);
+      if (payment && what === "delete") {
+        paid.delete(payment.id);
+        unpay(payment.id)(book);
+      } else if (what === "edit") {
+        put(book, {
+          ...record,
+          contactName: `Rosa ${step}`,
+          revisionId: `r${step}`,
+          updatedAt: new Date().toISOString(),
+        });
+      } else {
+        paid.set(`p${step}`, 50_000 + step);
+        pay(50_000 + step, `p${step}`)(book);
+      }
+    };
+    for (let step = 0; step < 20; step++) await choice.of(devices)(live(step), choice.number(2) === 0);
+
+    for (const device of devices) await device(() => {});
+    const views = [];
+    for (const device of devices) views.push(...(await device(() => {})));
+    vi.useRealTimers();
+    const [record = createDebt()] = views;
+    expect(views).toEqual([record, record, record]);
+    expect(new Map(record.payments.map(({ id, amount }) => [id, amount]))).toEqual(paid);
+    const capital = record.payments.reduce((sum, { capitalApplied = 0 }) => sum + capitalApplied, 0);
+    expect(record.currentBalance).toBe(10_000_000 - capital);
+  },
+);
