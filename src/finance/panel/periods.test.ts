@@ -15,7 +15,7 @@ test.each([
 
 test.each([
   { kind: "day", offset: 0, caption: "Hoy" },
-  { kind: "day", offset: -1, caption: "sáb, 7 de mar de 2026" },
+  { kind: "day", offset: -1, caption: "sáb, 7 mar 2026" },
   { kind: "week", offset: 0, caption: "Semana actual · 2 de mar - 8 de mar de 2026" },
   { kind: "week", offset: -1, caption: "23 de feb - 1 de mar de 2026" },
   { kind: "month", offset: -3, caption: "diciembre de 2025" },
