@@ -5,6 +5,7 @@ import { DebtWindows } from "./DebtWindows";
 import { changeDebtWindows, type DebtPanel, type DebtShell, NO_DEBT_WINDOWS, type OpenDebtWindows } from "./debtPanel";
 import { DebtsHeader } from "./overview/DebtsHeader";
 import { readDebtSection, saveDebtSection } from "./sync/debtStorage";
+import { refreshFinanceDebts } from "./sync/refreshFinanceDebts";
 import { useDebtBook } from "./sync/useDebtBook";
 
 interface FinanceDebtManagerProps {
@@ -23,13 +24,19 @@ export default function FinanceDebtManager({ shell, onClose }: FinanceDebtManage
     [],
   );
   useBackLayer({ id: "finance:debts", label: "Deudas", priority: 920, isOpen: true, close: onClose });
+  const shownSync = book.isCloudOn ? sync : null;
   const panel: DebtPanel = { shell, book, records, section, windows, show };
   return (
     <div data-quorvi-finance-debts-root="true" className="relative flex min-h-full flex-col">
-      <DebtsHeader panel={panel} onClose={onClose} />
+      <DebtsHeader
+        panel={panel}
+        sync={shownSync}
+        onRefresh={() => refreshFinanceDebts(shell, book)}
+        onClose={onClose}
+      />
       <DebtOverview
         panel={panel}
-        sync={book.isCloudOn ? sync : null}
+        sync={shownSync}
         onChooseSection={(chosen) => {
           saveDebtSection(shell.activeStoreId, chosen);
           setSection(chosen);

@@ -21,8 +21,8 @@ export function DebtBalanceAdjustmentRow({ panel, record, adjustment }: DebtBala
     <MovementRow
       title={note || (record.direction === "charge" ? "Aumento de cobro" : "Aumento de deuda")}
       details={[
-        formatMovementMoment(adjustment),
-        `Saldo anterior ${formatMoney(balanceBefore)} · Saldo actual ${formatMoney(balanceAfter)}`,
+        [formatMovementMoment(adjustment)],
+        [`Saldo anterior ${formatMoney(balanceBefore)}`, `Saldo actual ${formatMoney(balanceAfter)}`],
       ]}
       amount={`+${formatMoney(amount)}`}
       isUnfolded={isUnfolded}

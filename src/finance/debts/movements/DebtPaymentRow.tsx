@@ -27,7 +27,7 @@ export function DebtPaymentRow({ panel, record, payment }: DebtPaymentRowProps) 
   return (
     <MovementRow
       title={payment.note || (record.direction === "charge" ? "Cobro recibido" : "Pago aplicado")}
-      details={[formatMovementMoment(payment)]}
+      details={[[formatMovementMoment(payment)]]}
       amount={formatMoney(payment.amount)}
       isUnfolded={isUnfolded}
       onToggle={() => panel.show({ unfolded: { ...unfolded, paymentId: isUnfolded ? "" : payment.id } })}

@@ -20,5 +20,5 @@ export function MovementAction({ label, isRefused = false, ...button }: Movement
 }
 
 export const MovementActions = ({ children }: { children: ReactNode }) => (
-  <div className="mt-2 flex justify-end gap-2">{children}</div>
+  <div className="flex justify-end gap-2">{children}</div>
 );

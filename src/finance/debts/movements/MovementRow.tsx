@@ -1,9 +1,9 @@
-import type { ReactNode } from "react";
+import { Fragment, type ReactNode } from "react";
 
 interface MovementRowProps {
   title: string;
-  /** When, and what else is worth knowing at a glance. */
-  details: readonly string[];
+  /** When, and what else is worth knowing at a glance: lines of phrases, each of which stays whole where it can. */
+  details: readonly (readonly string[])[];
   amount: string;
   isUnfolded: boolean;
   onToggle: () => void;
@@ -26,9 +26,14 @@ export function MovementRow({ title, details, amount, isUnfolded, onToggle, menu
         >
           <span className="min-w-0">
             <span className="wrap-anywhere block font-medium">{title}</span>
-            {details.map((detail) => (
-              <span key={detail} className="block text-muted text-small tabular-nums">
-                {detail}
+            {details.map((phrases) => (
+              <span key={phrases[0]} className="block text-muted text-small tabular-nums">
+                {phrases.map((phrase, position) => (
+                  <Fragment key={phrase}>
+                    {position > 0 && " · "}
+                    <span className="inline-block">{phrase}</span>
+                  </Fragment>
+                ))}
               </span>
             ))}
           </span>
@@ -36,7 +41,7 @@ export function MovementRow({ title, details, amount, isUnfolded, onToggle, menu
         </button>
         {menu}
       </div>
-      {isUnfolded && <div className="border-line border-t px-3 py-2">{children}</div>}
+      {isUnfolded && <div className="flex flex-col gap-2 border-line border-t px-3 py-2">{children}</div>}
     </li>
   );
 }

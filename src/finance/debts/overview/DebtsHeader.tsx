@@ -1,17 +1,21 @@
-import { ArrowLeft, BookUser, History, ListChecks } from "lucide-react";
+import { ArrowLeft, BookUser, History, ListChecks, RefreshCw } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
 import { DEBT_MENU_PRIORITY } from "../DebtMenu";
-import type { DebtPanel } from "../debtPanel";
+import type { DebtPanel, DebtSyncStatus } from "../debtPanel";
 import { debtSectionTexts } from "./sectionTexts";
 
 interface DebtsHeaderProps {
   panel: DebtPanel;
+  /** Null where the debts live on this device only. */
+  sync: DebtSyncStatus | null;
+  onRefresh: () => void;
   onClose: () => void;
 }
 
-export function DebtsHeader({ panel, onClose }: DebtsHeaderProps) {
+export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProps) {
+  const refresh = { label: "Sincronizar", icon: RefreshCw, open: onRefresh, isDisabled: sync?.loading };
   return (
     <header
       data-quorvi-finance-debts-header="true"
@@ -34,7 +38,7 @@ export function DebtsHeader({ panel, onClose }: DebtsHeaderProps) {
           id="finance:debt-options"
           priority={DEBT_MENU_PRIORITY}
           label="Opciones de deudas"
-          entries={listMenuEntries(panel)}
+          entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel)]}
         />
       </div>
     </header>

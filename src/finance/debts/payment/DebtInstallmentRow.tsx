@@ -31,7 +31,7 @@ export function DebtInstallmentRow({ panel, record, installment }: DebtInstallme
   return (
     <MovementRow
       title={`Cuota ${index}`}
-      details={[`${toValidDate(dueDate).toLocaleDateString("es-CO")} · capital ${formatMoney(capital)}`]}
+      details={[[toValidDate(dueDate).toLocaleDateString("es-CO"), `capital ${formatMoney(capital)}`]]}
       amount={formatMoney(amount)}
       isUnfolded={isUnfolded}
       onToggle={() => panel.show({ unfolded: { ...unfolded, installmentId: isUnfolded ? "" : id } })}

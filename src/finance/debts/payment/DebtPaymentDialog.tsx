@@ -44,6 +44,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
       isOpen
       onClose={() => !pending && panel.show({ payment: null })}
       title={isCharge ? "Recibir cobro" : isForCapital ? "Abono a capital" : "Registrar pago"}
+      maxWidth="sm:max-w-3xl"
       backLayerId="finance:debt-payment"
       backLayerLabel={isCharge ? "Recibir cobro" : "Pago deuda"}
       backLayerPriority={950}
@@ -57,26 +58,32 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
         }}
         className="flex min-h-full flex-col gap-4"
       >
-        <QuorviNumberField
-          label="Valor"
-          placeholder="0"
-          autoFocus={!form.amount}
-          value={form.amount}
-          onChange={({ target }) => change({ amount: target.value })}
-        />
-        <section aria-label="Resumen de aplicacion" className="rounded-card bg-surface-2 px-4 py-3">
-          <h3 className="mb-1 font-medium text-small">Resumen de aplicacion</h3>
-          {describePayment(record, payment, form, figures).map(([label, value]) => (
-            <AmountLine key={label} label={label}>
-              <span className="text-ink">{value}</span>
-            </AmountLine>
-          ))}
-        </section>
-        {isForCapital && <CapitalReduction form={form} change={change} />}
-        <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
-        {record.installmentsEnabled && figures.excess > 0 && (
-          <ExcessChoice record={record} kind={payment.kind} amount={figures.amount} form={form} change={change} />
-        )}
+        <div className="grid gap-4 md:grid-cols-2 md:items-start">
+          <div className="flex flex-col gap-4">
+            <QuorviNumberField
+              label="Valor"
+              placeholder="0"
+              autoFocus={!form.amount}
+              value={form.amount}
+              onChange={({ target }) => change({ amount: target.value })}
+            />
+            <section aria-label="Resumen de aplicacion" className="rounded-card bg-surface-2 px-4 py-3">
+              <h3 className="mb-1 font-medium text-small">Resumen de aplicacion</h3>
+              {describePayment(record, payment, form, figures).map(([label, value]) => (
+                <AmountLine key={label} label={label}>
+                  <span className="text-ink">{value}</span>
+                </AmountLine>
+              ))}
+            </section>
+            {isForCapital && <CapitalReduction form={form} change={change} />}
+          </div>
+          <div className="flex flex-col gap-4">
+            <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
+            {record.installmentsEnabled && figures.excess > 0 && (
+              <ExcessChoice record={record} kind={payment.kind} amount={figures.amount} form={form} change={change} />
+            )}
+          </div>
+        </div>
         <PaymentActions
           record={record}
           isSaving={pending}

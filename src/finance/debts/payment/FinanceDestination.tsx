@@ -30,7 +30,7 @@ export function FinanceDestination(props: FinanceDestinationProps) {
   if (record.direction === "charge") return <IncomeChoice {...props} />;
   return (
     <QuorviSegmentedControl
-      aria-label="Aplicacion en finanzas"
+      label="Aplicacion en finanzas"
       value={form.source}
       onChange={(source) => change({ source })}
       options={listOptions(debtPaymentSources)}
