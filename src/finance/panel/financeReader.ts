@@ -49,7 +49,7 @@ export function createFinanceReader() {
     getLast: () => last,
     *read(request: FinanceRequest): SlicedWork<ReadFigures> {
       const { storeSales, storeOrders, storeFinances, activeInventory, countryCode, autoDiscount99Envios } = request;
-      const orders = yield* createOpenOrders(request)(storeOrders);
+      const orders = yield* createOpenOrders({ closedAt: request.closedAt })(storeOrders);
       const financeSales = yield* followSales(storeSales, orders);
       const earnings: ReadonlyMap<number, DayEarnings> = new Map(yield* followEarnings(financeSales));
       const financeMovements = listCountedMovements(storeFinances, financeSales);
