@@ -9,6 +9,7 @@ import { DebtSyncBanner } from "./overview/DebtSyncBanner";
 import { debtSectionTexts, listSectionOptions } from "./overview/sectionTexts";
 import { UpcomingInstallments } from "./overview/UpcomingInstallments";
 import { summarizeDebts } from "./records/debtSummaries";
+import { listSectionRecords } from "./records/sectionRecords";
 
 interface DebtOverviewProps {
   panel: DebtPanel;
@@ -20,10 +21,7 @@ interface DebtOverviewProps {
 /** One side at a time: what the store owes, or what it gets. */
 export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps) {
   const { section, records, show } = panel;
-  const shown = useMemo(
-    () => records.filter(({ direction }) => (direction === "charge") === (section === "charges")),
-    [records, section],
-  );
+  const shown = useMemo(() => listSectionRecords(records, section), [records, section]);
   const summary = useMemo(() => summarizeDebts(shown), [shown]);
   const texts = debtSectionTexts[section];
   return (

@@ -1,8 +1,26 @@
+import { ContactBookDialog } from "./contacts/ContactBookDialog";
 import type { DebtPanel } from "./debtPanel";
+import { DebtDetailDialog } from "./detail/DebtDetailDialog";
+import { DebtListDialog } from "./detail/DebtListDialog";
+import { InterestSummaryDialog } from "./detail/InterestSummaryDialog";
 import { DebtFormDialog } from "./form/DebtFormDialog";
+import { DebtMovementDialogs } from "./movements/DebtMovementDialogs";
+import { DebtPaymentDialog } from "./payment/DebtPaymentDialog";
 
 /** What lies open over the map of debts. The later ones lie over the earlier, as "back" closes them. */
 export function DebtWindows({ panel }: { panel: DebtPanel }) {
-  const { windows } = panel;
-  return <>{windows.form && <DebtFormDialog key={windows.form} panel={panel} />}</>;
+  const { detailId, list, form, contactBook, interestSummary } = panel.windows;
+  // Deleted here or elsewhere, its detail is gone too.
+  const shown = panel.records.find(({ id }) => id === detailId);
+  return (
+    <>
+      {shown && <DebtDetailDialog panel={panel} record={shown} />}
+      {list && <DebtListDialog panel={panel} view={list} />}
+      {form && <DebtFormDialog key={form} panel={panel} />}
+      {contactBook && <ContactBookDialog panel={panel} contactId={contactBook.contactId} />}
+      {interestSummary && shown && <InterestSummaryDialog panel={panel} record={shown} />}
+      <DebtPaymentDialog panel={panel} />
+      <DebtMovementDialogs panel={panel} />
+    </>
+  );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
-import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import { DebtContactLink } from "../contacts/DebtContactLink";
+import { DebtTile } from "../DebtTile";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { type DebtFilters, filterDebts, groupDebtsByContact } from "../records/debtSummaries";
@@ -54,23 +54,10 @@ function RecordCard({ panel, record }: { panel: DebtPanel; record: FinanceDebtRe
       <p className="text-muted text-small">{record.mode === "credit" ? "Credito completo" : simpleKind}</p>
       <DebtContactLink panel={panel} record={record} />
       <dl className="mt-auto grid grid-cols-3 gap-2">
-        <Figure name="Saldo">{formatMoney(record.currentBalance)}</Figure>
-        <Figure name="Cuota">{installmentsEnabled ? formatMoney(installmentAmount) : "Libre"}</Figure>
-        <Figure name="Restan">{installmentsEnabled ? remainingInstallments : "Sin cuotas"}</Figure>
+        <DebtTile name="Saldo">{formatMoney(record.currentBalance)}</DebtTile>
+        <DebtTile name="Cuota">{installmentsEnabled ? formatMoney(installmentAmount) : "Libre"}</DebtTile>
+        <DebtTile name="Restan">{installmentsEnabled ? remainingInstallments : "Sin cuotas"}</DebtTile>
       </dl>
     </DebtCard>
-  );
-}
-
-function Figure({ name, children }: { name: string; children: string | number }) {
-  return (
-    <div className="min-w-0 rounded-control bg-surface-2 px-2 py-1.5">
-      <dt className="text-caption text-muted">{name}</dt>
-      <dd>
-        <ResponsiveNumber align="left" className="font-semibold tabular-nums">
-          {children}
-        </ResponsiveNumber>
-      </dd>
-    </div>
   );
 }

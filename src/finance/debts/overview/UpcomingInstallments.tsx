@@ -1,9 +1,12 @@
 import { useMemo } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { toValidDate } from "../../../core/rules/text";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { DebtContactLink } from "../contacts/DebtContactLink";
 import type { DebtPanel } from "../debtPanel";
+import { openDebtPaymentDialog } from "../payment/openDebtPaymentDialog";
+import { payDebtInstallment } from "../payment/payDebtInstallment";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { DebtCard } from "./DebtCard";
 import { debtSectionTexts } from "./sectionTexts";
@@ -56,6 +59,14 @@ function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { pa
       <p className="text-small tabular-nums">
         {texts.balance} {formatMoney(record.currentBalance)}
       </p>
+      <div className="relative mt-auto grid grid-cols-2 gap-2">
+        <QuorviSecondaryButton onClick={() => payDebtInstallment(panel, record, installment)}>
+          {texts.pay}
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={() => openDebtPaymentDialog(panel, record, installment, "partial")}>
+          {texts.payPart}
+        </QuorviSecondaryButton>
+      </div>
     </DebtCard>
   );
 }
