@@ -10,6 +10,7 @@ export interface MenuSpace<Edge extends keyof DOMRect = keyof DOMRect> {
 export interface MeasuredMenuSpace<Edge extends keyof DOMRect = keyof DOMRect> extends MenuSpace<Edge> {
   /** With all that it holds. */
   menuHeight: number;
+  menuWidth: number;
 }
 
 interface FloatingMenuProps extends ComponentProps<"div"> {
@@ -31,7 +32,8 @@ export function FloatingMenu({ place, opener, zIndex = "z-230", className = "", 
       if (!menu || !button) return;
       const { innerWidth: windowWidth, innerHeight: windowHeight } = window;
       const menuHeight = menu.scrollHeight + menu.offsetHeight - menu.clientHeight;
-      setStyle(place({ windowWidth, windowHeight, menuHeight, button: button.getBoundingClientRect() }));
+      const { offsetWidth: menuWidth } = menu;
+      setStyle(place({ windowWidth, windowHeight, menuHeight, menuWidth, button: button.getBoundingClientRect() }));
     };
     measure();
     const listening = new AbortController();

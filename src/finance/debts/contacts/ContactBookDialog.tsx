@@ -4,7 +4,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
-import { DebtTile } from "../DebtTile";
+import { AmountTiles } from "../../panel/dialogs/AmountTiles";
 import type { DebtPanel } from "../debtPanel";
 import { DebtRow } from "../detail/DebtRow";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -95,12 +95,14 @@ function OneContact({ panel, contact }: { panel: DebtPanel; contact: DebtContact
         {email && <p className="text-muted">{email}</p>}
         {document && <p className="text-muted">Documento {document}</p>}
       </div>
-      <dl className="grid grid-cols-2 gap-2 sm:grid-cols-4">
-        <DebtTile name="Saldo total">{formatMoney(contact.totalBalance)}</DebtTile>
-        <DebtTile name="Cuota mensual">{formatMoney(contact.monthlyInstallment)}</DebtTile>
-        <DebtTile name="Intereses restantes">{formatMoney(contact.pendingInterest)}</DebtTile>
-        <DebtTile name="Creditos activos">{contact.activeRecords.length}</DebtTile>
-      </dl>
+      <AmountTiles
+        amounts={{
+          "Saldo total": contact.totalBalance,
+          "Cuota mensual": contact.monthlyInstallment,
+          "Intereses restantes": contact.pendingInterest,
+          "Creditos activos": String(contact.activeRecords.length),
+        }}
+      />
       <ContactRecords title="Activos" panel={panel} records={contact.activeRecords} />
       <ContactRecords title="Cancelados o pagados" panel={panel} records={contact.completedRecords} />
       {isEditing && (

@@ -1,4 +1,4 @@
-import { FileDown, HandCoins, TrendingUp } from "lucide-react";
+import { HandCoins, TrendingUp } from "lucide-react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { DebtPanel } from "../debtPanel";
@@ -34,7 +34,10 @@ export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
     >
       <DebtStateCard panel={panel} record={record} />
       <div className="flex flex-wrap gap-2 *:flex-auto">
-        <QuorviSecondaryButton icon={TrendingUp} onClick={() => panel.show({ increase: { debtId: id, adjustment: null } })}>
+        <QuorviSecondaryButton
+          icon={TrendingUp}
+          onClick={() => panel.show({ increase: { debtId: id, adjustment: null } })}
+        >
           Aumentar
         </QuorviSecondaryButton>
         <QuorviPrimaryButton icon={HandCoins} onClick={pay}>

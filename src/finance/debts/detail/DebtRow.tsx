@@ -1,5 +1,4 @@
 import { formatMoney } from "../../../core/rules/money";
-import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 interface DebtRowProps {
@@ -22,9 +21,7 @@ export function DebtRow({ record, note, onOpen }: DebtRowProps) {
           <span className="block font-medium">{record.name}</span>
           <span className="block text-muted text-small">{note}</span>
         </span>
-        <span className="max-w-1/2 shrink-0 font-semibold tabular-nums">
-          <ResponsiveNumber align="right">{formatMoney(record.currentBalance)}</ResponsiveNumber>
-        </span>
+        <span className="whitespace-nowrap font-semibold tabular-nums">{formatMoney(record.currentBalance)}</span>
       </button>
     </li>
   );

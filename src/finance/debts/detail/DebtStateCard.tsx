@@ -1,7 +1,6 @@
 import { BellPlus, EllipsisVertical, Pencil, Trash2, TrendingDown } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import { MenuEntries } from "../../../ui/menu/MenuEntries";
-import { CardLink } from "../../panel/cards/CardLink";
 import { DebtContactLink } from "../contacts/DebtContactLink";
 import { DebtMenu } from "../DebtMenu";
 import type { DebtPanel } from "../debtPanel";
@@ -45,7 +44,13 @@ export function DebtStateCard({ panel, record }: DebtStateCardProps) {
       <p className="text-small tabular-nums">Capital original {formatMoney(getDebtInitialBalance(record))}</p>
       <div className="flex flex-wrap items-center justify-between gap-x-4">
         <DebtContactLink panel={panel} record={record} />
-        <CardLink onClick={() => panel.show({ interestSummary: true })}>Resumen de intereses</CardLink>
+        <button
+          type="button"
+          onClick={() => panel.show({ interestSummary: true })}
+          className="min-h-11 text-left text-small underline"
+        >
+          Resumen de intereses
+        </button>
       </div>
     </section>
   );

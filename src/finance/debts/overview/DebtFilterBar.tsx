@@ -85,7 +85,7 @@ function ContactChoices({ contacts, contactId, onChoose, onClose }: ContactChoic
         placeholder="Buscar contacto o credito"
         value={query}
         onSearch={setQuery}
-        boxClassName="p-1"
+        boxClassName="m-1"
         className={`${FIELD_STYLE} pr-11 pl-10`}
       />
       <MenuChoices

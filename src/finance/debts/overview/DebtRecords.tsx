@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { DebtContactLink } from "../contacts/DebtContactLink";
-import { DebtTile } from "../DebtTile";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { type DebtFilters, filterDebts, groupDebtsByContact } from "../records/debtSummaries";
@@ -53,11 +52,20 @@ function RecordCard({ panel, record }: { panel: DebtPanel; record: FinanceDebtRe
     <DebtCard panel={panel} record={record}>
       <p className="text-muted text-small">{record.mode === "credit" ? "Credito completo" : simpleKind}</p>
       <DebtContactLink panel={panel} record={record} />
-      <dl className="mt-auto grid grid-cols-3 gap-2">
-        <DebtTile name="Saldo">{formatMoney(record.currentBalance)}</DebtTile>
-        <DebtTile name="Cuota">{installmentsEnabled ? formatMoney(installmentAmount) : "Libre"}</DebtTile>
-        <DebtTile name="Restan">{installmentsEnabled ? remainingInstallments : "Sin cuotas"}</DebtTile>
+      <dl className="mt-auto flex flex-wrap justify-between gap-x-4 gap-y-1">
+        <Figure name="Saldo">{formatMoney(record.currentBalance)}</Figure>
+        <Figure name="Cuota">{installmentsEnabled ? formatMoney(installmentAmount) : "Libre"}</Figure>
+        <Figure name="Restan">{installmentsEnabled ? remainingInstallments : "Sin cuotas"}</Figure>
       </dl>
     </DebtCard>
+  );
+}
+
+function Figure({ name, children }: { name: string; children: string | number }) {
+  return (
+    <div className="min-w-14">
+      <dt className="text-muted text-small">{name}</dt>
+      <dd className="whitespace-nowrap font-semibold tabular-nums">{children}</dd>
+    </div>
   );
 }

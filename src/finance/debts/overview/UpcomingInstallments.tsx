@@ -60,10 +60,13 @@ function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { pa
         {texts.balance} {formatMoney(record.currentBalance)}
       </p>
       <div className="relative mt-auto grid grid-cols-2 gap-2">
-        <QuorviSecondaryButton onClick={() => payDebtInstallment(panel, record, installment)}>
+        <QuorviSecondaryButton className="px-2!" onClick={() => payDebtInstallment(panel, record, installment)}>
           {texts.pay}
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton onClick={() => openDebtPaymentDialog(panel, record, installment, "partial")}>
+        <QuorviSecondaryButton
+          className="px-2!"
+          onClick={() => openDebtPaymentDialog(panel, record, installment, "partial")}
+        >
           {texts.payPart}
         </QuorviSecondaryButton>
       </div>

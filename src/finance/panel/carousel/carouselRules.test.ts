@@ -46,6 +46,6 @@ test.each([
   { what: "inside a low window", bottom: 150, windowHeight: 300, menuHeight: 276, top: 12 },
 ])("the list opens $what", ({ bottom, windowHeight, menuHeight, top }) => {
   const button = { top: bottom - 44, bottom, right: 340 };
-  const place = placeAccountsMenu({ windowWidth: 360, windowHeight, menuHeight, button });
+  const place = placeAccountsMenu({ windowWidth: 360, windowHeight, menuHeight, menuWidth: 248, button });
   expect(place).toEqual({ top, left: 92, width: 248, maxHeight: Math.min(280, windowHeight - 24) });
 });
