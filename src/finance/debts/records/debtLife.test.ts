@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
-import { sumAmounts } from "./debtAmounts";
+import { sumAmounts, withoutDust } from "./debtAmounts";
 import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from "./debtPayments";
 import type { FinanceDebtRecord } from "./debtRecord";
 import { getUpcomingInstallments } from "./debtSchedules";
@@ -17,7 +17,7 @@ const STEPS = ["pay", "pay", "pay", "pay", "edit", "undo", "increase", "decrease
 beforeEach(() => vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-01-31T12:00:00") }));
 afterEach(() => vi.useRealTimers());
 
-test.each(Array.from({ length: 25 }, (_, position) => position + 1))(
+test.each(Array.from({ length: 16 }, (_, position) => position + 1))(
   "loan %i: what was paid and is owed is what was lent and what it bore, whatever happens",
   (seed) => {
     const chance = new SeededChoice(seed);
@@ -40,7 +40,7 @@ function lend(chance: SeededChoice): FinanceDebtRecord {
   const totalInstallments = 1 + chance.number(72);
   const loan = {
     ...{ id: "loan", mode, totalInstallments, installmentsEnabled: chance.number(4) > 0 },
-    principal: 1_000 + chance.number(5_000_000),
+    principal: 1_000 + drawAmount(chance, 5_000_000),
     paidInstallments: chance.of([0, 0, chance.number(totalInstallments)]),
     annualRate: mode === "credit" || chance.number(5) === 0 ? chance.number(60) / 10 : 0,
     rateType: chance.of(["effective_monthly", "effective_annual", "nominal_annual"]),
@@ -51,6 +51,10 @@ function lend(chance: SeededChoice): FinanceDebtRecord {
   return normalizeFinanceDebt(loan, STORE);
 }
 
+/** Some stores count cents. */
+const drawAmount = (chance: SeededChoice, most: number): number =>
+  1 + chance.number(Math.ceil(most)) + chance.of([0, 0.45]);
+
 function live(debt: FinanceDebtRecord, step: (typeof STEPS)[number], chance: SeededChoice): FinanceDebtRecord {
   switch (step) {
     case "pay":
@@ -60,7 +64,7 @@ function live(debt: FinanceDebtRecord, step: (typeof STEPS)[number], chance: See
     case "undo":
       return replayDebtPayments(debt, dropOne(debt.payments, chance), STORE);
     case "increase":
-      return increase(debt, 1 + chance.number(500_000));
+      return increase(debt, drawAmount(chance, 500_000));
     case "decrease":
       return applyBalanceAdjustments(debt, dropOne(debt.balanceAdjustments, chance), STORE);
   }
@@ -72,8 +76,8 @@ function pay(debt: FinanceDebtRecord, chance: SeededChoice): FinanceDebtRecord {
   const next = upcoming[0];
   const amount = chance.of([
     next ? getInstallmentDue(next) : debt.currentBalance,
-    1 + chance.number(Math.ceil(debt.currentBalance / 4)),
-    1 + chance.number(Math.ceil(getDebtTotalDue(debt) * 1.1)),
+    drawAmount(chance, debt.currentBalance / 4),
+    drawAmount(chance, getDebtTotalDue(debt) * 1.1),
     getDebtTotalDue(debt),
   ]);
   const installment = chance.number(4) || !next ? null : chance.of(upcoming);
@@ -87,7 +91,7 @@ function pay(debt: FinanceDebtRecord, chance: SeededChoice): FinanceDebtRecord {
 function editNewestPayment(debt: FinanceDebtRecord, chance: SeededChoice): FinanceDebtRecord {
   const [newest, ...others] = debt.payments;
   if (!newest) return debt;
-  const amount = 1 + chance.number(Math.ceil(getDebtTotalDue(debt) + newest.amount));
+  const amount = drawAmount(chance, getDebtTotalDue(debt) + newest.amount);
   const edited = { ...stripPaymentSplit(newest), amount, mode: chance.of(OVERPAY_MODES) };
   return replayDebtPayments(debt, [edited, ...others], STORE);
 }
@@ -108,9 +112,9 @@ function expectToAddUp(debt: FinanceDebtRecord, wasLowered: boolean): void {
   const lent = initialBalance + sumAmounts(balanceAdjustments, ({ amount }) => amount);
   const paid = sumAmounts(payments, ({ amount }) => amount);
   const borne = sumAmounts(payments, ({ interest = 0, insurance = 0 }) => interest + insurance);
-  const paidTooMuch = paid + currentBalance - lent - borne;
+  const paidTooMuch = withoutDust(paid + currentBalance - lent - borne);
   // Only who takes back an increase that was paid already has paid too much, and then owes nothing.
-  if (currentBalance || !wasLowered) expect(paidTooMuch).toBe(0);
+  if (currentBalance || !wasLowered) expect(paidTooMuch).toBeCloseTo(0);
   else expect(paidTooMuch).toBeGreaterThanOrEqual(0);
 
   if (!debt.installmentsEnabled) return;

@@ -1,6 +1,13 @@
 import { generateShortId } from "../../../core/rules/codes";
 import { toValidDate } from "../../../core/rules/text";
-import { getDebtCurrentBalance, getDebtInitialBalance, subtractAmount, sumAmounts, toDebtAmount } from "./debtAmounts";
+import {
+  getDebtCurrentBalance,
+  getDebtInitialBalance,
+  subtractAmount,
+  sumAmounts,
+  toDebtAmount,
+  withoutDust,
+} from "./debtAmounts";
 import { bookIncrease, bookPayment, type DebtPlan } from "./debtPlan";
 import type {
   DebtBalanceAdjustment,
@@ -132,7 +139,7 @@ function replayDebt(
   // The lists begin with the newest, also where two happened at the same moment.
   for (const movement of movements.reverse().sort((one, other) => one.at - other.at)) movement.replay();
 
-  const principal = getDebtInitialBalance(record) + sumAmounts(adjustments, ({ amount }) => amount);
+  const principal = withoutDust(getDebtInitialBalance(record) + sumAmounts(adjustments, ({ amount }) => amount));
   return finishDebt(record, plan, { ...replayed, principal }, storeId);
 }
 

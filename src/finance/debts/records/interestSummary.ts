@@ -6,6 +6,7 @@ import {
   sumAmounts,
   toDebtAmount,
   toDebtCount,
+  withoutDust,
 } from "./debtAmounts";
 import type { DebtInstallment, DebtPayment, FinanceDebtRecord } from "./debtRecord";
 import { buildAgreedDebtSchedule, getDebtSchedule } from "./debtSchedules";
@@ -29,7 +30,7 @@ export function getPendingInterestAndInsurance(record: DebtValues): number {
 
 /** The most that may be paid in installments; as capital it is the current balance. */
 export const getDebtTotalDue = (record: DebtValues): number =>
-  getDebtCurrentBalance(record) + getPendingInterestAndInsurance(record);
+  withoutDust(getDebtCurrentBalance(record) + getPendingInterestAndInsurance(record));
 
 export interface DebtInterestSummary {
   applicable: boolean;
@@ -72,7 +73,7 @@ export function summarizeDebtInterest({
           sumAmounts(paidRows, (row) => row.interest),
         );
   const pendingInterest = getPendingInterest(currentSchedule);
-  const estimatedInterest = paidInterest + pendingInterest;
+  const estimatedInterest = withoutDust(paidInterest + pendingInterest);
   const hasPaidAhead = payments.some(
     (payment) => isCapitalPayment(payment) && (payment.capitalApplied ?? payment.capital ?? 0) > 0,
   );
