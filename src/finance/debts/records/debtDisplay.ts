@@ -1,11 +1,9 @@
 import { formatMoney } from "../../../core/rules/money";
 import { hashReminderId } from "../../../orders/customOrders/dueReminders";
-import { formatDateFieldLabel, toIsoDateText } from "../../../ui/controls/calendarDates";
+import { toIsoDateText } from "../../../ui/controls/calendarDates";
 
 /** As a date field holds it. */
 export const toDateInputValue = (date: unknown = new Date()): string => toIsoDateText(date);
-
-export const formatDebtDateLabel = (date: unknown): string => formatDateFieldLabel(date) || "Seleccionar";
 
 /** Long amounts shrink, so that they stay on one line. */
 export function amountTextSizeClass(amount: unknown, defaultSize: string): string {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { amountTextSizeClass, debtReminderNotificationId, formatDebtDateLabel } from "./debtDisplay";
+import { amountTextSizeClass, debtReminderNotificationId } from "./debtDisplay";
 import { applyDebtPayment } from "./debtPayments";
 import { filterDebts, groupDebtsByContact, searchDebtContacts, summarizeDebts } from "./debtSummaries";
 import { getDebtInterestSummary, projectDebtPayment } from "./interestSummary";
@@ -74,8 +74,7 @@ test.each([
   expect(`${label}: ${value}`).toBe(effect);
 });
 
-test("dates, amounts and reminders as the screens show them", () => {
-  expect(["", "x", "2026-03-05"].map(formatDebtDateLabel)).toEqual(["Seleccionar", "Seleccionar", "05 de mar de 2026"]);
+test("long amounts shrink, and a reminder is found again", () => {
   const sizes = [1_000, 100_000_000, 100_000_000_000, 100_000_000_000_000].map((amount) =>
     amountTextSizeClass(amount, "text-amount"),
   );
