@@ -8,7 +8,7 @@ export function FinanceHeader({ panel: { shell, show } }: { panel: FinancePanel 
   const { onOpenRestaurantAccounts } = shell.actions;
   return (
     <header className="flex flex-wrap items-center gap-2">
-      <div className="min-w-0 flex-[1_1_12rem]">
+      <div className="min-w-0 flex-[1_1_9rem]">
         <h1 className="font-semibold text-title">{restaurantMode ? "Caja y resultados" : "Panel Financiero"}</h1>
         <p className="text-muted text-small">
           {restaurantMode ? "Cobros, utilidad y operación del restaurante" : "Año en curso"}
