@@ -34,7 +34,7 @@ export async function takeBackPayment(
   { before, debt, payment, financeRows }: RegisteredPayment,
 ): Promise<"done" | "kept" | "kept-in-cloud"> {
   const present = findDebt(book, debt.id);
-  if (present) {
+  if (present?.payments.some(({ id }) => id === payment.id)) {
     const isUnchanged = present.updatedAt === debt.updatedAt;
     const restored = isUnchanged
       ? { ...before, updatedAt: new Date().toISOString() }
