@@ -50,29 +50,17 @@ export function bookPayment(
   plan: DebtPlan,
   order: PaymentOrder,
 ): { plan: DebtPlan; booked: BookedPayment; target: DebtInstallment | undefined } {
-  const pending = plan.schedule.filter((row) => row.status === "pending");
-  const target = pending.find((row) => row.index === order.installmentIndex) ?? pending[0];
-  const scheduledAmount = target ? getInstallmentDue(target) : Math.max(0, plan.balance);
-  // What was booked once was received: only new money is limited to what is owed.
-  const isLimited = !order.split && plan.balance > 0;
-  const offered = isLimited ? Math.min(order.amount, getMostPayable(plan.balance, pending)) : order.amount;
-  const isForCapital = order.kind === "capital" || (offered > scheduledAmount && isCapitalMode(order.overpayMode));
-  const paidRows = order.kind === "capital" ? [] : isForCapital && target ? [target] : startWith(pending, target);
-
-  const amount = isLimited ? Math.min(offered, getMostPayable(plan.balance, paidRows)) : offered;
-  const split = order.split ?? splitPayment(amount, paidRows);
+  const { target, scheduledAmount, isForCapital, rows, amount } = placePayment(plan, order);
+  const split = order.split ?? splitPayment(amount, rows);
   const balance = withoutDust(plan.balance - split.capital);
-  const received = receivePayment(plan.schedule, paidRows, split, order);
-  const stillPending = received.filter((row) => row.status === "pending");
+  const received = receivePayment(plan.schedule, rows, split, order);
+  const remainingCount = listPending(received).length;
   // Also what the last installment leaves, as in older records, is still to be paid.
-  const schedule =
-    isForCapital || balance <= 0 || !stillPending.length
-      ? rebuildPendingSchedule(received, record, {
-          balance,
-          remainingCount: stillPending.length,
-          installmentAmount: order.overpayMode === "capital_term" ? getLevelInstallment(record, plan.schedule) : 0,
-        })
-      : received;
+  const isRedrawn = isForCapital || balance <= 0 || !remainingCount;
+  const installmentAmount = order.overpayMode === "capital_term" ? getLevelInstallment(record, plan.schedule) : 0;
+  const schedule = isRedrawn
+    ? rebuildPendingSchedule(received, record, { balance, remainingCount, installmentAmount })
+    : received;
 
   const booked = {
     ...{ amount, scheduledAmount, overAmount: subtractAmount(amount, scheduledAmount) },
@@ -80,20 +68,41 @@ export function bookPayment(
     ...{ interest: split.interest, interestApplied: split.interest },
     ...{ insurance: split.insurance, insuranceApplied: split.insurance },
     ...{ balanceBefore: plan.balance, balanceAfter: balance },
-    paidInstallmentsApplied: pending.length - stillPending.length,
+    paidInstallmentsApplied: listPending(plan.schedule).length - remainingCount,
   };
   return { plan: { balance, schedule: record.installmentsEnabled ? schedule : [] }, booked, target };
+}
+
+const listPending = (schedule: readonly DebtInstallment[]): DebtInstallment[] =>
+  schedule.filter((row) => row.status === "pending");
+
+/** Which installments the money is for, and how much of it is taken. */
+function placePayment({ balance, schedule }: DebtPlan, order: PaymentOrder) {
+  const pending = listPending(schedule);
+  const target = pending.find((row) => row.index === order.installmentIndex) ?? pending[0];
+  const scheduledAmount = target ? getInstallmentDue(target) : Math.max(0, balance);
+  // What was booked once was received: only new money is limited to what is owed.
+  const limit = (amount: number, rows: readonly DebtInstallment[]) =>
+    order.split || balance <= 0 ? amount : Math.min(amount, getMostPayable(balance, rows));
+
+  if (order.kind === "capital") {
+    return { target, scheduledAmount, isForCapital: true, rows: [], amount: limit(order.amount, []) };
+  }
+  const amount = limit(order.amount, pending);
+  if (target && amount > scheduledAmount && isCapitalMode(order.overpayMode)) {
+    return { target, scheduledAmount, isForCapital: true, rows: [target], amount: limit(amount, [target]) };
+  }
+  return { target, scheduledAmount, isForCapital: false, rows: startWith(pending, target), amount };
 }
 
 /** The simple ones take longer, the credits ask for more each month. */
 export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: number): DebtPlan {
   const balance = withoutDust(plan.balance + amount);
   if (!record.installmentsEnabled) return { balance, schedule: [] };
-  const pending = plan.schedule.filter((row) => row.status === "pending").length;
   const isSimple = record.mode === "simple";
   const schedule = rebuildPendingSchedule(plan.schedule, record, {
     balance,
-    remainingCount: isSimple ? MAX_DEBT_INSTALLMENTS : pending,
+    remainingCount: isSimple ? MAX_DEBT_INSTALLMENTS : listPending(plan.schedule).length,
     installmentAmount: isSimple ? getLevelInstallment(record, plan.schedule) : 0,
   });
   return { balance, schedule };
@@ -101,7 +110,7 @@ export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: 
 
 /** The last installment may be a small rest: then the one before it says what is paid each month. */
 function getLevelInstallment(record: FinanceDebtRecord, schedule: readonly DebtInstallment[]): number {
-  const pending = schedule.filter((row) => row.status === "pending");
+  const pending = listPending(schedule);
   const telling = pending.length > 1 ? pending.slice(0, 1) : schedule.slice(-2);
   if (telling.length) return Math.max(...telling.map((row) => row.amount));
   const { initialBalance: principal, originalTotalInstallments: remainingInstallments } = record;
