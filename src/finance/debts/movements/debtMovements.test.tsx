@@ -87,14 +87,15 @@ test("an amount above the installment is registered once somebody says what it i
   expect([finances.size, panel.windows.payment]).toEqual([0, null]);
 });
 
-test("a double tap pays one installment of a debt that the finances know nothing of, and a receipt follows", async () => {
-  const { panel } = openTestDebts([{ ...simple, affectsFinance: false }]);
-  for (const _ of ["first", "second"]) {
-    const [record] = panel.records;
+test("a double tap pays one installment, whichever stands there next, and a receipt follows", async () => {
+  const simpler = { ...simple, affectsFinance: false };
+  const { panel } = openTestDebts([simpler, { ...simpler, id: "other" }]);
+  for (const place of [0, 0, 1]) {
+    const record = panel.records[place];
     const [next] = getUpcomingInstallments(record ?? {});
     if (record && next) await payDebtInstallment(panel, record, next);
   }
-  expect(panel.records).toMatchObject([{ currentBalance: 360_000, payments: [{ installmentIndex: 1 }] }]);
+  expect(panel.records).toMatchObject([{ currentBalance: 360_000 }, { currentBalance: 450_000 }]);
   expect(panel.windows.receipt).toMatchObject({ debtId: "loan" });
 });
 

@@ -1,11 +1,10 @@
 import { toValidDate } from "../../../core/rules/text";
-import type { DebtPanel } from "../debtPanel";
-import { findDebt } from "../operations/bookedDebts";
+import type { DebtBook, DebtPanel } from "../debtPanel";
 import { recordDebtPaymentWithoutFinance } from "../operations/recordDebtPaymentWithoutFinance";
-import type { DebtInstallment, FinanceDebtRecord } from "../records/debtRecord";
+import type { DebtInstallment, DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import { openDebtPaymentDialog } from "./openDebtPaymentDialog";
 
-const SECOND_TAP_MS = 1_000;
+const SECOND_TAP_MS = 600;
 
 /** Pays an installment, with a receipt after it: at once where the finances know nothing of the debt, else they are asked about. */
 export async function payDebtInstallment(
@@ -13,15 +12,14 @@ export async function payDebtInstallment(
   record: FinanceDebtRecord,
   installment: DebtInstallment,
 ): Promise<void> {
+  if (wasJustPaid(panel.book)) return;
   const receipt = { prepareReceiptAfterSave: true };
   if (record.affectsFinance) openDebtPaymentDialog(panel, record, installment, "installment", receipt);
-  else if (!wasJustPaid(findDebt(panel.book, record.id))) {
-    await recordDebtPaymentWithoutFinance(panel, record, installment, "installment", receipt);
-  }
+  else await recordDebtPaymentWithoutFinance(panel, record, installment, "installment", receipt);
 }
 
-/** Many tap twice, and where the first installment stood, the second tap finds the next one. */
-function wasJustPaid(record: FinanceDebtRecord | undefined): boolean {
-  const [newest] = record?.payments ?? [];
-  return newest !== undefined && Math.abs(Date.now() - toValidDate(newest.appliedAt).getTime()) < SECOND_TAP_MS;
+/** Many tap twice. Where the paid installment stood, the second tap finds the next one, or that of another debt. */
+function wasJustPaid({ getRecords }: DebtBook): boolean {
+  const isNew = ({ appliedAt }: DebtPayment) => Math.abs(Date.now() - toValidDate(appliedAt).getTime()) < SECOND_TAP_MS;
+  return getRecords().some(({ payments }) => payments.slice(0, 1).some(isNew));
 }
