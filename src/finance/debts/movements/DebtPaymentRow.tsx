@@ -2,11 +2,18 @@ import { Pencil, Trash2 } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { DebtPanel } from "../debtPanel";
 import { deleteDebtPayment } from "../operations/deleteDebtPayment";
+import { chargeIncomeSources, creditChargeIncomeSources, debtPaymentSources } from "../records/debtOptions";
 import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import { getPaymentCapital, getPaymentInsurance, getPaymentInterest } from "../records/paymentSplit";
 import { MovementAction, MovementActions } from "./MovementAction";
 import { AmountParts, MovementRow } from "./MovementRow";
 import { formatMovementMoment, isNewestPayment } from "./movementOrder";
+
+/** Where a payment went in the finances. */
+const SOURCES: Readonly<Record<string, string>> = {
+  ...{ ...chargeIncomeSources, ...creditChargeIncomeSources, ...debtPaymentSources },
+  none: "Sin finanzas",
+};
 
 interface DebtPaymentRowProps {
   panel: DebtPanel;
@@ -21,7 +28,7 @@ export function DebtPaymentRow({ panel, record, payment }: DebtPaymentRowProps) 
     ["Capital", formatMoney(getPaymentCapital(payment))],
     ["Interes", formatMoney(getPaymentInterest(payment))],
     ["Seguro", formatMoney(getPaymentInsurance(payment))],
-    ["Fuente", payment.source === "none" ? "Sin finanzas" : payment.source],
+    ["Fuente", SOURCES[payment.source] ?? payment.source],
   ];
   if (payment.overAmount > 0) parts.push(["Excedente", formatMoney(payment.overAmount)]);
   return (
