@@ -2,7 +2,7 @@ import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, nameOrDefault } from "../../core/rules/text";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { getInventoryStockValue } from "../../inventory/stock/stockLots";
-import { getProductTotalStock, getSelectableVariants, getVariantAvailableStock } from "../../pos/stock/lineMatching";
+import { getProductTotalStock } from "../../pos/stock/lineMatching";
 
 /** What lies on the shelves when the books are closed. */
 export function buildYearCloseInventoryRows(inventory: readonly InventoryProduct[], restaurantMode: boolean) {
@@ -13,17 +13,6 @@ export function buildYearCloseInventoryRows(inventory: readonly InventoryProduct
     Existencias: getProductTotalStock(product),
     Costo_Referencia: parseNonNegative(product.cost),
     Precio_Referencia: parseNonNegative(product.price),
-    Capital_Existencias: getStockCapital(product),
+    Capital_Existencias: getInventoryStockValue(product),
   }));
-}
-
-function getStockCapital(product: InventoryProduct): number {
-  if (product.stockLots?.length) return getInventoryStockValue(product);
-  const productCost = parseNonNegative(product.cost);
-  const variants = getSelectableVariants(product);
-  if (!variants.length) return getProductTotalStock(product) * productCost;
-  return variants.reduce((sum, variant) => {
-    const cost = firstText(variant.cost) ? parseNonNegative(variant.cost) : productCost;
-    return sum + getVariantAvailableStock(variant) * cost;
-  }, 0);
 }

@@ -1,6 +1,12 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import { getSelectableVariants, getVariantKey, roundStock } from "../../pos/stock/lineMatching";
+import {
+  getProductTotalStock,
+  getSelectableVariants,
+  getVariantAvailableStock,
+  getVariantKey,
+  roundStock,
+} from "../../pos/stock/lineMatching";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { InventoryProduct, ProductPatch, ProductVariant, StockLot } from "../model/productRecord";
 import { getVariantAmount } from "../model/variantAmount";
@@ -111,12 +117,18 @@ export function listCostLayers(lots: readonly StockLot[], scope: StockLotScope):
   ];
 }
 
-/** The money that lies in a product's stock. */
+/** The money that lies in a product's stock: what its lots cost, or else each variant at its own cost. */
 export function getInventoryStockValue(product: InventoryProduct): number {
   const { stockLots } = product;
-  if (!stockLots?.length) return parseNonNegative(product.cost) * parseNonNegative(product.stock);
-  const layers = getStockLotScopes(product).flatMap((scope) => listCostLayers(stockLots, scope));
-  return sum(layers.map(({ units, unitCost }) => units * unitCost));
+  if (stockLots?.length) {
+    const layers = getStockLotScopes(product).flatMap((scope) => listCostLayers(stockLots, scope));
+    return sum(layers.map(({ units, unitCost }) => units * unitCost));
+  }
+  const variants = getSelectableVariants(product);
+  if (variants.length === 0) return getProductTotalStock(product) * parseNonNegative(product.cost);
+  return sum(
+    variants.map((variant) => getVariantAvailableStock(variant) * getVariantAmount("cost", product, variant)),
+  );
 }
 
 function sum(amounts: readonly number[]): number {

@@ -141,10 +141,17 @@ test("the units that a changed sale had already cost what they did then, and onl
   expect([getCost(1), getCost(2), getCost(4)]).toMatchObject([{ cost: 60 }, { cost: 60 }, { cost: 80 }]);
 });
 
+const size = (name: string, stock: number) => ({ id: name, name, stock });
+
 test.each([
   { what: "at its cost", product: { stock: 5, cost: 80 }, value: 400 },
   { what: "lot by lot", product: { stock: 5, cost: 80, stockLots: [lot("lot-1", 3, 100, 0)] }, value: 460 },
   { what: "variant by variant", product: shirt, value: 50 + 140 + 110 },
+  {
+    what: "at the variants' own costs",
+    product: { stock: 5, cost: 50, variants: [size("s", 3), { ...size("m", 2), hasDifferentCost: true, cost: 55 }] },
+    value: 150 + 110,
+  },
 ])("stock is valued $what", ({ product, value }) => {
   expect(getInventoryStockValue({ id: "p", name: "P", ...product })).toBe(value);
 });
