@@ -31,3 +31,9 @@ function isPaidAfter(order: Fields, closedMs: number): boolean {
   }
   return times.some((time) => (toTimestampMs(time) ?? 0) > closedMs);
 }
+
+/** Whether a sale or a movement of money was noted by then, whatever day somebody chose for it. False for no time at all. */
+export function wasEnteredBy({ enteredAt, createdAt, date }: Fields, time: unknown): boolean {
+  const limit = toTimestampMs(time);
+  return limit !== undefined && (toTimestampMs(enteredAt || createdAt || date) ?? 0) <= limit;
+}

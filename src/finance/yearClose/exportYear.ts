@@ -1,9 +1,10 @@
 import { accountCollection } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { dropClosedOrderMoney } from "../../core/rules/closedBooks";
+import { dropClosedOrderMoney, isInClosedBooks, wasEnteredBy } from "../../core/rules/closedBooks";
 import { quorviProductName } from "../../core/rules/codes";
 import { mergeFinanceSalesAndPaidOrders } from "../../core/rules/financeRecords";
-import { isFinanceEligibleSale } from "../../core/rules/orderState";
+import { isFinanceEligibleSale, isOrderPaid } from "../../core/rules/orderState";
+import { toText } from "../../core/rules/text";
 import { readStoreCollectionBaseline } from "../../local-first/pagedReads";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { isVoid } from "../../pos/records/orderStatus";
@@ -13,6 +14,7 @@ import type { FinanceSheet } from "../exports/financeWorkbook";
 import { saveFinanceWorkbook } from "../exports/saveFinanceWorkbook";
 import type { FinanceShell } from "../panel/financePanel";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
+import { isOrderAdvance } from "../records/orderAdvances";
 import { buildCashOnDeliveryWalletLedger } from "../wallets/cashOnDeliveryLedger";
 import { isWalletConfiguration } from "../wallets/configuredWallets";
 import { buildOwnDeliveryWalletLedger } from "../wallets/ownDeliveryLedger";
@@ -26,7 +28,7 @@ export async function exportYearCloseWorkbook(shell: FinanceShell): Promise<{ ye
   // Before anything is read: what is paid meanwhile belongs to the next year.
   const exportedAt = getCloudTime();
   const isWhole = shell.actions.canReachCloud();
-  const source = await loadSource(shell, isWhole);
+  const source = dropNextYear(await loadSource(shell, isWhole), exportedAt);
   const fileName = `${quorviProductName}_Cierre_${new Date().getFullYear()}.xlsx`;
   const { native } = await saveFinanceWorkbook(buildYearCloseSheets(source, shell.settings), fileName);
   return { year: { storeId, exportedAt, isWhole, records: listClosedRecords(source) }, isNative: native };
@@ -45,6 +47,17 @@ function loadSource({ data, settings }: FinanceShell, isWhole: boolean): Promise
     readLocal: (storeName, id) => listCachedRecordsInTurns(storeName, id),
     readRemote: isWhole ? readRemote : undefined,
   });
+}
+
+/** Reading takes a while in which others go on selling: that stays in the books, where its orders count too. */
+function dropNextYear(source: FinanceExportSource, exportedAt: string): FinanceExportSource {
+  const isEntered = (record: FinanceSale | FinanceRecord) => wasEnteredBy(record, exportedAt);
+  return {
+    ...source,
+    sales: source.sales.filter(isEntered),
+    orders: source.orders.filter((order) => !isOrderPaid(order) || isInClosedBooks(order, exportedAt)),
+    finances: source.finances.filter(isEntered),
+  };
 }
 
 /** The thirteen sheets, in their order. The accounts are those that the page shows. */
@@ -83,13 +96,18 @@ export function buildYearCloseSheets(
   ];
 }
 
-/** A sale that is still to be collected at a buyer's door isn't in the workbook yet, and the store's accounts stay. */
-function listClosedRecords({ sales, finances }: FinanceExportSource): ExportedRecord[] {
+/**
+ * What is still open goes on in the next year: a sale to be collected at a buyer's door, which isn't in the workbook yet,
+ * and what was paid in advance for work that isn't sold. The store's accounts stay too.
+ */
+function listClosedRecords({ sales, orders, finances }: FinanceExportSource): ExportedRecord[] {
   const describe = (collectionName: string) => (record: FinanceSale | FinanceRecord) => {
     return { collectionName, id: record.id, money: describeMoney(record) };
   };
+  const openOrderIds = new Set(orders.filter((order) => !isOrderPaid(order) && !isVoid(order)).map(({ id }) => id));
+  const isOpen = (finance: FinanceRecord) => isOrderAdvance(finance) && openOrderIds.has(toText(finance.orderId));
   return [
     ...sales.filter((sale) => isFinanceEligibleSale(sale) || isVoid(sale)).map(describe("sales")),
-    ...finances.filter((finance) => !isWalletConfiguration(finance)).map(describe("finances")),
+    ...finances.filter((finance) => !isWalletConfiguration(finance) && !isOpen(finance)).map(describe("finances")),
   ];
 }

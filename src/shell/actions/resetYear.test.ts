@@ -39,9 +39,17 @@ const sales = [
   { ...cash, id: "v2", orderNumber: "QV-2", total: 5_000, orderId: "o2" },
   { ...cash, id: "open", orderNumber: "QV-3", total: 9_000, paymentMethod: "Contra entrega" },
 ];
-const orders = [{ ...cash, id: "o2", orderNumber: "QV-2", total: 5_000, saleId: "v2" }];
+const orders = [
+  { ...cash, id: "o2", orderNumber: "QV-2", total: 5_000, saleId: "v2" },
+  { ...cash, id: "cake", orderNumber: "QV-4", total: 80_000, paymentStatus: "partial" },
+];
 const account = { ...lastMay, id: "bank", type: "payment_wallet", walletId: "bank", walletName: "Nequi" };
-const finances = [account, { ...lastMay, id: "taken", type: "profit", amount: 1_000, note: "Arriendo" }];
+const forCake = { orderId: "cake", category: "made_to_order_down_payment", financeDirection: "income" };
+const finances = [
+  account,
+  { ...lastMay, id: "taken", type: "profit", amount: 1_000, note: "Arriendo" },
+  { ...lastMay, ...forCake, id: "advance", type: "capital", amount: 40_000 },
+];
 /** Never sent: only this device has it. */
 const paidDebt = { ...lastMay, id: "debt", type: "profit", amount: 700, note: "Pago de deuda", localOnly: true };
 
@@ -103,7 +111,7 @@ function listCountedIds() {
   return counted.map(({ id }) => id);
 }
 
-test("what the workbook holds goes everywhere; accounts, orders and what another till sold meanwhile stay", async () => {
+test("what the workbook holds goes everywhere; accounts, what is open and what another till sold meanwhile stay", async () => {
   const { year } = await exportYear();
   expect(saved.filename).toBe(`Quorvi_Cierre_${new Date().getFullYear()}.xlsx`);
   expect(await readSavedSheet(13)).toContain("Pago de deuda");
@@ -111,15 +119,31 @@ test("what the workbook holds goes everywhere; accounts, orders and what another
 
   expect(await resetYearOfStore(year)).toBe(true);
   expect(getNotice()).toBe("Año cerrado y datos reseteados.");
-  expect([await listCloudIds("sales"), await listCloudIds("finances")]).toEqual([["late", "open"], ["bank"]]);
-  expect([await listDeviceIds("sales"), await listDeviceIds("finances")]).toEqual([["open"], ["bank"]]);
-  expect([getHeldIds("sales"), getHeldIds("finances"), getHeldIds("orders")]).toEqual([["open"], ["bank"], ["o2"]]);
+  expect([await listCloudIds("sales"), await listCloudIds("finances")]).toEqual([
+    ["late", "open"],
+    ["advance", "bank"],
+  ]);
+  expect([await listDeviceIds("sales"), await listDeviceIds("finances")]).toEqual([["open"], ["advance", "bank"]]);
+  expect([getHeldIds("sales"), getHeldIds("finances")]).toEqual([["open"], ["bank", "advance"]]);
+  expect(getHeldIds("orders")).toEqual(["o2", "cake"]);
   expect(listCountedIds()).toEqual([]);
   const store = await cloud((stored) => stored.get("stores", "s1"));
   expect(store).toMatchObject({
     financesClosedAt: year.exportedAt,
     localSync: { modules: { sales: { reason: "year-close" }, finances: { reason: "year-close" } } },
   });
+});
+
+test("what is sold while the workbook is being made is of the next year, with its order", async () => {
+  const soon = { createdAt: new Date(Date.now() + 60_000).toISOString() };
+  await cloud((store) => {
+    store.set("sales", "v3", { ...cash, ...soon, id: "v3", orderNumber: "QV-5", total: 5_000, orderId: "o3" });
+    store.set("orders", "o3", { ...cash, ...soon, id: "o3", orderNumber: "QV-5", total: 5_000, saleId: "v3" });
+  });
+  const { year } = await exportYear();
+  expect(await readSavedSheet(5)).not.toContain("QV-5");
+  expect(await resetYearOfStore(year)).toBe(true);
+  expect(await listCloudIds("sales")).toEqual(["open", "v3"]);
 });
 
 test("nothing goes while the device has something that the cloud lacks, without a line, or for a cashier", async () => {
