@@ -1,3 +1,4 @@
+import { isInClosedBooks } from "../../src/core/rules/closedBooks";
 import type { CustomerRecord } from "../../src/customers/customerRecord";
 import { cardWallet, transferWallet } from "../../src/finance/wallets/paymentWallets";
 import { getCatalogPaymentFee, getCatalogPaymentFeeLabel } from "../../src/orders/money/orderMoney";
@@ -9,14 +10,18 @@ import type { PlainDocuments } from "../plainDocuments";
 
 /**
  * A buyer's paid order becomes a sale of the store, with its customer and what the gateway kept of the money. Its stock left
- * the shelf when the buyer sent it. Gives the fields that change in the order.
+ * the shelf when the buyer sent it. What a gateway had before the store closed its books was counted there, and isn't sold
+ * anew. Gives the fields that change in the order.
  */
 export function sellOrder(account: PlainDocuments, order: PlainRecord, now: string): PlainRecord {
   const buyer = findOrAddBuyer(account, order, now);
+  const store = account.get("stores", readText(order, "storeId"));
   const wallet = order.source === "catalog_payment" ? cardWallet : transferWallet;
-  const { id: saleId } = addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now });
-  noteGatewayFee(account, { ...order, saleId }, now);
-  return { saleId, ...buyer };
+  const sold = isInClosedBooks(order, store?.financesClosedAt)
+    ? {}
+    : { saleId: addSaleOfOrder(account, { ...order, ...buyer }, { wallet, date: now, now }).id };
+  noteGatewayFee(account, { ...order, ...sold }, now);
+  return { ...sold, ...buyer };
 }
 
 /** Nobody for a buyer who told nothing of themselves. */

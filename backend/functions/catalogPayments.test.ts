@@ -85,6 +85,18 @@ test("of what was paid at a gateway its fee is an expense, and a known buyer sta
   expect(finances).toMatchObject([{ type: "expense", amount: 600, note: "Comisión de pasarela pedido QV-7" }]);
 });
 
+test.each([
+  { paid: "at a gateway", decision: "ConfirmPaidOrder", changes: paidOnline, saleCount: 0 },
+  { paid: "by a transfer that nobody had seen yet", decision: "ConfirmTransfer", changes: {}, saleCount: 1 },
+])("what was paid $paid before the books were closed counts once", async ({ decision, changes, saleCount }) => {
+  const { use, decide, look } = await openShop(`closed-${decision}@quorvi.test`, changes);
+  await use((account) => account.update("stores", "s1", { financesClosedAt: "2026-03-06T00:00:00.000Z" }));
+  await decide(decision);
+  const { order, sales, stock } = await look();
+  expect({ stock, sales }).toEqual({ stock: 3, sales: Array(saleCount).fill(expect.anything()) });
+  expect(order).toMatchObject({ paymentStatus: "paid", storeConfirmationState: "confirmed" });
+});
+
 test("a parcel goes where its buyer wrote, also when the store knows them under an older address", async () => {
   const customer = { name: "Eva Ruiz", phone: "3001234567", address: "Calle 9 # 1-20", city: "Cali" };
   const { use, decide, look } = await openShop("moved@quorvi.test", { customer });
