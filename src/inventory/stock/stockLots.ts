@@ -126,9 +126,7 @@ export function getInventoryStockValue(product: InventoryProduct): number {
   }
   const variants = getSelectableVariants(product);
   if (variants.length === 0) return getProductTotalStock(product) * parseNonNegative(product.cost);
-  return sum(
-    variants.map((variant) => getVariantAvailableStock(variant) * getVariantAmount("cost", product, variant)),
-  );
+  return sum(variants.map((variant) => getVariantAvailableStock(variant) * getVariantAmount("cost", product, variant)));
 }
 
 function sum(amounts: readonly number[]): number {

@@ -30,12 +30,14 @@ export interface BackupRestoreResult {
 interface RestoreOptions {
   targetStoreId?: string;
   stores?: readonly BackupSource[];
+  /** Whether the store has deleted the record on purpose since the file was written: then it doesn't come back. */
+  isOutdated?: (source: BackupSource, row: LocalDbRecord) => boolean;
 }
 
 /** Adds what the device lacks, and changes nothing of what it has. What is added stays on this device. */
 export async function restoreLocalBackupMerge(
   backup: ParsedBackup,
-  { targetStoreId = "", stores = LOCAL_BACKUP_RESTORE_STORES }: RestoreOptions = {},
+  { targetStoreId = "", stores = LOCAL_BACKUP_RESTORE_STORES, isOutdated = () => false }: RestoreOptions = {},
 ): Promise<BackupRestoreResult> {
   const preview = await previewLocalBackup(backup);
   const storeId = targetStoreId.trim() || preview.storeId;
@@ -54,7 +56,7 @@ export async function restoreLocalBackupMerge(
   };
   for (const source of stores) {
     if (source === "outbox") continue;
-    const rows = listBackupRows(backup.localData, source);
+    const rows = listBackupRows(backup.localData, source).filter((row) => !isOutdated(source, row));
     const {
       restored,
       skippedExisting,

@@ -122,6 +122,23 @@ test.each([
   expect(getNotice()?.msg).toBe("Carga primero un backup valido y selecciona una tienda.");
 });
 
+test("an old copy doesn't bring back the year that was deleted since, and still brings its accounts", async () => {
+  const lastMay = { storeId: "s1", createdAt: "2026-05-04T15:00:00.000Z" };
+  await putLocalDbRecord("sales", { ...lastMay, id: "may" });
+  await putLocalDbRecord("sales", { ...lastMay, id: "july", createdAt: "2026-07-01T15:00:00.000Z" });
+  await putLocalDbRecord("finances", { ...lastMay, id: "rent", type: "profit", amount: 1_000 });
+  await putLocalDbRecord("finances", { ...lastMay, id: "bank", type: "payment_wallet", walletName: "Nequi" });
+  await backups.exportPartialStoreBackup({ stores: ["sales", "finances"] });
+  await purgeCachedStoreScopedRecords("s1");
+
+  useCollections.setState({ stores: [{ ...store, financesClosedAt: "2026-06-30T00:00:00.000Z" }] });
+  await backups.pickLocalBackupForPreview(new File([saveFile.mock.lastCall?.[0].content], "copia.json"));
+  await backups.mergeRestoreLocalBackup();
+  expect(getNotice()?.msg).toMatch(/^Backup mezclado/);
+  expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "july" }]);
+  expect(await listLocalDbRecords("finances")).toMatchObject([{ id: "bank" }]);
+});
+
 test("a device of the staff gets a copy without what only the owner may read, and none once it was put out", async () => {
   const { user } = await signInAnonymously(backendAuth);
   await backups.exportCompleteStoreBackup();

@@ -8,6 +8,7 @@ import {
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { openTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { APP_VERSION, BUILD_ID } from "../../core/settings/buildInfo";
+import { isOfDeletedYear } from "../../finance/yearClose/deletedYear";
 import { readStockAuditEntries } from "../../inventory/stock/stockAudit";
 import {
   type BackupRequest,
@@ -27,7 +28,7 @@ import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { getDeviceScope } from "../state/deviceScope";
 import { useSession } from "../state/session";
-import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
 import { buildBackupContext, countBackup } from "./backupContext";
 import { refreshBackupAndOfflineStatus } from "./offlineStatus";
@@ -204,7 +205,11 @@ export async function mergeRestoreLocalBackup(): Promise<void> {
   if (restoring) return;
   showBackupPanel({ restoring: true });
   try {
-    const lastRestore = await restoreLocalBackupMerge(preview.backup, { targetStoreId: storeId });
+    const closedAt = getActiveStore(useSession.getState(), useCollections.getState())?.financesClosedAt;
+    const lastRestore = await restoreLocalBackupMerge(preview.backup, {
+      targetStoreId: storeId,
+      isOutdated: (source, row) => isOfDeletedYear(source, row, closedAt),
+    });
     if (getStoreId() === storeId) showBackupPanel({ restoring: false, lastRestore });
     void refreshLocalSummaries({ storeId, source: "backup-restore" });
     const operation = "restore-merge-add-only";

@@ -1,0 +1,10 @@
+import { wasEnteredBy } from "../../core/rules/closedBooks";
+import type { Fields } from "../../core/rules/cloudValues";
+import { isWalletConfiguration } from "../wallets/configuredWallets";
+
+const DELETED_LISTS = ["sales", "salesPending", "finances"];
+
+/** Whether a record went when the store's books were closed: an older backup still has it. */
+export function isOfDeletedYear(listName: string, record: Fields, financesClosedAt: unknown): boolean {
+  return DELETED_LISTS.includes(listName) && !isWalletConfiguration(record) && wasEnteredBy(record, financesClosedAt);
+}
