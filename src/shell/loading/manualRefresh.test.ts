@@ -6,7 +6,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 const { cloud, session } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listCachedKeys, purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
-const { useNotices } = await import("../services/notices");
+const { showNotification, useNotices } = await import("../services/notices");
 const { useManualRefresh, useCloudRecovery } = await import("../state/dataRefresh");
 const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
@@ -112,6 +112,9 @@ test("whoever refreshes the finances gets the sale of finished work that never h
   expect(await cloud((store) => store.get("sales", "custom-order-sale-cake"))).toMatchObject({ total: 50_000 });
   await refreshFinanceData();
   expect(useNotices.getState().notification?.msg).toBe("Finanzas actualizadas.");
+  showNotification("Pago registrado.", "success", { label: "DESHACER", onClick() {} });
+  await refreshFinanceData();
+  expect(useNotices.getState().notification?.msg).toBe("Pago registrado.");
 });
 
 test("a refresh whose sums couldn't be kept doesn't pass for a whole one", async () => {

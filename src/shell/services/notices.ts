@@ -43,6 +43,13 @@ export function showNotification(
   hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
 }
 
+/** For news that nobody waits for: what can still be undone stays in sight. */
+export function showNews(msg: Notification["msg"], type: Notification["type"] = "success"): void {
+  const isActionOffered = useNotices.getState().notification?.action !== undefined;
+  if (isActionOffered) rememberNotice(msg, type);
+  else showNotification(msg, type);
+}
+
 /** Without a banner, for what the screen says already: it can be read among the others afterwards. */
 export function rememberNotice(msg: Notification["msg"], type: Notification["type"]): void {
   const notice = { id: ++noticeCount, msg, type, createdAt: new Date().toISOString() };
