@@ -37,7 +37,16 @@ export const FINANCE_PERIOD_LABELS: Record<FinancePeriodKind, string> = {
   year: "Año",
 };
 
-const createStyle = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat("es-CO", options);
+/** To make a style takes a cheap phone longer than all that the page draws: only those are made that are shown. */
+function createStyle(options: Intl.DateTimeFormatOptions) {
+  let style: Intl.DateTimeFormat | undefined;
+  return {
+    format(date: Date): string {
+      style ??= new Intl.DateTimeFormat("es-CO", options);
+      return style.format(date);
+    },
+  };
+}
 
 const captionStyles = {
   day: createStyle({ weekday: "short", day: "numeric", month: "short", year: "numeric" }),
