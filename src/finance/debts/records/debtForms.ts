@@ -68,9 +68,6 @@ export const emptyDebtPaymentDialog: DebtPaymentForm = {
 
 export const emptyBalanceIncreaseDialog = { amount: "", note: "" };
 
-/** Days before an installment on which the phone tells of it. */
-export const emptyDebtReminderDialog = { twoDays: true, oneDay: true, dueDay: true };
-
 const CONTACT_LENGTHS = {
   contactId: 120,
   contactName: 160,

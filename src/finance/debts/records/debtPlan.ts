@@ -12,7 +12,7 @@ export interface DebtPlan {
   schedule: readonly DebtInstallment[];
 }
 
-export interface PaymentOrder {
+interface PaymentOrder {
   id: string;
   amount: number;
   kind: DebtPaymentKind;

@@ -23,7 +23,7 @@ export const getPaidInterestTotal = ({ payments }: Pick<FinanceDebtRecord, "paym
 export const getPendingInterest = (schedule: readonly DebtInstallment[]): number =>
   sumAmounts(getPendingInstallments(schedule), (row) => getInstallmentRest(row).interest);
 
-export function getPendingInterestAndInsurance(record: DebtValues): number {
+function getPendingInterestAndInsurance(record: DebtValues): number {
   const rests = getPendingInstallments(getDebtSchedule(record)).map(getInstallmentRest);
   return sumAmounts(rests, ({ interest, insurance }) => interest + insurance);
 }
@@ -32,7 +32,7 @@ export function getPendingInterestAndInsurance(record: DebtValues): number {
 export const getDebtTotalDue = (record: DebtValues): number =>
   withoutDust(getDebtCurrentBalance(record) + getPendingInterestAndInsurance(record));
 
-export interface DebtInterestSummary {
+interface DebtInterestSummary {
   applicable: boolean;
   /** Had nothing been paid ahead. */
   originalInterest: number;

@@ -41,7 +41,7 @@ export function computeInstallmentInsurance(
  * The same each month, rounded up. Insurance on the balance counts like interest, so that the installment stays level while
  * both shares fall.
  */
-export function computeAnnuityInstallment(
+function computeAnnuityInstallment(
   balance: number,
   installments: number,
   monthlyInterestRate: number,

@@ -138,7 +138,7 @@ export function resolveDebtName(source: object, direction?: FinanceDebtRecord["d
   return firstText(name, creditName, debtName, title, label, isCharge ? "Cobro sin nombre" : "Credito sin nombre");
 }
 
-export function resolveDebtContactName(source: object): string {
+function resolveDebtContactName(source: object): string {
   const { contactName, contact, customerName, clientName } = source as Fields;
   return firstText(contactName, toFields(contact).name, customerName, clientName);
 }
