@@ -5,6 +5,7 @@ import { setAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { backendAuth } from "../../../core/backend/backendAuth";
 import { compareCloudTime } from "../../../core/backend/cloudTime";
+import { dismissOutdatedEdit, OUTDATED_EDIT } from "../../../inventory/sync/outdatedEdit";
 import { listQueuedChanges, readOutboxOperations } from "../../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../../local-first/outboxRunner";
 import { setOutboxOperationStatus } from "../../../local-first/outboxStatus";
@@ -108,6 +109,7 @@ export async function listWaiting(): Promise<OutboxOperation[]> {
 /** For a person who has put right why the cloud refused it, or has read that another device was first. */
 export async function settleRefused(operation: OutboxOperation): Promise<void> {
   if (isOvertakenOrder(operation)) await showOvertakenOrder(operation);
+  else if (operation.lastError === OUTDATED_EDIT) await dismissOutdatedEdit(operation.clientMutationId);
   else await setOutboxOperationStatus(operation.clientMutationId, "pending");
 }
 

@@ -244,18 +244,21 @@ export async function receiveStock(
   await touchLocalSyncMarkers(["inventory"], { reason: "intake" });
 }
 
-/** Raises the stock in the product's form, with a price for the new units. It works without a connection too. */
+/**
+ * Raises the stock in the product's form, with a price for the new units. It works without a connection too. Gives the id of
+ * the change, or nothing where the product is off the device's list.
+ */
 export async function editProduct(
   { productId, variantId, code }: Unit,
   units: number,
   price: number,
-): Promise<boolean> {
+): Promise<string | undefined> {
   const { inventory } = useCollections.getState();
   const { activeStoreId: storeId } = useSession.getState();
   const shop = { restaurantMode: false, madeToOrderSalesEnabled: false, wholesaleSalesEnabled: false };
   const store = { ...shop, storeId, inventory, catalogCategories: [], suppliers: [] };
   const opened = inventory.find(({ id }) => id === productId);
-  if (!opened) return false;
+  if (!opened) return undefined;
   const form = buildProductForm(opened, store);
   const raise = ({ stock, barcodes = [] }: CodedUnits) => ({
     stock: Number(stock) + units,
@@ -268,8 +271,8 @@ export async function editProduct(
   );
   const { stock, barcodes } = raise(form);
   const edited = variantId ? { variants } : { stock: String(stock), barcodes, price: String(price) };
-  await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
-  return true;
+  const change = await queueInventoryProductSync(buildEdit({ ...form, ...edited }, opened, store));
+  return change.queued ? change.clientMutationId : undefined;
 }
 
 /** Takes a product off the list, at once for every device: that takes a connection. */

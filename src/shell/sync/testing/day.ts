@@ -84,7 +84,7 @@ async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
   const wanted = Array.from({ length: 1 + choose.number(3) }, () => choose.of(goods));
   const { sales } = shop.notebook;
   const known = new Set(device.application.getLists().sales.map(({ id }) => id));
-  const settled = sales.filter(({ id, change }) => known.has(id) && !change);
+  const settled = sales.filter(({ id, change, isReturnCounted }) => known.has(id) && !change && !isReturnCounted);
   const begun = sales.find(({ change }) => change?.deviceName === device.name);
   if (!begun && settled.length === 0) return `${device.name} knows of no sale that could be changed`;
   const sale = begun ?? choose.of(settled);
@@ -159,8 +159,8 @@ async function editProduct(shop: Shop, choose: SeededChoice): Promise<string> {
   const [, , device] = shop.devices;
   const good = choose.of(goods.filter(({ place }) => !place.startsWith("kitchen") && !seasonalIds.includes(place)));
   const quantity = 1 + choose.number(3);
-  const isEdited = await device.application.editProduct(good.unit, quantity, 1_000 * (10 + choose.number(20)));
-  if (isEdited) shop.notebook.deliveries.push({ id: "", good, quantity, isRecorded: true });
+  const id = await device.application.editProduct(good.unit, quantity, 1_000 * (10 + choose.number(20)));
+  if (id) shop.notebook.deliveries.push({ id, good, quantity, isRecorded: true });
   return `${device.name} adds ${quantity} to ${good.place} in its form`;
 }
 

@@ -8,6 +8,8 @@ export interface Sale {
   isVoid: boolean;
   /** Somebody voided it, and nobody knows whether the cloud has heard of that. */
   isVoidUnclear?: boolean;
+  /** Somebody has counted its goods on the shelf since it was void: no customer brings them back once more. */
+  isReturnCounted?: boolean;
   /** What it is to become, while nobody knows whether the cloud has heard of that. */
   change?: { deviceName: string; goods: readonly Good[] };
   /** What is still owed of it, where it was sold on credit. */
@@ -62,11 +64,20 @@ export class Notebook {
     return [...deliveries.map(({ good }) => good), ...moving].some((good) => good.place === place);
   }
 
-  /** Tills can believe in units that aren't there. Where somebody has counted, nobody hands over more than there are. */
+  /**
+   * Tills can believe in units that aren't there. Where somebody has counted, or taken back what came in, nobody hands over
+   * more than there are.
+   */
   lacks(wanted: readonly Good[]): boolean {
+    const takenBack = this.deliveries.filter(({ quantity }) => quantity === 0);
+    const lookedAt = new Set([...this.found.keys(), ...takenBack.map(({ good }) => good.place)]);
+    return this.hasTooFew(wanted.filter(({ place }) => lookedAt.has(place)));
+  }
+
+  hasTooFew(wanted: readonly Good[]): boolean {
     const { stock } = this.describe();
     for (const { place, takes } of wanted) stock[place] = (stock[place] ?? 0) - takes;
-    return wanted.some(({ place }) => this.found.has(place) && (stock[place] ?? 0) < 0);
+    return wanted.some(({ place }) => (stock[place] ?? 0) < 0);
   }
 
   /** What was sold, found, and came in by hand, of each product that is still on the list. */

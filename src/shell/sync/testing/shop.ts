@@ -148,6 +148,9 @@ export class Shop {
     const surplus = isMatch ? found + 1 : found;
     if (isMatch) application.countShelf(itemId, stock + surplus);
     notebook.found.set(place, (notebook.found.get(place) ?? 0) + surplus);
+    for (const sale of notebook.sales) {
+      if (sale.isVoid && sale.goods.some((good) => good.place === place)) sale.isReturnCounted = true;
+    }
     await clock.jump(MINUTE_MS);
     return stock + surplus;
   }
@@ -162,9 +165,11 @@ export class Shop {
     return notice;
   }
 
+  /** Only what still lies there. */
   async takeBackGoods({ name, application }: Device): Promise<string> {
-    const notice = await application.takeBackGoods();
     const delivery = this.justReceived.get(name);
+    if (delivery && this.notebook.hasTooFew(Array(delivery.quantity).fill(delivery.good))) return "some of it is sold";
+    const notice = await application.takeBackGoods();
     if (delivery && TAKEN_BACK.includes(notice)) delivery.quantity = 0;
     return notice;
   }
@@ -250,6 +255,9 @@ export class Shop {
       const sale = this.notebook.sales.find(({ id }) => id === refused.entityId);
       for (const good of sale?.goods ?? []) await this.receive(findSupply(good), 1);
       await application.settleRefused(refused);
+      // Another device has set the price meanwhile. The units are there all the same.
+      const delivery = this.notebook.deliveries.find(({ id }) => id === refused.clientMutationId);
+      if (delivery) delivery.isRecorded = false;
     }
   }
 
