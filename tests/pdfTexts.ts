@@ -7,6 +7,8 @@ export async function readPdfTexts(file: Uint8Array): Promise<string[]> {
     return found instanceof PDFRawStream ? [Buffer.from(decodePDFRawStream(found).decode()).toString("latin1")] : [];
   });
   return streams.flatMap((content) =>
-    [...content.matchAll(/<([0-9A-F]+)> Tj/g)].map(([, text = ""]) => Buffer.from(text, "hex").toString("latin1")),
+    [...content.matchAll(/(?:<([0-9A-F]+)>|\((.*)\)) Tj/g)].map(([, digits = "", letters]) =>
+      letters === undefined ? Buffer.from(digits, "hex").toString("latin1") : letters.replace(/\\(.)/g, "$1"),
+    ),
   );
 }

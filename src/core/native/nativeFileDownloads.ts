@@ -23,6 +23,10 @@ export interface FileSaveResult extends NativeSaveAnswer {
   browserDownload: boolean;
 }
 
+/** In the Android shell the browser's own download leads nowhere. */
+export const isFileOnDevice = ({ saved, native }: Pick<FileSaveResult, "saved" | "native">): boolean =>
+  saved && (native || !isQuorviNativeAndroid());
+
 const SAVED_TO_DEVICE = "Quorvi guardo el archivo en tu dispositivo.";
 const SAVED_TO_DOWNLOADS = "Quorvi guardo el archivo en Descargas.";
 

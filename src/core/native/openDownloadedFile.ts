@@ -32,3 +32,12 @@ export function openInNewTab(address: string): boolean {
   link.click();
   return true;
 }
+
+const ADDRESS_LIFETIME_MS = 60_000;
+
+/** For a file that is still in memory. */
+export function openBlobInNewTab(file: Blob): boolean {
+  const address = URL.createObjectURL(file);
+  setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFETIME_MS);
+  return openInNewTab(address);
+}

@@ -3,6 +3,7 @@ import type { DebtPanel } from "./debtPanel";
 import { DebtDetailDialog } from "./detail/DebtDetailDialog";
 import { DebtListDialog } from "./detail/DebtListDialog";
 import { InterestSummaryDialog } from "./detail/InterestSummaryDialog";
+import { DebtFileDialogs } from "./files/DebtFileDialogs";
 import { DebtFormDialog } from "./form/DebtFormDialog";
 import { DebtMovementDialogs } from "./movements/DebtMovementDialogs";
 import { DebtPaymentDialog } from "./payment/DebtPaymentDialog";
@@ -21,6 +22,7 @@ export function DebtWindows({ panel }: { panel: DebtPanel }) {
       {interestSummary && shown && <InterestSummaryDialog panel={panel} record={shown} />}
       <DebtPaymentDialog panel={panel} />
       <DebtMovementDialogs panel={panel} />
+      <DebtFileDialogs panel={panel} />
     </>
   );
 }

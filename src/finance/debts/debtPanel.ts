@@ -6,6 +6,7 @@ import type {
   DebtInstallment,
   DebtPayment,
   DebtPaymentKind,
+  DebtTransferItem,
   FinanceDebtRecord,
 } from "./records/debtRecord";
 
@@ -60,6 +61,23 @@ export interface DebtContactFields {
   document: string;
 }
 
+export interface SavedStatement {
+  file: Blob;
+  filename: string;
+  /** "Cobro Quorvi". */
+  title: string;
+  /** Where the Android shell has put it. */
+  uri?: string;
+  path?: string;
+}
+
+export interface DebtImportReview {
+  filename: string;
+  items: readonly DebtTransferItem[];
+  /** As what they are taken over, unless somebody chooses otherwise. */
+  direction: FinanceDebtRecord["direction"];
+}
+
 /** What lies open over the map of debts. Records go by their id, so that each window shows the newest version. */
 export interface OpenDebtWindows {
   detailId: string;
@@ -82,7 +100,13 @@ export interface OpenDebtWindows {
   /** Without an adjustment it is a new one. */
   increase: { debtId: string; adjustment: DebtBalanceAdjustment | null } | null;
   deletionId: string;
+  /** What a statement, made of the open record, is saved, opened or shared for at this moment. One at a time. */
+  statementAction: "" | "download" | "open" | "share";
+  /** Told until somebody closes the notice. */
+  savedStatement: SavedStatement | null;
   transferSelection: boolean;
+  /** Debts of a file that was opened, before they are taken over. */
+  importReview: DebtImportReview | null;
   shortcutInfo: boolean;
   reminderId: string;
   /** In the detail, one row of each kind shows what it is made of. */
@@ -94,7 +118,8 @@ const NOTHING_UNFOLDED: OpenDebtWindows["unfolded"] = { installmentId: "", payme
 export const NO_DEBT_WINDOWS: OpenDebtWindows = {
   ...{ detailId: "", list: null, contactBook: null, interestSummary: false, form: "" },
   ...{ payment: null, receipt: null, paymentEdit: null, increase: null, deletionId: "" },
-  ...{ transferSelection: false, shortcutInfo: false, reminderId: "" },
+  ...{ statementAction: "", savedStatement: null, transferSelection: false, importReview: null },
+  ...{ shortcutInfo: false, reminderId: "" },
   unfolded: NOTHING_UNFOLDED,
 };
 

@@ -3,7 +3,8 @@ import { saveFinanceWorkbook } from "./saveFinanceWorkbook";
 
 const device = vi.hoisted(() => ({ isAndroid: false, answer: { saved: true, native: false }, filename: "" }));
 vi.mock("../../core/native/nativeBridge", () => ({ isQuorviNativeAndroid: () => device.isAndroid }));
-vi.mock("../../core/native/nativeFileDownloads", () => ({
+vi.mock("../../core/native/nativeFileDownloads", async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   saveBlobFileToDownloads: async ({ filename }: { filename: string }) => {
     device.filename = filename;
     return device.answer;

@@ -1,6 +1,6 @@
 import { downloadInBrowser, readBlobAsBase64 } from "../../core/native/fileContents";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
-import { openInNewTab } from "../../core/native/openDownloadedFile";
+import { openBlobInNewTab } from "../../core/native/openDownloadedFile";
 import { shareNativeBase64File } from "../../core/native/sharing";
 import { toFields } from "../../core/rules/cloudValues";
 import { slugify } from "../../core/rules/text";
@@ -75,7 +75,7 @@ async function makeReport(
   if (await shareInShell(file, filename, restaurantMode)) showNotification(done, "success");
   else {
     if (!downloadInBrowser(file, filename)) throw new Error("download-unavailable");
-    const open = { label: "Abrir PDF", durationMs: 12_000, onClick: () => openFile(file) };
+    const open = { label: "Abrir PDF", durationMs: 12_000, onClick: () => openBlobInNewTab(file) };
     showNotification(done, "success", open);
   }
   return true;
@@ -90,14 +90,6 @@ async function shareInShell(file: Blob, filename: string, restaurantMode: boolea
     ...{ title: shareTitle, text: shareText, dialogTitle: "Abrir o compartir informe" },
   });
   return answer !== null;
-}
-
-const ADDRESS_LIFETIME_MS = 30_000;
-
-function openFile(file: Blob): void {
-  const address = URL.createObjectURL(file);
-  openInNewTab(address);
-  setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFETIME_MS);
 }
 
 interface NamedReport {

@@ -1,4 +1,3 @@
-import { X } from "lucide-react";
 import { useEffect, useEffectEvent } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { shareNativeBase64File } from "../../core/native/sharing";
@@ -7,7 +6,7 @@ import { buildWhatsAppChatLink, findWhatsAppNumber } from "../../core/rules/what
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { getOrderCustomerName } from "../../pos/records/orderCustomer";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
-import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
+import { BottomNotice, BottomNotices } from "../../ui/feedback/BottomNotices";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import type { PurchaseReceipt, ShowNotice } from "./purchaseReceipts";
@@ -51,15 +50,12 @@ export function ShareBanner({ order, receipt, customers, showNotification, onClo
   };
 
   return (
-    <OverlayPortal>
-      <div
-        role="status"
-        className="fixed inset-x-3 bottom-[calc(4rem+var(--quorvi-mobile-safe-bottom))] z-600 mx-auto flex max-w-lg items-center gap-2 rounded-card border border-line bg-surface py-2 pr-1 pl-4 text-ink shadow-lg md:bottom-6"
+    <BottomNotices>
+      <BottomNotice
+        title="Imagen copiada al portapapeles"
+        details={`Lista para enviar a ${customerName}.`}
+        onClose={onClose}
       >
-        <p className="min-w-0 flex-1">
-          <span className="block font-semibold">Imagen copiada al portapapeles</span>
-          <span className="line-clamp-2 text-muted text-small">Lista para enviar a {customerName}.</span>
-        </p>
         {chatLink && (
           <QuorviPrimaryButton
             icon={WhatsAppLogoIcon}
@@ -70,16 +66,8 @@ export function ShareBanner({ order, receipt, customers, showNotification, onClo
             Enviar
           </QuorviPrimaryButton>
         )}
-        <button
-          type="button"
-          aria-label="Cerrar aviso"
-          onClick={onClose}
-          className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
-        >
-          <X size={18} aria-hidden />
-        </button>
-      </div>
-    </OverlayPortal>
+      </BottomNotice>
+    </BottomNotices>
   );
 }
 

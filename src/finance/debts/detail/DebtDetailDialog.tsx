@@ -1,7 +1,8 @@
-import { HandCoins, TrendingUp } from "lucide-react";
+import { FileDown, HandCoins, TrendingUp } from "lucide-react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { DebtPanel } from "../debtPanel";
+import { saveDebtStatementPdf } from "../files/saveDebtStatementPdf";
 import { openDebtPaymentDialog } from "../payment/openDebtPaymentDialog";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { getUpcomingInstallments } from "../records/debtSchedules";
@@ -16,6 +17,7 @@ interface DebtDetailDialogProps {
 /** Where everything starts that can be done with one debt. */
 export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
   const { id, direction, installmentsEnabled } = record;
+  const { statementAction } = panel.windows;
   const pay = () => {
     const [next = null] = getUpcomingInstallments(record);
     openDebtPaymentDialog(panel, record, next, installmentsEnabled ? "installment" : "partial");
@@ -43,6 +45,14 @@ export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
         <QuorviPrimaryButton icon={HandCoins} onClick={pay}>
           {direction === "charge" ? "Recibir" : "Pagar"}
         </QuorviPrimaryButton>
+        <QuorviSecondaryButton
+          icon={FileDown}
+          disabled={statementAction !== ""}
+          loading={statementAction === "download"}
+          onClick={() => saveDebtStatementPdf(panel)}
+        >
+          Exportar PDF
+        </QuorviSecondaryButton>
       </div>
       <BalanceIncreases panel={panel} record={record} />
       <Payments key={id} panel={panel} record={record} />

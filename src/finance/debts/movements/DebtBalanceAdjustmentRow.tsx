@@ -1,6 +1,7 @@
-import { Pencil, Trash2 } from "lucide-react";
+import { Pencil, Share2, Trash2 } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { DebtPanel } from "../debtPanel";
+import { shareDebtMovementImage } from "../files/shareReceipt";
 import type { DebtBalanceAdjustment, FinanceDebtRecord } from "../records/debtRecord";
 import { deleteBalanceAdjustment } from "./deleteBalanceAdjustment";
 import { MovementAction, MovementActions } from "./MovementAction";
@@ -38,6 +39,11 @@ export function DebtBalanceAdjustmentRow({ panel, record, adjustment }: DebtBala
           icon={Pencil}
           label="Editar aumento de saldo"
           onClick={() => panel.show({ increase: { debtId: record.id, adjustment } })}
+        />
+        <MovementAction
+          icon={Share2}
+          label="Compartir aumento de saldo"
+          onClick={() => shareDebtMovementImage(panel, record, { kind: "balance_adjustment", movement: adjustment })}
         />
       </MovementActions>
     </MovementRow>

@@ -1,6 +1,7 @@
-import { Pencil, Trash2 } from "lucide-react";
+import { Pencil, Share2, Trash2 } from "lucide-react";
 import { formatMoney } from "../../../core/rules/money";
 import type { DebtPanel } from "../debtPanel";
+import { shareDebtMovementImage } from "../files/shareReceipt";
 import { deleteDebtPayment } from "../operations/deleteDebtPayment";
 import { chargeIncomeSources, creditChargeIncomeSources, debtPaymentSources } from "../records/debtOptions";
 import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
@@ -47,6 +48,11 @@ export function DebtPaymentRow({ panel, record, payment }: DebtPaymentRowProps) 
           label="Editar pago"
           isRefused={!isNewestPayment(record, payment)}
           onClick={() => openPaymentEdit(panel, record, payment)}
+        />
+        <MovementAction
+          icon={Share2}
+          label="Compartir pago"
+          onClick={() => shareDebtMovementImage(panel, record, { kind: "payment", movement: payment })}
         />
       </MovementActions>
     </MovementRow>

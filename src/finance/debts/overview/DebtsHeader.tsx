@@ -1,9 +1,12 @@
-import { ArrowLeft, BookUser, History, ListChecks, RefreshCw } from "lucide-react";
+import { ArrowLeft, BookUser, FilePlus, History, HousePlus, ListChecks, RefreshCw, Share2 } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
 import { DEBT_MENU_PRIORITY } from "../DebtMenu";
 import type { DebtPanel, DebtSyncStatus } from "../debtPanel";
+import { requestDebtHomeShortcut } from "../files/requestDebtHomeShortcut";
+import { openDebtTransferSelection } from "../files/TransferSelectionDialog";
+import { useDebtTransferPicker } from "../files/useDebtTransferPicker";
 import { debtSectionTexts } from "./sectionTexts";
 
 interface DebtsHeaderProps {
@@ -16,6 +19,7 @@ interface DebtsHeaderProps {
 
 export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProps) {
   const refresh = { label: "Sincronizar", icon: RefreshCw, open: onRefresh, isDisabled: sync?.loading };
+  const { input, pickDebtTransferFile } = useDebtTransferPicker(panel);
   return (
     <header
       data-quorvi-finance-debts-header="true"
@@ -38,14 +42,16 @@ export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProp
           id="finance:debt-options"
           priority={DEBT_MENU_PRIORITY}
           label="Opciones de deudas"
-          entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel)]}
+          entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel, pickDebtTransferFile)]}
         />
+        {input}
       </div>
     </header>
   );
 }
 
-function listMenuEntries({ section, show }: DebtPanel): MenuEntry[] {
+function listMenuEntries(panel: DebtPanel, pickDebtTransferFile: () => void): MenuEntry[] {
+  const { section, show } = panel;
   return [
     {
       label: debtSectionTexts[section].list,
@@ -54,5 +60,8 @@ function listMenuEntries({ section, show }: DebtPanel): MenuEntry[] {
     },
     { label: "Historial", icon: History, open: () => show({ list: "history" }) },
     { label: "Ver contactos", icon: BookUser, open: () => show({ contactBook: { contactId: "" } }) },
+    { label: "Agregar a inicio", icon: HousePlus, open: () => requestDebtHomeShortcut(panel) },
+    { label: "Compartir archivo de creditos", icon: Share2, open: () => openDebtTransferSelection(panel) },
+    { label: "Añadir desde archivo", icon: FilePlus, open: pickDebtTransferFile },
   ];
 }

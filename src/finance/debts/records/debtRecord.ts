@@ -125,3 +125,9 @@ export interface DebtBalanceAdjustment {
   balanceAfter: number;
   editedAt?: string;
 }
+
+/** On its way to another store, without what ties it to its own. */
+export interface DebtTransferItem extends Omit<FinanceDebtRecord, "id" | "storeId" | "cloudUpdatedAt"> {
+  /** Its id there. */
+  sourceId: string;
+}

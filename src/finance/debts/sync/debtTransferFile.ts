@@ -2,7 +2,7 @@ import { isRecord, toFields } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import { toText } from "../../../core/rules/text";
 import type { DebtSection } from "../debtPanel";
-import type { FinanceDebtRecord } from "../records/debtRecord";
+import type { DebtTransferItem, FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { normalizeDebtSection } from "./debtStorage";
 
@@ -14,12 +14,6 @@ export interface DebtTransferFile {
   /** Where they were exported from. */
   section: DebtSection;
   items: DebtTransferItem[];
-}
-
-/** A debt without what ties it to its store. */
-export interface DebtTransferItem extends Omit<FinanceDebtRecord, "id" | "storeId" | "cloudUpdatedAt"> {
-  /** Its id there. */
-  sourceId: string;
 }
 
 const DEBT_TRANSFER_FORMAT = "quorvi_finance_debts_transfer";
@@ -51,10 +45,14 @@ function toDebtTransferItem(source: unknown, sourceId: string): DebtTransferItem
   return { ...item, sourceId };
 }
 
+/** What a device can't keep anyway would only stop its browser. */
+const MOST_DEBTS = 500;
+
 /** Throws for what is no such file. Whoever made it, each debt in it can be shown. */
 export function parseDebtTransferFile(text: string): DebtTransferFile {
   const { format, version, exportedAt, section, items } = toFields(JSON.parse(text));
   if (format !== DEBT_TRANSFER_FORMAT || !Array.isArray(items)) throw new Error("invalid_debt_transfer_format");
+  if (items.length > MOST_DEBTS) throw new Error("debt_transfer_too_large");
   return {
     format,
     version: Number(version) || DEBT_TRANSFER_VERSION,

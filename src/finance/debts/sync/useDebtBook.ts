@@ -2,6 +2,7 @@ import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { DebtShell } from "../debtPanel";
+import { cancelSettledReminders } from "../reminders/cancelSettledReminders";
 import { createDebtBook } from "./createDebtBook";
 
 /** The store's debts from the device at once, and from the cloud as soon as it answers. */
@@ -14,6 +15,10 @@ export function useDebtBook({
     [storeId, showNotification],
   );
   useEffect(() => book.followOtherWindows(), [book]);
+  useEffect(
+    () => book.state.subscribe(({ records }, before) => void cancelSettledReminders(before.records, records)),
+    [book],
+  );
   useEffect(() => {
     const synchronize = () =>
       book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));

@@ -1,0 +1,40 @@
+import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
+import { isFileOnDevice, saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
+import { shareFile } from "../../../core/native/shareFile";
+import type { DebtPanel } from "../debtPanel";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+import { buildDebtTransferFile, buildDebtTransferFilename, DEBT_TRANSFER_MIME_TYPE } from "../sync/debtTransferFile";
+
+/** Hands chosen debts on to another Quorvi. Where no application takes the file, it is among the downloads. */
+export async function shareDebtTransferFile(
+  { shell, section, show }: DebtPanel,
+  chosen: readonly FinanceDebtRecord[],
+): Promise<void> {
+  if (!chosen.length) {
+    shell.showNotification("Selecciona al menos un registro.", "error");
+    return;
+  }
+  const content = JSON.stringify(buildDebtTransferFile(chosen, section), null, 2);
+  const file = new Blob([content], { type: DEBT_TRANSFER_MIME_TYPE });
+  const filename = buildDebtTransferFilename(section);
+  const finish = (message: string) => {
+    show({ transferSelection: false });
+    shell.showNotification(message);
+  };
+  try {
+    const outcome = await shareFile({
+      ...{ file, filename, title: section === "charges" ? "Cobros Quorvi" : "Creditos Quorvi" },
+      text: "Archivo de creditos/cobros creado en Quorvi.",
+      dialogTitle: "Compartir archivo de creditos",
+    });
+    if (outcome === "shared") finish("Archivo listo para compartir.");
+    // Who closes Android's list of applications may have found none that fits.
+    else if (outcome === "cancelled" && !isQuorviNativeAndroid()) return;
+    else if (isFileOnDevice(await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type }))) {
+      finish("Archivo generado. Compártelo desde Descargas.");
+    } else shell.showNotification("No se pudo generar el archivo.", "error");
+  } catch (error) {
+    console.error("No se pudo compartir el archivo de deudas:", error);
+    shell.showNotification("No se pudo compartir el archivo.", "error");
+  }
+}

@@ -1,0 +1,24 @@
+import { useEffect, useEffectEvent } from "react";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { DebtPanel } from "../debtPanel";
+import { reviewDebtTransferFileText } from "./importDebts";
+
+const IMPORT_EVENT = "quorvi:finance-debt-import-file";
+
+/** Debts in a file that was opened with the application: shown once, also when that was before the page of debts opened. */
+export function useHandedOverFile(panel: DebtPanel): void {
+  const review = useEffectEvent((file: unknown) => {
+    // First, so that nothing can bring it a second time.
+    if (window.__quorviPendingFinanceDebtImportFile === file) delete window.__quorviPendingFinanceDebtImportFile;
+    const { text, filename } = toFields(file);
+    if (toText(text).trim()) reviewDebtTransferFileText(panel, toText(text), toText(filename));
+  });
+  useEffect(() => {
+    const take = (event: Event) =>
+      review((event instanceof CustomEvent && event.detail) || window.__quorviPendingFinanceDebtImportFile);
+    window.addEventListener(IMPORT_EVENT, take);
+    review(window.__quorviPendingFinanceDebtImportFile);
+    return () => window.removeEventListener(IMPORT_EVENT, take);
+  }, []);
+}
