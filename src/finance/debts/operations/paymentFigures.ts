@@ -25,7 +25,7 @@ export function getPaymentFigures(
   const amount = toDebtAmount(typedAmount);
   const maximum = kind === "capital" ? getDebtCurrentBalance(record) : getDebtTotalDue(record);
   const base = Math.min(maximum, getAmountDue(record, installment) || maximum);
-  return { amount, maximum, base, excess: subtractAmount(amount, base) };
+  return { amount, maximum, base, excess: isMoreThanShown(amount, base) ? subtractAmount(amount, base) : 0 };
 }
 
 /** Of the installment, or of the next one where that is none of those still pending. 0 where there are none. */

@@ -88,3 +88,10 @@ test.each<Plan>([
     ...told,
   });
 });
+
+test("what is due can be paid as it is shown, also where cents are left of an older debt", () => {
+  const record = normalizeFinanceDebt({ ...loan, annualRate: 0, principal: 100_000.6, totalInstallments: 1 }, "s1");
+  const payment = openPayment();
+  const { amount } = fillPaymentForm(record, payment);
+  expect([amount, getPaymentFigures(record, payment, amount).excess]).toEqual(["100001", 0]);
+});
