@@ -75,7 +75,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
                 </AmountLine>
               ))}
             </section>
-            {isForCapital && <CapitalReduction form={form} change={change} />}
+            {isForCapital && record.installmentsEnabled && <CapitalReduction form={form} change={change} />}
           </div>
           <div className="flex flex-col gap-4">
             <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />

@@ -49,6 +49,8 @@ test.each<Beginning>([
 interface Plan extends Partial<DebtPaymentForm> {
   amount: string;
   kind?: DebtPaymentKind;
+  /** Else it is paid in installments. */
+  isFree?: boolean;
   told: Record<string, number | string>;
 }
 
@@ -77,8 +79,9 @@ test.each<Plan>([
     ...{ amount: "50000", kind: "capital", overpayReduction: "capital_payment" },
     told: { Tipo: "Abono neto a capital", "Saldo capital despues": 950_000, Aplicacion: "Reduce cuota" },
   },
-])("$amount will do this: $told", ({ told, amount, kind, ...given }) => {
-  const record = normalizeFinanceDebt(loan, "s1");
+  { amount: "50000", isFree: true, kind: "partial", told: { "Saldo capital despues": 950_000 } },
+])("$amount will do this: $told", ({ told, amount, kind, isFree, ...given }) => {
+  const record = normalizeFinanceDebt({ ...loan, ...(isFree && { mode: "simple", installmentsEnabled: false }) }, "s1");
   const payment = openPayment(kind);
   const form = { ...emptyDebtPaymentDialog, amount, ...given };
   const lines = describePayment(record, payment, form, getPaymentFigures(record, payment, amount));

@@ -5,7 +5,7 @@ import { applyDebtPayment } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import type { OpenDebtPayment } from "./openDebtPaymentDialog";
 
-/** What a payment will do, before anybody confirms it. */
+/** What a payment will do, before anybody confirms it. Without installments there is no plan that it could change. */
 export function describePayment(
   record: FinanceDebtRecord,
   payment: OpenDebtPayment,
@@ -13,15 +13,16 @@ export function describePayment(
   figures: PaymentFigures,
 ): [label: string, value: string][] {
   const { amount, base, excess } = figures;
+  const hasPlan = record.installmentsEnabled;
   const isForCapital = payment.kind === "capital";
   const isShorter = form.overpayReduction === "capital_term";
   const lines: [string, string | false][] = [
     ["Valor aplicado", formatMoney(amount)],
     ["Tipo", isForCapital && "Abono neto a capital"],
-    ["Cuota base", !isForCapital && formatMoney(base)],
+    ["Cuota base", hasPlan && !isForCapital && formatMoney(base)],
     ["Excedente", !isForCapital && excess > 0 && formatMoney(excess)],
     ["Saldo capital despues", formatMoney(getBalanceAfter(record, payment, form, figures))],
-    ["Aplicacion", isForCapital && (isShorter ? "Reduce tiempo" : "Reduce cuota")],
+    ["Aplicacion", hasPlan && isForCapital && (isShorter ? "Reduce tiempo" : "Reduce cuota")],
     ["Destino excedente", excess > 0 && describeOverpayTarget(form)],
   ];
   return lines.filter((line): line is [string, string] => Boolean(line[1]));
