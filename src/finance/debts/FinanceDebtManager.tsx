@@ -1,4 +1,4 @@
-import { useCallback, useState } from "react";
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { DebtOverview } from "./DebtOverview";
 import { DebtWindows } from "./DebtWindows";
@@ -26,8 +26,15 @@ export default function FinanceDebtManager({ shell, onClose }: FinanceDebtManage
   useBackLayer({ id: "finance:debts", label: "Deudas", priority: 920, isOpen: true, close: onClose });
   const shownSync = book.isCloudOn ? sync : null;
   const panel: DebtPanel = { shell, book, records, section, windows, show };
+  const root = useRef<HTMLDivElement>(null);
+  // The page of finances scrolls in the same place: neither begins where the other was left.
+  useLayoutEffect(() => {
+    const scroller = root.current?.closest("main");
+    scroller?.scrollTo(0, 0);
+    return () => scroller?.scrollTo(0, 0);
+  }, []);
   return (
-    <div data-quorvi-finance-debts-root="true" className="relative flex min-h-full flex-col">
+    <div ref={root} data-quorvi-finance-debts-root="true" className="relative flex min-h-full flex-col">
       <DebtsHeader
         panel={panel}
         sync={shownSync}

@@ -8,6 +8,7 @@ import type { DebtPanel } from "../debtPanel";
 import { openDebtPaymentDialog } from "../payment/openDebtPaymentDialog";
 import { payDebtInstallment } from "../payment/payDebtInstallment";
 import type { FinanceDebtRecord } from "../records/debtRecord";
+import { getSplitTotal } from "../records/loanSchedule";
 import { DebtCard } from "./DebtCard";
 import { debtSectionTexts } from "./sectionTexts";
 import { listUpcomingInstallments, type UpcomingInstallment } from "./upcomingInstallments";
@@ -42,6 +43,7 @@ export function UpcomingInstallments({ panel, activeDebts }: UpcomingInstallment
 
 function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { panel: DebtPanel }) {
   const texts = debtSectionTexts[panel.section];
+  const { received } = installment;
   const dueDate = toValidDate(installment.dueDate).toLocaleDateString("es-CO");
   return (
     <DebtCard
@@ -58,6 +60,7 @@ function UpcomingCard({ panel, record, installment }: UpcomingInstallment & { pa
       <DebtContactLink panel={panel} record={record} />
       <p className="text-small tabular-nums">
         {texts.balance} {formatMoney(record.currentBalance)}
+        {received && ` · Abonado ${formatMoney(getSplitTotal(received))}`}
       </p>
       <div className="relative mt-auto grid grid-cols-2 gap-2">
         <QuorviSecondaryButton className="px-2!" onClick={() => payDebtInstallment(panel, record, installment)}>

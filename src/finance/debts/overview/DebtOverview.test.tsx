@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { click, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { DebtOverview } from "../DebtOverview";
+import type { DebtSection } from "../debtPanel";
+import { openTestDebts } from "../testing/openTestDebts";
+
+const draw = prepareTestPage();
+beforeEach(() => {
+  localStorage.clear();
+  Element.prototype.scrollIntoView = () => {};
+});
+
+const due = (day: string) => ({ nextDueDate: `2026-04-${day}T17:00:00.000Z` });
+const rosa = { contactId: "rosa", contactName: "Rosa Díaz" };
+const simple = { principal: 300_000, totalInstallments: 3 };
+const loan = { id: "loan", name: "Banco", mode: "credit", principal: 1_000_000, totalInstallments: 12, ...due("20") };
+const flour = { id: "flour", name: "Harina", ...simple, ...due("05"), ...rosa };
+const fridge = { id: "fridge", name: "Nevera", ...simple, ...due("05") };
+const free = { id: "free", name: "Fiado de mamá", principal: 50_000, installmentsEnabled: false };
+const settled = { id: "settled", name: "Moto", ...simple, currentBalance: 0 };
+const lent = { id: "lent", direction: "charge", name: "Préstamo a Luis", ...simple, ...due("10") };
+
+/** Drawn anew with another side, as in the manager. */
+function openOverview(debts: object[]) {
+  const { panel } = openTestDebts(debts);
+  const showSection = (section: DebtSection) =>
+    draw(<DebtOverview panel={{ ...panel, section }} sync={null} onChooseSection={vi.fn()} />);
+  showSection("debts");
+  return { panel, showSection };
+}
+
+const listCards = (list: number) =>
+  [...(document.querySelectorAll("ul")[list]?.children ?? [])].map((card) => card.querySelector("button")?.textContent);
+
+const choose = (filter: RegExp, choice: string) => {
+  const menu = [...document.querySelectorAll("button")].find((button) => filter.test(button.ariaLabel ?? ""));
+  if (menu) click(menu);
+  const entries = [...document.querySelectorAll<HTMLElement>("[role=menuitemradio]")];
+  click(entries.find((entry) => entry.textContent?.startsWith(choice)) ?? document.body);
+};
+
+test("what is due first stands first, and what is free or paid isn't due", () => {
+  openOverview([loan, flour, fridge, free, settled, lent]);
+  expect(listCards(0)).toEqual(["Harina", "Nevera", "Banco"]);
+  expect(listCards(1)).toEqual(["Banco", "Harina", "Nevera", "Fiado de mamá"]);
+  const text = document.body.textContent?.replaceAll("\u00a0", " ");
+  expect(text).toContain("Total adeudado$ 1.650.000");
+  expect(text).toContain("4 activas");
+  expect(text).toContain("RestanSin cuotas");
+});
+
+test("each side keeps its filters, and one of a contact who is gone ends", () => {
+  const { showSection } = openOverview([loan, flour, lent]);
+  choose(/^Tipo/, "Simples");
+  choose(/^Contacto/, "Rosa Díaz");
+  expect(listCards(1)).toEqual(["Harina"]);
+  showSection("charges");
+  findButton("Tipo: Todos");
+  expect(listCards(1)).toEqual(["Préstamo a Luis"]);
+  showSection("debts");
+  findButton("Tipo: Simples");
+  findButton("Contacto: Rosa Díaz");
+
+  openOverview([loan, lent]);
+  findButton("Contacto: Contactos");
+  expect(document.body.textContent).toContain("No hay creditos que coincidan con estos filtros.");
+  expect(localStorage.getItem("quorvi-finance-debts-filters:s1:debts")).toBe('{"type":"simple","contactId":""}');
+});
+
+test("where everything is paid, the way to a new debt is shown", () => {
+  openOverview([settled]);
+  for (const text of ["0 meses", "Sin pagos", "Crea una deuda", "No hay deudas registradas."]) {
+    expect(document.body.textContent).toContain(text);
+  }
+  expect(document.body.textContent).not.toContain("No hay creditos que coincidan");
+});
