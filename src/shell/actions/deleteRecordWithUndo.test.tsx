@@ -108,6 +108,17 @@ test("an application that was closed too soon deletes it in the cloud at its nex
   await expect.poll(onScreen).toEqual([]);
 });
 
+test("what was deleted just before a restart doesn't come back for the rest of its ten seconds", async () => {
+  await deleteRecordWithUndo("customers", "rosa", rosa);
+  resetAccount();
+  // Its last change has reached the cloud, and the page shows what was sent.
+  useCollections.setState({ customers: [rosa] });
+  act(signIn);
+  show(<Shell />);
+  await expect.poll(onScreen).toEqual([]);
+  expect(await inCloud()).toBeDefined();
+});
+
 test("a record's last change goes first: it would bring the record back", async () => {
   show(<Shell />);
   const change = { clientMutationId: "edit", storeId: "s1", entityType: "customer", entityId: "rosa" } as const;

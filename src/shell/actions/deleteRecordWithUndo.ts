@@ -15,7 +15,7 @@ import { listProductsWithWaitingStock } from "../../pos/stock/waitingStock";
 import { touchLocalSyncMarkers } from "../services/localSyncMarkers";
 import { showNotification } from "../services/notices";
 import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
-import { setDeletionPending } from "../state/pendingDeletions";
+import { isDeletionPending, setDeletionPending } from "../state/pendingDeletions";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -105,7 +105,11 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 async function finishDueDeletions(): Promise<void> {
   const epoch = getAccountEpoch();
-  for (const deletion of await listPendingDeletions(getAccountDataOwner())) {
+  const deletions = await listPendingDeletions(getAccountDataOwner());
+  if (epoch !== getAccountEpoch()) return;
+  // After a restart nothing else keeps away what a list reads, or a change of it that is sent only now.
+  for (const deletion of deletions) if (!isDeletionPending(deletion.collectionName, deletion.id)) hide(deletion);
+  for (const deletion of deletions) {
     if (epoch !== getAccountEpoch()) return;
     const remainingMs = deletion.dueAt - Date.now();
     // More than the whole time is left when somebody has set the clock back.
