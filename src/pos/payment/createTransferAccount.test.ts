@@ -30,13 +30,13 @@ const form = { name: " Nequi ", color: "azul", iconLabel: "bancol", openingBalan
 
 async function create(changes: Partial<typeof form> = {}) {
   const said: string[] = [];
-  const onLocalFinanceCreated = vi.fn();
+  const onCloudRecordsWritten = vi.fn();
   const sale = createPosSaleStore();
-  const actions = { onLocalFinanceCreated, showNotification: (text: string) => said.push(text) };
+  const actions = { onCloudRecordsWritten, showNotification: (text: string) => said.push(text) };
   const shell = createStore(() => createTestShell({ actions }));
   const isCreated = await createPosTransferAccount({ sale, shell }, "transfer-1", { ...form, ...changes });
   const stored = await withStore(backend, user.uid, (account) => account.get("finances", "transfer-1"));
-  return { isCreated, said, stored, chosen: sale.getState().financeWalletId, onLocalFinanceCreated };
+  return { isCreated, said, stored, chosen: sale.getState().financeWalletId, onCloudRecordsWritten };
 }
 
 test("an account can't be set up without a name, nor without a network", async () => {
@@ -47,7 +47,7 @@ test("an account can't be set up without a name, nor without a network", async (
 });
 
 test("a new account is in the cloud, and receives this transfer", async () => {
-  const { onLocalFinanceCreated, ...created } = await create({ name: "n".repeat(100) });
+  const { onCloudRecordsWritten, ...created } = await create({ name: "n".repeat(100) });
   const account = {
     storeId: "store",
     type: "payment_wallet",
@@ -64,6 +64,6 @@ test("a new account is in the cloud, and receives this transfer", async () => {
     stored: account,
     chosen: "transfer-1",
   });
-  expect(onLocalFinanceCreated).toHaveBeenCalledWith(expect.objectContaining({ id: "transfer-1", ...account }));
+  expect(onCloudRecordsWritten).toHaveBeenCalledWith("finances", [expect.objectContaining({ id: "transfer-1", ...account })]);
   expect(readRememberedTransferAccount("store")).toBe("transfer-1");
 });

@@ -4,7 +4,6 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { parseMoneyInput } from "../../core/rules/money";
 import { buildWalletAccountRecord } from "../../finance/wallets/walletAccountRecord";
-import { cacheStoreScopedRecord } from "../../local-first/recordCache";
 import type { PosStores } from "../sale/posSaleState";
 import { rememberTransferAccount } from "./transferAccountMemory";
 
@@ -41,9 +40,8 @@ export async function createPosTransferAccount(
     actions.showNotification("No se pudo crear la cuenta de transferencia.", "error");
     return false;
   }
-  // Without it the next start would lack the account until the cloud is read again.
-  void cacheStoreScopedRecord("finances", settings.activeStoreId, account).catch(() => {});
-  actions.onLocalFinanceCreated(account);
+  // Else the money of this sale would be in no account on the store's other devices.
+  actions.onCloudRecordsWritten("finances", [account]);
   sale.setState({ financeWalletId: id });
   rememberTransferAccount(settings.activeStoreId, id);
   actions.showNotification("Cuenta de transferencia creada.");
