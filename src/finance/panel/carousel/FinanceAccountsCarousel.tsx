@@ -57,7 +57,7 @@ export function FinanceAccountsCarousel({ cards = NO_CARDS, storageKey = "" }: F
         tabIndex={count > 1 ? 0 : undefined}
         onKeyDown={stepByKey}
         {...swipe}
-        className="grid touch-pan-y touch-pinch-zoom select-none overflow-hidden rounded-sheet"
+        className="grid touch-pan-y touch-pinch-zoom select-none overflow-clip rounded-sheet"
       >
         {orderedItems.map((card, index) => (
           <CardPlace
