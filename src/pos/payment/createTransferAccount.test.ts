@@ -64,6 +64,8 @@ test("a new account is in the cloud, and receives this transfer", async () => {
     stored: account,
     chosen: "transfer-1",
   });
-  expect(onCloudRecordsWritten).toHaveBeenCalledWith("finances", [expect.objectContaining({ id: "transfer-1", ...account })]);
+  expect(onCloudRecordsWritten).toHaveBeenCalledWith("finances", [
+    expect.objectContaining({ id: "transfer-1", ...account }),
+  ]);
   expect(readRememberedTransferAccount("store")).toBe("transfer-1");
 });
