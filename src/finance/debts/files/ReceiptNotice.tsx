@@ -13,7 +13,10 @@ export function ReceiptNotice({ panel }: { panel: DebtPanel }) {
   const { receipt } = panel.windows;
   const record = panel.records.find(({ id }) => id === receipt?.debtId);
   const payment = record?.payments.find(({ id }) => id === receipt?.paymentId);
-  return record && payment && <PaymentReceipt key={payment.id} panel={panel} record={record} payment={payment} />;
+  if (!record || !payment) return null;
+  // A payment that is corrected has another receipt.
+  const key = `${payment.id}:${payment.editedAt}`;
+  return <PaymentReceipt key={key} panel={panel} record={record} payment={payment} />;
 }
 
 interface PaymentReceiptProps {

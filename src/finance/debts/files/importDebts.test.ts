@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
+import { deleteDebtPayment } from "../operations/deleteDebtPayment";
+import { applyDebtPayment } from "../records/debtPayments";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { buildDebtTransferFile } from "../sync/debtTransferFile";
 import { openTestDebts } from "../testing/openTestDebts";
@@ -25,6 +27,20 @@ test.each([
   expect(panel.records[0]).toMatchObject({ direction, storeId: "s1" });
   expect(told.map(({ msg }) => msg)).toEqual([`2 ${direction === "charge" ? "cobros" : "creditos"} guardados.`]);
   expect(panel.windows.importReview).toBeNull();
+});
+
+test("a debt that was copied by its file into the same store keeps its books when the copy loses a payment", async () => {
+  const { panel, finances } = openTestDebts([{ id: "loan", name: "Banco", principal: 500, affectsFinance: true }]);
+  panel.book.commit(panel.records.map((record) => applyDebtPayment(record, { amount: 100, source: "profit" }, "s1")));
+  const [payment] = panel.records[0]?.payments ?? [];
+  finances.set("f1", { id: "f1", debtId: "loan", debtPaymentId: payment?.id, amount: 100 });
+  reviewDebtTransferFileText(panel, JSON.stringify(buildDebtTransferFile(panel.records, "debts")));
+  if (panel.windows.importReview) saveImportedDebts(panel, panel.windows.importReview);
+  const [copy, original] = panel.records;
+  if (copy?.payments[0]) await deleteDebtPayment(panel, copy, copy.payments[0]);
+  expect([panel.records[0]?.payments.length, finances.size]).toEqual([0, 1]);
+  if (original && payment) await deleteDebtPayment(panel, original, payment);
+  expect(finances.size).toBe(0);
 });
 
 const TOO_LARGE = "El archivo es demasiado grande para este dispositivo.";

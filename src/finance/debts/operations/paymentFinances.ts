@@ -78,7 +78,9 @@ export function findPaymentFinanceRecords(
   payment: DebtPayment,
 ): FinanceRecord[] {
   if (!debt.id || !payment.id) return [];
-  const known = storeFinances.filter(({ id }) => id);
+  // A debt that came from this store's own file has the payments of its original.
+  const isOwn = ({ debtId, chargeId }: FinanceRecord) => [debtId, chargeId].every((id) => !id || id === debt.id);
+  const known = storeFinances.filter((finance) => finance.id && isOwn(finance));
   const linked = known.filter(
     ({ debtPaymentId, chargePaymentId }) => debtPaymentId === payment.id || chargePaymentId === payment.id,
   );
