@@ -1,7 +1,7 @@
 import { formatMoney } from "../../../core/rules/money";
+import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { DebtPanel } from "../debtPanel";
-import { amountTextSizeClass } from "../records/debtDisplay";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { getDebtInterestSummary } from "../records/interestSummary";
 
@@ -52,8 +52,10 @@ function Tile({ name, amount, className = "bg-surface-2" }: TileProps) {
   return (
     <div className={`flex min-w-0 flex-col justify-between gap-1 rounded-control p-3 ${className}`}>
       <dt className="text-small">{name}</dt>
-      <dd className={`whitespace-nowrap font-semibold tabular-nums ${amountTextSizeClass(amount, "text-title")}`}>
-        {amount === null ? "No aplica" : formatMoney(amount)}
+      <dd>
+        <ResponsiveNumber align="left" className="font-semibold text-title tabular-nums">
+          {amount === null ? "No aplica" : formatMoney(amount)}
+        </ResponsiveNumber>
       </dd>
     </div>
   );
