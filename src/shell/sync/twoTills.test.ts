@@ -50,7 +50,10 @@ test.each(SEED.split(",").map(Number))(
 
 /** Whatever was voided, changed, taken back, or counted on two devices. */
 function expectMovementsToBeToldOnce({ devices, notebook }: Shop): void {
-  const noted = devices.flatMap(({ application }) => application.readMovementLog());
+  // Each device names its notes after the moment, and two clocks can show the same one.
+  const noted = devices.flatMap(({ name, application }) =>
+    application.readMovementLog().map((note) => ({ ...note, id: `${name}: ${Reflect.get(note, "id")}` })),
+  );
   const moved = notebook.sumMovements();
   const told = devices[0].application.sumMovements(noted);
   expect(Object.fromEntries(Object.keys(moved).map((productId) => [productId, told[productId] ?? 0]))).toEqual(moved);
