@@ -9,6 +9,7 @@ import {
 } from "../local-first/outbox";
 import type { OutboxOperationInput } from "../local-first/outboxTypes";
 import { prepareRecord } from "../local-first/recordCache";
+import { markWaiting } from "../local-first/recordStamps";
 import type { CustomerRecord } from "./customerRecord";
 
 interface LocalChange {
@@ -39,22 +40,8 @@ export function createCustomerActions(shell: CustomerShell) {
     const clientMutationId = createClientMutationId("customer");
     const now = new Date().toISOString();
     const known = findKnown(id, storeId);
-    const customer: CustomerRecord = {
-      ...given,
-      id,
-      storeId,
-      createdAt: given.createdAt || known?.createdAt || now,
-      updatedAt: given.updatedAt || now,
-      localFirst: {
-        ...given.localFirst,
-        pendingSync: true,
-        status: "pending",
-        operation: "upsert",
-        clientMutationId,
-        updatedAtLocal: now,
-        conflictReason: "",
-      },
-    };
+    const times = { createdAt: given.createdAt || known?.createdAt || now, updatedAt: given.updatedAt || now };
+    const customer: CustomerRecord = markWaiting({ ...given, id, storeId, ...times }, "upsert", clientMutationId);
     const record = prepareRecord("customers", storeId, { ...known, ...customer });
     const change = { storeId, entityType: "customer", operationType: "upsert", entityId: id } as const;
     const idempotencyKey = buildOutboxIdempotencyKey({ ...change, provider: clientMutationId });
