@@ -1,5 +1,6 @@
-import { Check, ChevronDown } from "lucide-react";
+import { ChevronDown } from "lucide-react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { MenuChoices } from "../../ui/menu/MenuChoices";
 import { useDropdown } from "../../ui/menu/useDropdown";
 
 interface PaymentFilterProps {
@@ -30,22 +31,12 @@ export function PaymentFilter({ payments, chosen, onChoose }: PaymentFilterProps
           aria-label="Medio de pago"
           className="absolute top-full right-0 z-50 mt-1 max-h-80 w-56 overflow-y-auto rounded-card border border-line bg-surface p-1 shadow-lg"
         >
-          {["", ...payments].map((payment) => (
-            <button
-              key={payment}
-              type="button"
-              role="menuitemradio"
-              aria-checked={payment === chosen}
-              onClick={() => {
-                close();
-                onChoose(payment);
-              }}
-              className="flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left hover:bg-surface-2"
-            >
-              {payment || "Todos"}
-              {payment === chosen && <Check size={18} aria-hidden />}
-            </button>
-          ))}
+          <MenuChoices
+            options={["", ...payments].map((payment) => ({ value: payment, label: payment || "Todos" }))}
+            value={chosen}
+            onChoose={onChoose}
+            onClose={close}
+          />
         </div>
       )}
     </div>
