@@ -35,7 +35,7 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
     onMove: moveTo,
     onDragEnd({ id, wasActive }) {
       const item = `[data-quorvi-reorder-item="${CSS.escape(id)}"]`;
-      if (wasActive) list.current?.querySelector<HTMLInputElement>(`${item} input`)?.focus();
+      if (wasActive) list.current?.querySelector<HTMLElement>(`${item} textarea`)?.focus();
     },
   });
   return (
@@ -43,15 +43,16 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
       {tasks.map((task, place) => (
         <li key={task.id} {...getItemProps(task.id)} className="flex items-center bg-surface">
           <TaskButton label="Arrastrar tarea" place={place} icon={GripVertical} {...getHandleProps(task.id)} />
-          <input
+          <textarea
             aria-label={`Tarea ${place + 1}`}
+            rows={1}
             placeholder={placeholder}
             // biome-ignore lint/a11y/noAutofocus: whoever asks for a task goes on to write it
             autoFocus={!task.text || (focusesFirst && place === 0)}
             // As it is typed: without its last blank, no second word could follow the first.
             value={typed.find(({ id }) => id === task.id)?.text ?? task.text}
             onChange={({ target }) =>
-              change(tasks.map((each) => (each === task ? { ...each, text: target.value } : each)))
+              change(tasks.map((each) => (each === task ? { ...each, text: toOneLine(target.value) } : each)))
             }
             onKeyDown={(event) => {
               // Here it would save what the list belongs to.
@@ -59,7 +60,8 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
               event.preventDefault();
               change(addTask(tasks));
             }}
-            className={FIELD_STYLE}
+            // As high as its text: an order names the product before each task, and a phone would show nothing else.
+            className={`field-sizing-content resize-none py-2 ${FIELD_STYLE}`}
           />
           {hasArrows && (
             <>
@@ -90,6 +92,9 @@ export function TaskList({ listId, tasks: typed, change, placeholder, hasArrows,
     </ul>
   );
 }
+
+/** What is pasted may have several. */
+const toOneLine = (text: string) => text.replace(/\s*[\r\n]+\s*/g, " ");
 
 interface TaskButtonProps extends ComponentProps<"button"> {
   label: string;
