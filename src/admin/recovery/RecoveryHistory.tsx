@@ -1,6 +1,7 @@
+import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { RecoveryPanel } from "./RecoveryPanel";
-import { formatMoment, getRecoveryTitle } from "./recoveryTexts";
+import { getRecoveryTitle } from "./recoveryTexts";
 import { useRecoveryHistory } from "./useRecoveryHistory";
 
 interface RecoveryHistoryProps {
@@ -46,7 +47,7 @@ function Entries({ entries, isLoading, workingId, restore, remove }: ReturnType<
           <div className="wrap-break-word min-w-0 flex-1 basis-40">
             <p className="font-semibold">{getRecoveryTitle(entry)}</p>
             <p className="text-muted text-small">
-              {`${entry.label || entry.collectionName} - ${formatMoment(entry.deletedAtLocal)}`}
+              {`${entry.label || entry.collectionName} - ${formatDateAndTime(entry.deletedAtLocal, "Sin fecha")}`}
             </p>
           </div>
           <div className="flex gap-2">

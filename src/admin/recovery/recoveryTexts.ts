@@ -1,13 +1,7 @@
+import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { firstText } from "../../core/rules/text";
 import type { BackupStatus } from "../../local-first/backup/backupFile";
 import type { LocalRecoveryEntry } from "../../local-first/recoveryHistory";
-
-const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });
-
-export function formatMoment(time: string, fallback = "Sin fecha"): string {
-  const moment = Date.parse(time);
-  return Number.isNaN(moment) ? fallback : momentStyle.format(moment);
-}
 
 export function getRecoveryTitle({ record, recordId }: LocalRecoveryEntry): string {
   const { name, customerName, clientName, orderNumber, title } = record;
@@ -24,7 +18,7 @@ export function formatBackupSize(bytes = 0): string {
 
 /** The last one that a person made, also when the device has made others since. */
 export function describeLastBackup(status: BackupStatus | null): string {
-  const time = formatMoment(firstText(status?.lastManualBackupAt, status?.lastAutoBackupAt), "Sin backup");
+  const time = formatDateAndTime(firstText(status?.lastManualBackupAt, status?.lastAutoBackupAt), "Sin backup");
   return `Ultimo backup: ${time} - ${formatBackupSize(status?.lastBackupSize)}`;
 }
 

@@ -1,3 +1,5 @@
+import { createDateStyle } from "../../core/rules/dateTexts";
+
 export const FINANCE_PERIOD_KINDS = ["day", "week", "month", "year"] as const;
 
 export type FinancePeriodKind = (typeof FINANCE_PERIOD_KINDS)[number];
@@ -37,22 +39,11 @@ export const FINANCE_PERIOD_LABELS: Record<FinancePeriodKind, string> = {
   year: "Año",
 };
 
-/** To make a style takes a cheap phone longer than all that the page draws: only those are made that are shown. */
-function createStyle(options: Intl.DateTimeFormatOptions) {
-  let style: Intl.DateTimeFormat | undefined;
-  return {
-    format(date: Date): string {
-      style ??= new Intl.DateTimeFormat("es-CO", options);
-      return style.format(date);
-    },
-  };
-}
-
 const captionStyles = {
-  day: createStyle({ weekday: "short", day: "numeric", month: "short", year: "numeric" }),
-  weekStart: createStyle({ day: "numeric", month: "short" }),
-  weekEnd: createStyle({ day: "numeric", month: "short", year: "numeric" }),
-  month: createStyle({ month: "long", year: "numeric" }),
+  day: createDateStyle({ weekday: "short", day: "numeric", month: "short", year: "numeric" }),
+  weekStart: createDateStyle({ day: "numeric", month: "short" }),
+  weekEnd: createDateStyle({ day: "numeric", month: "short", year: "numeric" }),
+  month: createDateStyle({ month: "long", year: "numeric" }),
 };
 
 export function formatFinancePeriodCaption(period: FinancePeriod, today = new Date()): string {

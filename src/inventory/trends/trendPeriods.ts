@@ -1,3 +1,5 @@
+import { createDateStyle } from "../../core/rules/dateTexts";
+
 export const TREND_PERIODS = Object.freeze({ DAY: "day", MONTH: "month", YEAR: "year", ALL: "all" } as const);
 
 export type TrendPeriod = (typeof TREND_PERIODS)[keyof typeof TREND_PERIODS];
@@ -39,8 +41,8 @@ export function isCurrentTrendPeriod(period: TrendPeriod, anchorDate: Date, now 
 }
 
 const labelStyles = {
-  month: new Intl.DateTimeFormat("es-CO", { month: "long", year: "numeric" }),
-  day: new Intl.DateTimeFormat("es-CO", { weekday: "long", day: "numeric", month: "long", year: "numeric" }),
+  month: createDateStyle({ month: "long", year: "numeric" }),
+  day: createDateStyle({ weekday: "long", day: "numeric", month: "long", year: "numeric" }),
 };
 
 export function formatTrendPeriodLabel(period: TrendPeriod, anchorDate: Date): string {

@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -82,11 +83,7 @@ function LastClose({ turn, suggestedBase }: { turn: StoreRow; suggestedBase: num
     <div className="rounded-card bg-surface-2 px-4 py-3">
       <p className="text-muted text-small">Base sugerida por cierre anterior</p>
       <p className="font-bold text-title tabular-nums">{formatMoney(suggestedBase)}</p>
-      {closedAtMs > 0 && (
-        <p className="text-caption text-muted">
-          Cierre: {new Date(closedAtMs).toLocaleString("es-CO", { dateStyle: "medium", timeStyle: "short" })}
-        </p>
-      )}
+      {closedAtMs > 0 && <p className="text-caption text-muted">Cierre: {formatDateAndTime(new Date(closedAtMs))}</p>}
     </div>
   );
 }

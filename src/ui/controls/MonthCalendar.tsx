@@ -1,12 +1,13 @@
 import { ChevronLeft, ChevronRight } from "lucide-react";
 import { useState } from "react";
+import { createDateStyle } from "../../core/rules/dateTexts";
 import { buildMonthGrid, clampYear, getYearRange, parseIsoDateAtNoon, toIsoDateText } from "./calendarDates";
 import { QuorviYearWheel } from "./QuorviYearWheel";
 
 const WEEKDAYS = ["Lunes", "Martes", "Miércoles", "Jueves", "Viernes", "Sábado", "Domingo"];
 
-const monthStyle = new Intl.DateTimeFormat("es-CO", { month: "long" });
-const dayStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "full" });
+const monthStyle = createDateStyle({ month: "long" });
+const dayStyle = createDateStyle({ dateStyle: "full" });
 
 interface MonthCalendarProps {
   /** All days as texts ("2026-03-05"), empty for none. */

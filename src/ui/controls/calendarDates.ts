@@ -1,3 +1,4 @@
+import { createDateStyle } from "../../core/rules/dateTexts";
 import { toText } from "../../core/rules/text";
 
 /** Calendar days as texts ("2026-03-05"), without times: a time zone must never move a due date to the day before. */
@@ -19,7 +20,7 @@ export function parseIsoDateAtNoon(value: unknown): Date | null {
   return text && !Number.isNaN(date.getTime()) ? date : null;
 }
 
-const fieldStyle = new Intl.DateTimeFormat("es-CO", { day: "2-digit", month: "short", year: "numeric" });
+const fieldStyle = createDateStyle({ day: "2-digit", month: "short", year: "numeric" });
 
 export function formatDateFieldLabel(value: unknown): string {
   const date = parseIsoDateAtNoon(value);

@@ -1,3 +1,4 @@
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { toValidDate } from "../../../core/rules/text";
 import type { DebtBalanceAdjustment, DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 
@@ -14,4 +15,4 @@ export const isNewestPayment = ({ payments }: FinanceDebtRecord, { id }: DebtPay
   sortNewestFirst(payments)[0]?.id === id;
 
 export const formatMovementMoment = ({ date, appliedAt }: Movement): string =>
-  toValidDate(date || appliedAt).toLocaleString("es-CO", { dateStyle: "medium", timeStyle: "short" });
+  formatDateAndTime(toValidDate(date || appliedAt));

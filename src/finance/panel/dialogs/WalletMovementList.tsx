@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { toValidDate } from "../../../core/rules/text";
 import { CardList } from "../../../ui/longList/CardList";
@@ -49,7 +50,7 @@ function MovementCard({ movement, source, onOpen }: MovementCardProps) {
         <span className="block font-medium">{movement.title}</span>
         <span className="block text-muted text-small">{source}</span>
         <span className="block text-muted text-small tabular-nums">
-          {momentStyle.format(toValidDate(movement.date))}
+          {formatDateAndTime(toValidDate(movement.date))}
         </span>
       </span>
       <span className={`whitespace-nowrap font-semibold tabular-nums ${isCredit ? "text-good" : "text-bad"}`}>
@@ -73,5 +74,3 @@ function describeSource({ title, orderNumber = "", detail }: WalletMovement, num
   const isNumberNew = orderNumber && orderNumber !== numberPlaceholder && !detail.startsWith(orderNumber);
   return isNumberNew ? `${orderNumber} · ${detail}` : detail;
 }
-
-const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });

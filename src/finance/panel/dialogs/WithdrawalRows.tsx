@@ -1,5 +1,6 @@
 import { Trash2 } from "lucide-react";
 import { useState } from "react";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -41,7 +42,7 @@ function WithdrawalCards({ rows, onDelete }: WithdrawalRowsProps) {
           <div className="wrap-anywhere min-w-0 flex-1 py-2">
             <p className="font-medium">{withdrawal.reason}</p>
             <p className="text-muted text-small">{getProfileName(withdrawal)}</p>
-            <p className="text-muted text-small tabular-nums">{momentStyle.format(withdrawal.moment)}</p>
+            <p className="text-muted text-small tabular-nums">{formatDateAndTime(withdrawal.moment)}</p>
           </div>
           <p className="whitespace-nowrap font-semibold tabular-nums">{formatMoney(withdrawal.amount)}</p>
           <DeleteButton onPress={() => onDelete(withdrawal)} />
@@ -70,7 +71,7 @@ function WithdrawalTable({ rows, onDelete }: WithdrawalRowsProps) {
       <tbody className="divide-y divide-line">
         {rows.map((withdrawal) => (
           <tr key={withdrawal.record.id} className="[&>td]:px-2 [&>td]:py-1">
-            <td className="whitespace-nowrap tabular-nums">{momentStyle.format(withdrawal.moment)}</td>
+            <td className="whitespace-nowrap tabular-nums">{formatDateAndTime(withdrawal.moment)}</td>
             <td className="wrap-anywhere">{getProfileName(withdrawal)}</td>
             <td className="wrap-anywhere">{withdrawal.reason}</td>
             <td className="whitespace-nowrap text-right font-semibold tabular-nums">
@@ -100,5 +101,3 @@ function DeleteButton({ onPress }: { onPress: () => void }) {
 }
 
 const getProfileName = ({ record }: Withdrawal) => firstText(record.profileName) || "Admin";
-
-const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });

@@ -1,5 +1,5 @@
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { firstText } from "../../../core/rules/text";
-import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { StockLotEntry } from "../stockLotBreakdown";
 
 /** As people speak of it: its place among all that the stock consists of, units without a lot included. */
@@ -21,9 +21,4 @@ export function describeIntakeTime(entry: StockLotEntry): string {
   return writeMoment(firstText(entry.createdAt, entry.receivedAt));
 }
 
-const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });
-
-export function writeMoment(moment: unknown): string {
-  const time = toTimestampMs(moment);
-  return time === undefined ? "Fecha no registrada" : momentStyle.format(time);
-}
+export const writeMoment = (moment: unknown) => formatDateAndTime(moment, "Fecha no registrada");

@@ -1,7 +1,7 @@
 import type { Fields } from "../../../core/rules/cloudValues";
+import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
-import { toTimestampMs } from "../../../core/rules/timestamps";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { getCustomOrderBalanceDue, getCustomOrderPaidAmount, getCustomOrderPaymentHistory } from "../customOrderState";
 
@@ -43,7 +43,7 @@ export function PaymentHistoryDialog({ order, onClose }: PaymentHistoryDialogPro
             <li key={id} className="flex items-center justify-between gap-3 py-2 tabular-nums">
               <div className="min-w-0">
                 <p className="font-medium">{label}</p>
-                <p className="text-muted text-small">{writeMoment(date || createdAt)}</p>
+                <p className="text-muted text-small">{formatDateAndTime(date || createdAt, "Fecha no disponible")}</p>
                 {firstText(profileName) && <p className="text-muted text-small">Recibido por {profileName}</p>}
               </div>
               <p className="whitespace-nowrap font-semibold">{formatMoney(amount)}</p>
@@ -53,11 +53,4 @@ export function PaymentHistoryDialog({ order, onClose }: PaymentHistoryDialogPro
       </div>
     </QuorviModal>
   );
-}
-
-const momentStyle = new Intl.DateTimeFormat("es-CO", { dateStyle: "medium", timeStyle: "short" });
-
-function writeMoment(moment: unknown): string {
-  const time = toTimestampMs(moment);
-  return time === undefined ? "Fecha no disponible" : momentStyle.format(time);
 }

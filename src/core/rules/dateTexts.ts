@@ -1,0 +1,20 @@
+import { toTimestampMs } from "./timestamps";
+
+/** To make a style takes a cheap phone longer than all that a page draws: it is made when something is written in it. */
+export function createDateStyle(options: Intl.DateTimeFormatOptions): Pick<Intl.DateTimeFormat, "format"> {
+  let style: Intl.DateTimeFormat | undefined;
+  return {
+    format(date) {
+      style ??= new Intl.DateTimeFormat("es-CO", options);
+      return style.format(date);
+    },
+  };
+}
+
+const momentStyle = createDateStyle({ dateStyle: "medium", timeStyle: "short" });
+
+/** "5/03/2026, 2:07 p. m."; `missing` for what isn't a date. */
+export function formatDateAndTime(moment: unknown, missing = ""): string {
+  const time = toTimestampMs(moment);
+  return time === undefined ? missing : momentStyle.format(time);
+}
