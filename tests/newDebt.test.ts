@@ -13,7 +13,9 @@ test("a loan is written down and its first installment paid without a network: t
   await press(page, "Finanzas");
   await page.getByText("Capital", { exact: true }).first().tap();
   await page.getByRole("region", { name: "Capital disponible" }).getByText("$ 50.500").waitFor();
-  await openDebts(page);
+  await press(page, "Abrir menú de Finanzas");
+  await page.getByText("Deudas", { exact: true }).tap();
+
   await page.context().setOffline(true);
   await press(page, "Crear deuda");
   const form = page.getByRole("dialog", { name: "Crear deuda" });
@@ -46,16 +48,10 @@ test("a loan is written down and its first installment paid without a network: t
   await press(page, "Volver a finanzas");
   await page.getByRole("region", { name: "Capital disponible" }).getByText("$ 28.234").waitFor();
   await page.context().setOffline(false);
-  await openDebts(page);
   const readDebts = async () =>
     (await cloud.list("finance_debts")).map(({ name, currentBalance }) => [name, currentBalance]);
   await expect.poll(readDebts, ONE_STEP).toEqual([["Vitrina", 181_734]]);
 });
-
-async function openDebts(page: Page): Promise<void> {
-  await press(page, "Abrir menú de Finanzas");
-  await page.getByText("Deudas", { exact: true }).tap();
-}
 
 const press = (place: Pick<Page, "getByRole">, name: string | RegExp) =>
   place.getByRole("button", { name, exact: true }).first().tap();

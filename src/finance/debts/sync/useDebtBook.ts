@@ -24,7 +24,11 @@ export function useDebtBook({
       book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));
     void synchronize();
     addEventListener("online", synchronize);
-    return () => removeEventListener("online", synchronize);
+    return () => {
+      removeEventListener("online", synchronize);
+      // Whoever pays without a network and moves on has it sent all the same.
+      if (!navigator.onLine) addEventListener("online", synchronize, { once: true });
+    };
   }, [book]);
   return { book, ...useStore(book.state) };
 }
