@@ -18,18 +18,24 @@ test("a payment is undone, corrected and deleted, and a debt raised: what is owe
   await press(page, "Finanzas");
   await press(page, "Abrir menú de Finanzas");
   await page.getByText("Deudas", { exact: true }).tap();
-  await page.getByRole("button", { name: "Banco", exact: true }).first().tap();
+
+  await press(page, "Pagar");
+  await press(page, "Ninguno, no registrar pago en finanzas");
+  await page.getByText("Saldo capital $ 925.440").waitFor();
+  // It waits at the lower edge, and stands in nobody's way.
+  await page.getByText("Comprobante listo").waitFor();
+  await press(page, "Pagar");
+  await press(page, "Registrar y descontar");
+  await page.getByText("No tienes suficiente ganancia disponible.").waitFor();
+  await press(page, "Ninguno, no registrar pago en finanzas");
+  await page.getByText("Saldo capital $ 849.389").waitFor();
+  await press(page, "DESHACER");
+  await page.getByText("Saldo capital $ 925.440").waitFor();
+
+  await press(page, "Banco");
   const debt = page.getByRole("dialog", { name: "Banco" });
   const seeBalance = (amount: string) => debt.getByText(`$ ${amount}`, { exact: true }).first().waitFor();
-
-  await press(debt, "Pagar");
-  await press(page, "Ninguno, no registrar pago en finanzas");
-  await seeBalance("925.440");
-  await press(page, "DESHACER");
-  await seeBalance("1.000.000");
-
-  await press(debt, "Pagar");
-  await press(page, "Ninguno, no registrar pago en finanzas");
+  await debt.getByText("Pago de cuota").tap();
   await press(debt, "Editar pago");
   const edit = page.getByRole("dialog", { name: "Editar pago" });
   await edit.getByLabel("Nuevo valor").fill("194560");

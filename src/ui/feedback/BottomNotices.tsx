@@ -2,11 +2,20 @@ import { X } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
 import { OverlayPortal } from "./OverlayPortal";
 
+interface BottomNoticesProps {
+  /** Those that stay can wait while a dialog is open that has its buttons in the same place. */
+  yieldsToForms?: boolean;
+  children: ReactNode;
+}
+
 /** Above everything, until somebody has dealt with them. */
-export function BottomNotices({ children }: { children: ReactNode }) {
+export function BottomNotices({ yieldsToForms = false, children }: BottomNoticesProps) {
+  const yielding = yieldsToForms ? "[body:has([data-quorvi-modal-actions])_&]:hidden" : "";
   return (
     <OverlayPortal>
-      <div className="pointer-events-none fixed inset-x-3 bottom-[calc(4rem+var(--quorvi-mobile-safe-bottom))] z-600 mx-auto flex max-w-lg flex-col gap-2 md:bottom-6">
+      <div
+        className={`pointer-events-none fixed inset-x-3 bottom-[calc(4rem+var(--quorvi-mobile-safe-bottom))] z-600 mx-auto flex max-w-lg flex-col gap-2 md:bottom-6 ${yielding}`}
+      >
         {children}
       </div>
     </OverlayPortal>

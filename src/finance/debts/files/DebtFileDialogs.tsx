@@ -23,7 +23,7 @@ export function DebtFileDialogs({ panel }: { panel: DebtPanel }) {
       {shortcutInfo && <ShortcutInfo onClose={() => panel.show({ shortcutInfo: false })} />}
       {reminded && <ReminderDialog panel={panel} record={reminded} />}
       {(savedStatement || receipt) && (
-        <BottomNotices>
+        <BottomNotices yieldsToForms>
           <StatementNotice panel={panel} />
           <ReceiptNotice panel={panel} />
         </BottomNotices>

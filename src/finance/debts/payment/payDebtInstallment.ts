@@ -12,10 +12,11 @@ export async function payDebtInstallment(
   record: FinanceDebtRecord,
   installment: DebtInstallment,
 ): Promise<void> {
-  if (wasJustPaid(panel.book)) return;
   const receipt = { prepareReceiptAfterSave: true };
   if (record.affectsFinance) openDebtPaymentDialog(panel, record, installment, "installment", receipt);
-  else await recordDebtPaymentWithoutFinance(panel, record, installment, "installment", receipt);
+  else if (!wasJustPaid(panel.book)) {
+    await recordDebtPaymentWithoutFinance(panel, record, installment, "installment", receipt);
+  }
 }
 
 /** Many tap twice. Where the paid installment stood, the second tap finds the next one, or that of another debt. */
