@@ -9,7 +9,7 @@ const show = prepareTestPage();
 const context = { ownerUid: "ana", storeId: "s1", profileId: "" };
 const totals = { saleCount: 2, total: 35_000, refundedAmount: 0, netCollected: 35_000 };
 
-test("the last answer stays in sight when the next one fails, and can be saved", async () => {
+test("the last answer stays in sight when the next one fails, and who can't save it is told", async () => {
   const answers = [
     { export: { totals, coverage: { truncated: false, includedCount: 2 }, rows: [] } },
     { export: { totals, coverage: { truncated: true } } },
@@ -36,7 +36,12 @@ test("the last answer stays in sight when the next one fails, and can be saved",
   expect(readPage()).toContain("Cobertura parcial: se alcanzó el límite de 1.000 cobros.");
   await act(async () => findButton("Actualizar").click());
   expect(showNotification).toHaveBeenLastCalledWith("La nube no responde.", "error");
-  expect(findButton("CSV").disabled).toBe(false);
+
+  vi.spyOn(URL, "createObjectURL").mockImplementation(() => {
+    throw new Error("There is no room for the file.");
+  });
+  await act(async () => findButton("CSV").click());
+  expect(showNotification).toHaveBeenLastCalledWith("No se pudo guardar el archivo.", "error");
 });
 
 test("only restaurants have it", () => {

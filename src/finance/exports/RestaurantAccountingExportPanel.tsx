@@ -67,7 +67,7 @@ function AccountingExport({ client, callableContext = {}, showNotification }: Om
         <QuorviPrimaryButton icon={RefreshCw} loading={isPreparing} onClick={prepare}>
           {isPreparing ? "Preparando…" : prepared ? "Actualizar" : "Preparar exportación"}
         </QuorviPrimaryButton>
-        {prepared && <DownloadButtons prepared={prepared} />}
+        {prepared && <DownloadButtons prepared={prepared} showNotification={showNotification} />}
       </div>
       {prepared && <ExportTotals prepared={prepared} />}
       <p className="text-muted text-small">
@@ -83,11 +83,21 @@ interface PreparedProps {
   prepared: RestaurantAccountingExport;
 }
 
-function DownloadButtons({ prepared }: PreparedProps) {
-  const getName = (type: string) => `quorvi-restaurante-contabilidad-${new Date().toISOString().slice(0, 10)}.${type}`;
-  const saveJson = () => downloadTextFile(getName("json"), JSON.stringify(prepared, null, 2), "application/json");
-  const saveCsv = () =>
-    downloadTextFile(getName("csv"), buildRestaurantAccountingCsv(prepared), "text/csv;charset=utf-8");
+function DownloadButtons({
+  prepared,
+  showNotification,
+}: PreparedProps & Pick<AccountingExportProps, "showNotification">) {
+  const save = async (type: "json" | "csv", content: string, mimeType: string) => {
+    const name = `quorvi-restaurante-contabilidad-${new Date().toISOString().slice(0, 10)}.${type}`;
+    try {
+      await downloadTextFile(name, content, mimeType);
+    } catch (error) {
+      console.warn("The accountant's file could not be saved:", error);
+      showNotification("No se pudo guardar el archivo.", "error");
+    }
+  };
+  const saveJson = () => save("json", JSON.stringify(prepared, null, 2), "application/json");
+  const saveCsv = () => save("csv", buildRestaurantAccountingCsv(prepared), "text/csv;charset=utf-8");
   return (
     <>
       <QuorviSecondaryButton icon={FileJson} onClick={saveJson}>
