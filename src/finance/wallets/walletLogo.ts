@@ -1,4 +1,4 @@
-import { exportCanvasWithinBudget } from "../../ui/images/canvasExport";
+import { exportCanvasWithinBudget, scaleCanvas } from "../../ui/images/canvasExport";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 
 /** Three times as sharp as it is shown. */
@@ -8,10 +8,7 @@ const MAX_LOGO_BYTES = 10_240;
 /** The logo of an account from a file, as small as it is shown: it is stored with the account. Fails without a picture. */
 export async function readWalletLogo(file: Blob): Promise<string> {
   const picture = await readScaledPhoto(file, LOGO_SIDE_PX);
-  const canvas = document.createElement("canvas");
-  canvas.width = picture.width;
-  canvas.height = picture.height;
-  canvas.getContext("2d")?.drawImage(picture, 0, 0);
+  const canvas = scaleCanvas(picture, picture.width);
   picture.close();
   // A JPEG would lose what is transparent.
   return exportCanvasWithinBudget(canvas, MAX_LOGO_BYTES, true);

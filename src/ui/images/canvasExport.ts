@@ -68,7 +68,8 @@ function estimateDataUrlBytes(dataUrl: string): number {
   return comma < 0 ? dataUrl.length : Math.ceil((dataUrl.length - comma - 1) * 0.75);
 }
 
-export function scaleCanvas(canvas: HTMLCanvasElement, width: number): HTMLCanvasElement {
+/** A copy of that width. */
+export function scaleCanvas(canvas: HTMLCanvasElement | ImageBitmap, width: number): HTMLCanvasElement {
   const scaled = document.createElement("canvas");
   scaled.width = width;
   scaled.height = Math.max(1, Math.round((width * canvas.height) / canvas.width));
