@@ -1,4 +1,4 @@
-import { normalizePermissionList, type PermissionId } from "../core/rules/permissions";
+import { hasPermissionInList, type PermissionId } from "../core/rules/permissions";
 import { getTeamProfileRoleLabel, type ProfileRole } from "../core/rules/profiles";
 
 interface StaffPreset {
@@ -85,7 +85,7 @@ export function detectRestaurantStaffPreset({ role, permissions }: StaffMember):
   if (role === "master") return "admin";
   if (role === "seller") return "waiter";
   if (role !== "sales") return "";
-  const has = (id: PermissionId) => normalizePermissionList(permissions).includes(id);
+  const has = (id: PermissionId) => hasPermissionInList(permissions, id);
   const charges = has("restaurant_accounts_manage") || has("restaurant_shifts_manage");
   if (!has("restaurant_orders_prepare")) return "cashier";
   return charges ? "cashier_kitchen" : "kitchen";

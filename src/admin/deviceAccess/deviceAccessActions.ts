@@ -134,8 +134,6 @@ export function createDeviceAccessActions(services: DeviceAccessServices) {
   };
 }
 
-export type DeviceAccessActions = ReturnType<typeof createDeviceAccessActions>;
-
 function readMessage(error: unknown): string {
   return error instanceof Error ? error.message : "";
 }

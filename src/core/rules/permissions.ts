@@ -58,7 +58,7 @@ export interface PermissionHolder {
  */
 export function hasProfilePermission(profile: PermissionHolder | null | undefined, permissionId: string): boolean {
   if (!profile) return false;
-  if (profile.isOwner || asArray(profile.permissions).includes(permissionId)) return true;
+  if (profile.isOwner || hasPermissionInList(profile.permissions, permissionId)) return true;
   return profile.role === "master" && !("permissions" in profile);
 }
 

@@ -36,16 +36,10 @@ export function getInventoryMediaDescriptor(
   return { storeId, productId, imageIndex, url, path, updatedAt: inventoryMediaStorage?.updatedAt ?? "" };
 }
 
-const KEY_PREFIX = "inventory-media";
-
 export function getMediaCacheKey(descriptor: InventoryMediaDescriptor, type: MediaCopyType): string {
   const { storeId, productId, path, url, updatedAt } = descriptor;
   const names = [storeId, productId, path || url, updatedAt || "static"];
-  return [KEY_PREFIX, type, ...names.map(hashText)].join(":");
-}
-
-export function isThumbnailKey(key: string): boolean {
-  return key.startsWith(`${KEY_PREFIX}:thumb:`);
+  return ["inventory-media", type, ...names.map(hashText)].join(":");
 }
 
 /** The 32-bit FNV-1a of its characters. Stored copies are found by it. */

@@ -1,9 +1,6 @@
-import type { Fields } from "../../core/rules/cloudValues";
 import { countSameEnds } from "../../core/rules/sameEnds";
-import { toValidDate } from "../../core/rules/text";
 import { type SlicedWork, sortInSlices } from "../../core/runtime/slices";
-import { getOperationalDate } from "../../pos/records/orderDates";
-import { type OrderRow, readModifiedDate } from "./orderRow";
+import type { OrderRow } from "./orderRow";
 
 export type OrderSortMode = "recent" | "oldest" | "modifiedRecent";
 
@@ -22,9 +19,6 @@ export function getNextOrderSortMode(mode: OrderSortMode): OrderSortMode {
   const place = orderSortModes.findIndex(({ id }) => id === mode);
   return normalizeOrderSortMode(orderSortModes[place + 1]?.id);
 }
-
-export const getOrderSortDate = (order: Fields): Date => toValidDate(getOperationalDate(order));
-export const getOrderModifiedDate = (order: Fields): Date => toValidDate(readModifiedDate(order));
 
 const getTime: Record<OrderSortMode, (row: OrderRow) => string> = {
   recent: ({ soldAt }) => soldAt,
