@@ -3,6 +3,7 @@ import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { DebtPanel } from "../debtPanel";
+import { getExcess } from "../operations/paymentFigures";
 import { saveDebtPaymentEdit } from "../operations/saveDebtPaymentEdit";
 import { OverpayTargetSwitches } from "../payment/OverpayTargetSwitches";
 import { CAPITAL_REDUCTIONS } from "../payment/overpayOptions";
@@ -60,7 +61,7 @@ interface ExcessProps {
 /** What more than an installment changes in the plan. */
 function Excess({ payment, form, change }: ExcessProps) {
   const isForCapital = payment.kind === "capital";
-  const isOver = toDebtAmount(form.amount) > (payment.scheduledAmount || payment.amount);
+  const isOver = getExcess(toDebtAmount(form.amount), payment.scheduledAmount || payment.amount) > 0;
   if (!isForCapital && !isOver) return null;
   return (
     <section className="flex flex-col gap-2">

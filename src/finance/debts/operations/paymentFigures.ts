@@ -25,8 +25,12 @@ export function getPaymentFigures(
   const amount = toDebtAmount(typedAmount);
   const maximum = kind === "capital" ? getDebtCurrentBalance(record) : getDebtTotalDue(record);
   const base = Math.min(maximum, getAmountDue(record, installment) || maximum);
-  return { amount, maximum, base, excess: isMoreThanShown(amount, base) ? subtractAmount(amount, base) : 0 };
+  return { amount, maximum, base, excess: getExcess(amount, base) };
 }
+
+/** What is due can be paid as it is shown: cents that were rounded up aren't too much. */
+export const getExcess = (amount: number, due: number): number =>
+  isMoreThanShown(amount, due) ? subtractAmount(amount, due) : 0;
 
 /** Of the installment, or of the next one where that is none of those still pending. 0 where there are none. */
 export function getAmountDue(record: FinanceDebtRecord, installment: DebtInstallment | null): number {

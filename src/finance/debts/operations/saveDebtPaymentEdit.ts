@@ -1,12 +1,12 @@
 import type { DebtPanel } from "../debtPanel";
-import { subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import { toDebtAmount } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { replayDebtPayments } from "../records/debtPayments";
 import type { DebtPayment } from "../records/debtRecord";
 import { getDebtTotalDue } from "../records/interestSummary";
 import { stripPaymentSplit } from "../records/paymentSplit";
 import { findDebt, replaceDebt } from "./bookedDebts";
-import { getOverpayMode } from "./paymentFigures";
+import { getExcess, getOverpayMode } from "./paymentFigures";
 
 type PaymentEdit = Pick<DebtPaymentForm, "amount" | "overpayTarget" | "overpayReduction">;
 
@@ -24,7 +24,7 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
   if (amount > getDebtTotalDue(record) + payment.amount) {
     return refuse("El valor no puede superar el saldo total vigente.");
   }
-  const overAmount = subtractAmount(amount, payment.scheduledAmount || payment.amount);
+  const overAmount = getExcess(amount, payment.scheduledAmount || payment.amount);
   const isOver = overAmount > 0 && payment.kind !== "capital";
   if (record.installmentsEnabled && isOver && !edit.overpayTarget) {
     return refuse("Elige como aplicar el excedente del pago.");
