@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { toText } from "../../src/core/rules/text";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { holdsCredentials } from "../accessRules";
 import { ServiceError } from "../errors";
@@ -22,18 +23,18 @@ export const inventoryFunctions: FunctionGroup = {
       const writes = requireRecords(request, "writes").map(readWrite);
       for (const write of writes) checkPrecondition(store, write);
       for (const write of writes) applyWrite(store, write);
-      const happenedAt = readMoveTime(readText(request, "happenedAt"), committedAt);
       const storeId = readText(request, "storeId");
       const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
       // Who sells changes the stock of products that they may not edit.
       const products = call.accountDocuments(ownerUid);
-      for (const delta of requireRecords(request, "inventoryDeltas")) {
+      for (const { happenedAt, ...delta } of requireRecords(request, "inventoryDeltas")) {
         const id = readText(delta, "productId");
         const product = products.get("inventory", id);
         const owner = readText(product ?? {}, "storeId");
         if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
         if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
-        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, happenedAt));
+        const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), committedAt);
+        products.update("inventory", id, applyStockDelta({ ...product, id }, delta, committedAt, movedAt));
       }
       return { committedAt };
     });

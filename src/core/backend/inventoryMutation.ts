@@ -9,7 +9,7 @@ export interface InventoryMutationRequest {
   /** What was done, such as "pos-sale-create". */
   source: string;
   idempotencyKey: string;
-  /** When the stock moved, by the cloud's clock. Without it, when the cloud hears of it. */
+  /** When the stock moved, by the cloud's clock. Without it, when the cloud hears of it. A difference can have its own. */
   happenedAt?: string;
   promotionCampaignId: string;
   promotionChannel: "catalog" | "pos";

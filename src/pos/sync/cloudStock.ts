@@ -121,7 +121,7 @@ function passOverForeign(error: unknown): undefined {
 
 const STOCK_REASONS: unknown[] = ["stock-insufficient", "missing-product", "product-changed"];
 
-function isStockRefusal(error: unknown): boolean {
+export function isStockRefusal(error: unknown): boolean {
   return error instanceof TransactionRefusal || STOCK_REASONS.includes(getBackendErrorDetails(error).reason);
 }
 

@@ -17,7 +17,7 @@ import type { StockLine } from "../stock/lineMatching";
 import { listUntakenStock, type MissingUnits } from "../stock/missingUnits";
 import { describeMovedStock } from "../stock/movedStock";
 import type { CloudCopies } from "./cloudCopies";
-import { readCloudProducts } from "./cloudStock";
+import { isStockRefusal, readCloudProducts } from "./cloudStock";
 import { keepStockNote } from "./stockNotes";
 
 /** A record that changes with a void, and the fields that do. */
@@ -68,7 +68,8 @@ export async function voidInCloud(
   const stored = await cloud.get(collection, record.id);
   const sold = listReturned(stored ?? {});
   const isAsKnown = (stored?.editCount ?? 0) === (record.editCount ?? 0) && listUntakenStock(sold).length === 0;
-  const returnStock = (plan: readonly InventoryPlanEntry[]) => commitVoid(operation, device, cloudVoid, cloud, plan);
+  const returnStock = (plan: readonly InventoryPlanEntry[], returnedBefore?: readonly InventoryPlanEntry[]) =>
+    commitVoid(operation, device, cloudVoid, cloud, plan, returnedBefore);
   // How much an order has taken, its device knows. A sale has taken all of its lines, also of goods that are new to the
   // device; it may be another one by now, or have taken less.
   if (isAsKnown && (collection !== "sales" || sold.length === 0)) {
@@ -80,7 +81,12 @@ export async function voidInCloud(
   }
   const activeInventory = await readCloudProducts(device, sold, operation.storeId, cloud);
   const returned = planStock({ itemsToRestore: sold, activeInventory });
-  const result = await returnStock(returned.inventoryPlan);
+  const returnedBefore = await listReturnedBefore(operation, cloudVoid, cloud);
+  const result = await returnStock(returned.inventoryPlan, returnedBefore).catch((error: unknown) => {
+    // The time of what came back matters less than the void itself.
+    if (returnedBefore.length === 0 || !isStockRefusal(error)) throw error;
+    return returnStock(returned.inventoryPlan);
+  });
   const missing = [...returned.missingUnits.values()].flat();
   const unreturnedStock = missing.filter(({ productId }) => findProductById(activeInventory, productId));
   if (unreturnedStock.length === 0) return result;
@@ -95,15 +101,17 @@ async function commitVoid(
   { parts, audit, source }: CloudVoid,
   cloud: CloudCopies,
   inventoryPlan: readonly InventoryPlanEntry[],
+  returnedBefore: readonly InventoryPlanEntry[] = [],
 ): Promise<VoidResult> {
   const { ownerUid } = device;
   const [{ collection, record }] = parts;
   const editedAt = toText((await cloud.get(collection, record.id))?.editedAt);
   // What an edit has taken since the void can't have come back before it.
-  const returnedAt = [getMoveTime(operation), editedAt].sort().at(-1);
+  const voidedAt = getMoveTime(operation);
+  const returnedAt = [voidedAt, editedAt].sort().at(-1);
   const transaction = beginOperationTransaction(operation, device, source, returnedAt);
   const inventoryRollbackPlan = describeMovedStock(inventoryPlan);
-  const inventoryDeltas = buildInventoryDeltas(inventoryPlan);
+  const inventoryDeltas = [...buildInventoryDeltas(inventoryPlan), ...dateReturn(returnedBefore, voidedAt)];
   const written: { collection: VoidPart["collection"]; record: { id: string } }[] = [];
   for (const { collection, record, patch } of parts) {
     const cloudRecord = await cloud.get(collection, record.id);
@@ -130,6 +138,25 @@ async function commitVoid(
   await transaction.commit();
   for (const { collection, record } of written) cloud.keep(collection, [record]);
   return { inventoryDeltaCount: inventoryDeltas.length };
+}
+
+/** What an edit since the void has given back, although it had come back with the void already. */
+async function listReturnedBefore(
+  operation: OutboxOperation,
+  { parts, inventoryPlan }: CloudVoid,
+  cloud: CloudCopies,
+): Promise<InventoryPlanEntry[]> {
+  const [{ collection, record }] = parts;
+  const { editCount = 0, editedAt } = (await cloud.get(collection, record.id)) ?? {};
+  const isEditedSince = editCount === (record.editCount ?? 0) + 1 && toText(editedAt) > getMoveTime(operation);
+  return collection === "sales" && isEditedSince ? leaveOutGone(inventoryPlan, cloud) : [];
+}
+
+/** Notes it as back since the void: a count before the edit has seen it on the shelf. */
+function dateReturn(inventoryPlan: readonly InventoryPlanEntry[], happenedAt: string): object[] {
+  const undone = inventoryPlan.map(({ productId, before, after }) => ({ productId, before: after, after: before }));
+  const returned = buildInventoryDeltas(inventoryPlan).map((delta) => ({ ...delta, happenedAt }));
+  return [...returned, ...buildInventoryDeltas(undone)];
 }
 
 /** A product that was deleted since takes nothing back, and keeps nobody from voiding what it was sold in. */

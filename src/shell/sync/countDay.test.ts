@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect, onTestFinished, test } from "vitest";
 import { buildApplication, type StartApplication } from "./testing/buildApplication";
 import type { Device } from "./testing/device";
-import { countStock, goods } from "./testing/shelf";
+import { countStock, type Good, goods } from "./testing/shelf";
 import { Shop } from "./testing/shop";
 
 const MINUTE_MS = 60_000;
@@ -28,6 +28,7 @@ const countingSells: Step = ({ shop, counting }) => shop.sell(counting, [coffee]
 const tillReceives: Step = ({ shop, till }) => shop.receiveGoods(till, coffee, 5, 15_000);
 const tillSends: Step = ({ till }) => till.application.synchronise();
 const tillLosesNetwork: Step = ({ till }) => till.setOnline(false);
+const tillFindsNetwork: Step = ({ till }) => till.setOnline(true);
 const countingSends: Step = ({ counting }) => counting.application.synchronise();
 const countingReads: Step = ({ counting }) => counting.application.readCloud();
 /** What lies there, whatever the device knows. */
@@ -43,10 +44,14 @@ const editFirstSale: Step = async ({ shop, till }) => {
   const [sale] = shop.notebook.sales;
   expect(sale && (await shop.editSale(till, sale, [coffee, coffee, coffee]))).toBe("changed");
 };
-const countingMakesItCoffee: Step = async ({ shop, counting }) => {
-  const [sale] = shop.notebook.sales;
-  expect(sale && (await shop.editSale(counting, sale, [coffee]))).toBe("changed");
-};
+const countingMakesIt =
+  (good: Good): Step =>
+  async ({ shop, counting }) => {
+    const [sale] = shop.notebook.sales;
+    expect(sale && (await shop.editSale(counting, sale, [good]))).toBe("changed");
+  };
+const countingMakesItCoffee = countingMakesIt(coffee);
+const countingMakesItShirt = countingMakesIt(shirt);
 
 test.each<[story: string, ...steps: Step[]]>([
   ["a sale arrives after the count is closed", tillSells, count, close, countingSends, tillSends],
@@ -61,6 +66,16 @@ test.each<[story: string, ...steps: Step[]]>([
     "a void from before the count arrives after its sale has become another one",
     ...[tillSellsShirt, tillSends, countingReads, tillLosesNetwork, voidFirstSale, findOneMore, close, countingSends],
     countingMakesItCoffee,
+  ],
+  [
+    "a void from before the count arrives after its sale was corrected",
+    ...[tillSells, tillSends, countingReads, tillLosesNetwork, voidFirstSale, count, close, countingSends],
+    countingMakesItCoffee,
+  ],
+  [
+    "such a void arrives before the count, and after its sale has become another one",
+    ...[tillSells, tillSends, countingReads, tillLosesNetwork, voidFirstSale, count, countingMakesItShirt],
+    ...[tillFindsNetwork, tillSends, close, countingSends],
   ],
 ])("%s, and the stock is what lies there", async (_story, ...steps) => {
   const shop = await Shop.open(startApplication);

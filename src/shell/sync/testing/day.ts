@@ -84,7 +84,7 @@ async function editSale(shop: Shop, choose: SeededChoice): Promise<string> {
   const wanted = Array.from({ length: 1 + choose.number(3) }, () => choose.of(goods));
   const { sales } = shop.notebook;
   const known = new Set(device.application.getLists().sales.map(({ id }) => id));
-  const settled = sales.filter(({ id, change, isReturnCounted }) => known.has(id) && !change && !isReturnCounted);
+  const settled = sales.filter(({ id, change }) => known.has(id) && !change);
   const begun = sales.find(({ change }) => change?.deviceName === device.name);
   if (!begun && settled.length === 0) return `${device.name} knows of no sale that could be changed`;
   const sale = begun ?? choose.of(settled);

@@ -8,8 +8,6 @@ export interface Sale {
   isVoid: boolean;
   /** Somebody voided it, and nobody knows whether the cloud has heard of that. */
   isVoidUnclear?: boolean;
-  /** Somebody has counted its goods on the shelf since it was void: no customer brings them back once more. */
-  isReturnCounted?: boolean;
   /** What it is to become, while nobody knows whether the cloud has heard of that. */
   change?: { deviceName: string; goods: readonly Good[] };
   /** What is still owed of it, where it was sold on credit. */

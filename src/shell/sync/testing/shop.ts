@@ -148,9 +148,6 @@ export class Shop {
     const surplus = isMatch ? found + 1 : found;
     if (isMatch) application.countShelf(itemId, stock + surplus);
     notebook.found.set(place, (notebook.found.get(place) ?? 0) + surplus);
-    for (const sale of notebook.sales) {
-      if (sale.isVoid && sale.goods.some((good) => good.place === place)) sale.isReturnCounted = true;
-    }
     await clock.jump(MINUTE_MS);
     return stock + surplus;
   }
