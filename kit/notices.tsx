@@ -7,6 +7,7 @@ import {
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../src/ui/controls/QuorviLoadingSpinner";
 import { BlockingOverlay } from "../src/ui/feedback/BlockingOverlay";
+import { BottomNotice, BottomNotices } from "../src/ui/feedback/BottomNotices";
 import { CopyableOrderNumber, CopyableText } from "../src/ui/feedback/CopyableText";
 import { GuidesPdfProgressToast } from "../src/ui/feedback/GuidesPdfProgressToast";
 import { ResponsiveNumber } from "../src/ui/feedback/ResponsiveNumber";
@@ -31,6 +32,7 @@ function prepareGuides(): void {
 export function Notices() {
   const [notice, setNotice] = useState<Notification | null>(null);
   const [isBlocked, setIsBlocked] = useState(false);
+  const [isFileSaved, setIsFileSaved] = useState(false);
   const block = () => {
     setIsBlocked(true);
     setTimeout(() => setIsBlocked(false), 1_200);
@@ -45,11 +47,19 @@ export function Notices() {
         ))}
         <QuorviSecondaryButton onClick={block}>Bloqueo</QuorviSecondaryButton>
         <QuorviSecondaryButton onClick={prepareGuides}>PDF de guías</QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={() => setIsFileSaved(true)}>Con varias acciones</QuorviSecondaryButton>
       </div>
       <ScreenLoading label="Cargando pedidos..." />
       <RestaurantModuleLoading />
       <GuidesPdfProgressToast />
       {notice && <TopBanner notification={notice} onClose={() => setNotice(null)} />}
+      {isFileSaved && (
+        <BottomNotices>
+          <BottomNotice title="PDF guardado en Descargas" details="Extracto.pdf" onClose={() => setIsFileSaved(false)}>
+            <QuorviSecondaryButton>Abrir</QuorviSecondaryButton>
+          </BottomNotice>
+        </BottomNotices>
+      )}
       {isBlocked && (
         <BlockingOverlay label="Procesando...">
           <QuorviLoadingSpinner />
