@@ -32,9 +32,11 @@ export function buildDebtStatementPdf(statement: DebtStatement): Blob {
   return buildPdfFile(pen.finish());
 }
 
-/** The balance stands beside the name: a long one gets smaller letters, of which each takes 0.7 of their size at most. */
-const NAME_WIDTH = 345 / 0.7;
 const LONGEST_NAME = 41;
+
+/** The name and the balance stand side by side: long ones get smaller letters, which take up this part of their size. */
+const fitSize = (text: string, width: number, letterWidth: number): number =>
+  Math.min(22, Math.floor(width / (letterWidth * text.length)));
 
 function drawHeader(pen: PdfPen, debt: FinanceDebtRecord): void {
   const { cursor } = pen;
@@ -43,11 +45,11 @@ function drawHeader(pen: PdfPen, debt: FinanceDebtRecord): void {
   const title = debt.direction === "charge" ? "Extracto de cobro" : "Extracto de credito";
   pen.write(title.toUpperCase(), { ...caption, x: 64 });
   const name = truncatePdfText(toPdfSafeText(debt.name) || "Registro Quorvi", LONGEST_NAME);
-  const size = Math.min(22, Math.floor(NAME_WIDTH / name.length));
-  pen.write(name, { x: 64, y: cursor - 58, size, font: "F2", color: "ffffff" });
+  const white = { font: "F2", color: "ffffff" } as const;
+  pen.write(name, { ...white, x: 64, y: cursor - 58, size: fitSize(name, 345, 0.7) });
   pen.write("Saldo actual", { ...caption, x: 414 });
   const balance = formatMoney(getDebtCurrentBalance(debt));
-  pen.write(balance, { x: 414, y: cursor - 60, size: 22, font: "F2", color: "ffffff" });
+  pen.write(balance, { ...white, x: 414, y: cursor - 60, size: fitSize(balance, 150, 0.5) });
   pen.moveDown(126);
 }
 
