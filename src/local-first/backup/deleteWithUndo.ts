@@ -32,7 +32,9 @@ export interface PendingDeletion {
   dueAt: number;
 }
 
-const getKey = ({ ownerUid, collectionName, id }: Pick<PendingDeletion, "ownerUid" | "collectionName" | "id">) =>
+type DeletedRecord = Pick<PendingDeletion, "ownerUid" | "collectionName" | "id">;
+
+const getKey = ({ ownerUid, collectionName, id }: DeletedRecord) =>
   `pending-deletion:${ownerUid}:${collectionName}:${id}`;
 
 export function listPendingDeletions(ownerUid: string): Promise<PendingDeletion[]> {
@@ -41,6 +43,11 @@ export function listPendingDeletions(ownerUid: string): Promise<PendingDeletion[
     transaction.listBetween<{ value: PendingDeletion }>("settings", start, `${start}\uffff`),
   );
   return listing.then((settings) => settings.map(({ value }) => value));
+}
+
+/** For a commit that would else write down a record again that a person has deleted. */
+export async function isBeingDeleted(transaction: LocalTransaction, record: DeletedRecord): Promise<boolean> {
+  return Boolean(await transaction.get("settings", getKey(record)));
 }
 
 /** Takes the record out of the device's copy. */

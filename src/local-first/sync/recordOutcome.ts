@@ -1,6 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
+import { isBeingDeleted } from "../backup/deleteWithUndo";
 import { type LocalStoreName, WAITING_COPIES } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import type { LocalTransaction, LocalWork } from "../localWork";
@@ -102,10 +103,14 @@ async function settleRecords(
   settleOperation?: LocalWork<void>,
 ): Promise<void> {
   // With the outbox, also where nothing of it changes: an operation counts as sent only once its records say so too.
-  const storeNames: LocalStoreName[] = ["outbox", ...outcomes.flatMap(({ collection }) => listPlaces(collection))];
+  const storeNames: LocalStoreName[] = [
+    "outbox",
+    "settings",
+    ...outcomes.flatMap(({ collection }) => listPlaces(collection)),
+  ];
   try {
     const settled = await writeLocalDb([...new Set(storeNames)], async (transaction) => {
-      const settling = outcomes.map((outcome) => settleRecord(transaction, operation, outcome, mark));
+      const settling = outcomes.map((outcome) => settleRecord(transaction, operation, outcome, mark, session));
       const [records] = await Promise.all([Promise.all(settling), settleOperation?.(transaction)]);
       return records;
     });
@@ -126,10 +131,14 @@ async function settleRecord(
   operation: OutboxOperation,
   { collection, record, cloudFields }: RecordOutcome,
   mark: LocalFirstRecordState,
+  { ownerUid }: SyncSession,
 ): Promise<object> {
   const place = getLocalStoreNameForCollection(collection);
   const stored = await transaction.get<SyncedRecord>(place, record.id);
   if (stored && waitsForAnother(stored, operation)) return stored;
+  // Its last change went to the cloud before its deletion does. It is gone here.
+  const deleted = { ownerUid, collectionName: collection, id: record.id };
+  if (!stored && (await isBeingDeleted(transaction, deleted))) return {};
   const current = { ...(stored ?? record), ...cloudFields, id: record.id };
   const { clientMutationId } = operation;
   const localFirst = { ...record.localFirst, ...stored?.localFirst, clientMutationId, ...mark };

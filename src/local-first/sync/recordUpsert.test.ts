@@ -1,11 +1,12 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { getLocalDbRecord } from "../localDatabase";
 import { createOutboxOperation, enqueueOutboxOperation } from "../outbox";
 import { openTestShop } from "../testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { createUpsertHandler } = await import("./recordUpsert");
+const { storeDeletion } = await import("../backup/deleteWithUndo");
 const send = createUpsertHandler("customers", "customer-sync-payload-invalid");
 
 /** As the customers' page does it: the record and its change in one commit. */
@@ -42,6 +43,16 @@ test("an older edit that comes late brings nothing old back, here or there", asy
   await send(older, session);
   expect(await inCloud()).toMatchObject({ phone: "311", note: "Paga tarde" });
   expect(await onDevice()).toMatchObject({ phone: "311", localFirst: { status: "synced" } });
+});
+
+test("what a person deletes while its last edit is on its way doesn't return with the answer", async () => {
+  const last = await edit("edit-4", { name: "Rosa María" });
+  const rosa = { ownerUid: session.ownerUid, storeId: "s1", collectionName: "customers", id: "rosa" } as const;
+  await storeDeletion({ ...rosa, itemData: {}, dueAt: Date.now() });
+  vi.mocked(session.showRecords).mockClear();
+  await send(last, session);
+  expect(await onDevice()).toBeNull();
+  expect(session.showRecords).toHaveBeenCalledExactlyOnceWith("customers", [{}]);
 });
 
 test.each([
