@@ -5,7 +5,8 @@ import type { FinanceShell } from "../../finance/panel/financePanel";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const saved = vi.hoisted(() => ({ filename: "", blob: new Blob() }));
-vi.mock("../../core/native/nativeFileDownloads", () => ({
+vi.mock("../../core/native/nativeFileDownloads", async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   saveBlobFileToDownloads: async (file: typeof saved) => {
     Object.assign(saved, file);
     return { saved: true, native: true };
