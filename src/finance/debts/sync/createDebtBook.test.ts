@@ -119,6 +119,23 @@ test("new conditions hold everywhere, with what was paid elsewhere before anybod
   expect(describe(await till(() => {}))).toEqual(expected);
 });
 
+test("a debt that begins anew keeps what others, or another window, were paid without its knowing", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt()]));
+  await till(pay(100_000, "old"));
+  await phone(() => {});
+  await phone(pay(50_000, "elsewhere"));
+  const conditions = createDebt({ principal: 900_000, resetCount: 1, updatedAt: "2026-03-05T15:00:00.000Z" });
+  const records = await till(async (book) => {
+    const beginning = book.reset(conditions, []);
+    pay(25_000, "meanwhile")(book);
+    await beginning;
+  });
+  const expected = [["rent", 825_000, ["meanwhile", "elsewhere"]]];
+  expect(describe(records)).toEqual(expected);
+  expect(describe(await phone(() => {}))).toEqual(expected);
+});
+
 test("a full device keeps the list from before, and says so", async () => {
   const till = createDevice();
   await till((book) => {

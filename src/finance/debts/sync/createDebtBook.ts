@@ -3,11 +3,11 @@ import { getFinanceDebtsKey } from "../../../local-first/backup/financeDebts";
 import type { DebtBook, DebtShell, DebtSyncStatus } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
+import { beginDebtAnew, keepNewBeginning } from "./beginDebtAnew";
 import { commitFinanceDebts } from "./commitFinanceDebts";
 import { createDebtCloud } from "./debtCloud";
-import { readLocalDebts, writeLocalDebts } from "./debtStorage";
+import { readLocalDebts } from "./debtStorage";
 import { readCloudDebts, sendWaitingDebts, takeTurnWithCloud } from "./exchangeDebts";
-import { readWaitingChanges, saveWaitingChanges } from "./waitingChanges";
 
 interface DebtBookOptions extends Pick<DebtShell, "showNotification"> {
   storeId: string;
@@ -83,22 +83,11 @@ export function createDebtBook({ storeId, ownerUid, showNotification }: DebtBook
   }
 
   async function reset(given: FinanceDebtRecord, cloudFinanceIds: readonly string[]): Promise<FinanceDebtRecord> {
-    const confirmation = isCloudOn && { cloudUpdatedAt: given.updatedAt, cloudSyncPending: false };
-    const record = normalizeFinanceDebt({ ...given, ...confirmation }, storeId);
-    const keep = () => {
-      const { [record.id]: _, ...waiting } = readWaitingChanges(storeId);
-      const records = getRecords().map((present) => (present.id === record.id ? record : present));
-      return writeLocalDebts(storeId, records) && saveWaitingChanges(storeId, waiting);
-    };
-    if (!cloud && !keep()) throw new Error("finance-debts-not-kept");
-    if (cloud) {
-      await takeTurnWithCloud(storeId, async () => {
-        await cloud.replaceDebt(record, cloudFinanceIds);
-        // Where this device has no room for it, the next reading of the cloud brings it.
-        keep();
-      });
-    }
+    let record = normalizeFinanceDebt(given, storeId);
+    if (cloud) record = await beginDebtAnew(record, cloud, cloudFinanceIds);
+    else if (!keepNewBeginning(record)) throw new Error("finance-debts-not-kept");
     showRecords();
+    void sendInBackground();
     return record;
   }
 

@@ -1,4 +1,4 @@
-import type { DocumentReference } from "firebase/firestore";
+import type { DocumentReference, Transaction } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
@@ -8,7 +8,7 @@ import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { joinDebtVersions } from "./joinDebtVersions";
-import { NOTHING_KNOWN, type WaitingChanges } from "./waitingChanges";
+import { NOTHING_KNOWN, type WaitingChange, type WaitingChanges } from "./waitingChanges";
 
 export interface SentDebt {
   sent: FinanceDebtRecord;
@@ -45,8 +45,11 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       waiting: WaitingChanges,
     ): Promise<Settled<SentDebt>> =>
       settleInGroups(records, async (sent) => {
-        const join = (cloud: FinanceDebtRecord) => joinDebtVersions(sent, cloud, waiting[sent.id] ?? NOTHING_KNOWN);
-        return { sent, stored: await writeDebt(place(sent.id), sent, join) };
+        const known = waiting[sent.id] ?? NOTHING_KNOWN;
+        const stored = await writeDebt(place(sent.id), sent, known, (transaction, debt) =>
+          transaction.set(place(sent.id), debt, { merge: true }),
+        );
+        return { sent, stored };
       }),
 
     deleteFinanceDebts: (ids: readonly string[]): Promise<Settled<string>> =>
@@ -56,9 +59,13 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       }),
 
     /** Begins a debt anew, and takes what it had done to the finances along. All of it, or nothing. */
-    replaceDebt: (record: FinanceDebtRecord, financeIds: readonly string[]): Promise<void> =>
-      transactNow(place(record.id), async (transaction) => {
-        transaction.set(place(record.id), toCloudDebtDocument(record, storeId));
+    replaceDebt: (
+      record: FinanceDebtRecord,
+      known: WaitingChange,
+      financeIds: readonly string[],
+    ): Promise<FinanceDebtRecord> =>
+      writeDebt(place(record.id), record, known, (transaction, debt) => {
+        transaction.set(place(record.id), debt);
         for (const id of financeIds) transaction.delete(ownerDoc(ownerUid, "finances", id));
       }),
 
@@ -74,27 +81,34 @@ async function deleteFinancesNow([first, ...others]: DocumentReference[]): Promi
   });
 }
 
+/** With what others did to the debt meanwhile. */
 function writeDebt(
   reference: DocumentReference,
   record: FinanceDebtRecord,
-  join: (cloud: FinanceDebtRecord) => FinanceDebtRecord,
+  known: WaitingChange,
+  write: (transaction: Transaction, debt: object) => unknown,
 ): Promise<FinanceDebtRecord> {
   const { storeId } = record;
   return awaitCloudWrite(() =>
     runCloudTransaction(reference.firestore, async (transaction) => {
       const cloud = await transaction.get(reference);
-      const joined = cloud.exists() ? join(readCloudDebt({ id: cloud.id, ...cloud.data() }, storeId)) : record;
-      transaction.set(reference, toCloudDebtDocument(joined, storeId), { merge: true });
-      return joined;
+      const stored = cloud.exists()
+        ? joinDebtVersions(record, readCloudDebt({ id: cloud.id, ...cloud.data() }, storeId), known)
+        : record;
+      write(transaction, toCloudDebtDocument(stored, storeId));
+      return markConfirmed(stored);
     }),
   );
 }
 
 /** The cloud's copy is its own confirmation. */
-function readCloudDebt(row: object, storeId: string): FinanceDebtRecord {
-  const record = normalizeFinanceDebt(row, storeId);
-  return { ...record, cloudUpdatedAt: record.updatedAt, cloudSyncPending: false };
-}
+const readCloudDebt = (row: object, storeId: string): FinanceDebtRecord =>
+  markConfirmed(normalizeFinanceDebt(row, storeId));
+
+const markConfirmed = (record: FinanceDebtRecord): FinanceDebtRecord => ({
+  ...record,
+  ...{ cloudUpdatedAt: record.updatedAt, cloudSyncPending: false },
+});
 
 export function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object {
   const { cloudSyncPending: _, ...debt } = normalizeFinanceDebt(record, storeId);

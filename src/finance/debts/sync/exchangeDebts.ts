@@ -56,7 +56,7 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
       return { ...record, cloudUpdatedAt: sent.updatedAt };
     }
     delete waiting[record.id];
-    return { ...stored, cloudUpdatedAt: stored.updatedAt, cloudSyncPending: false };
+    return stored;
   });
   // Without room for the notes, all of it is sent once more.
   if (writeLocalDebts(storeId, records)) saveWaitingChanges(storeId, waiting);

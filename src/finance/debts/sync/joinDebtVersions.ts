@@ -13,11 +13,13 @@ export function joinDebtVersions(
   cloud: FinanceDebtRecord,
   known: WaitingChange,
 ): FinanceDebtRecord {
-  if (own.cloudUpdatedAt === cloud.updatedAt || own.resetCount > cloud.resetCount) return own;
-  const isResetElsewhere = cloud.resetCount > own.resetCount;
-  if (isResetElsewhere && !known.confirmed) return cloud;
-  const isEditedHere = own.revisionId !== known.confirmed?.revisionId;
-  const conditions = isEditedHere && !isResetElsewhere ? own : cloud;
+  if (own.cloudUpdatedAt === cloud.updatedAt) return own;
+  const isSameBeginning = own.resetCount === cloud.resetCount;
+  const isOwnNewer = isSameBeginning
+    ? own.revisionId !== known.confirmed?.revisionId
+    : own.resetCount > cloud.resetCount;
+  const conditions = isOwnNewer ? own : cloud;
+  if (!isSameBeginning && !known.confirmed) return conditions;
   const payments = joinMovements(own.payments, cloud.payments, known);
   const increases = joinMovements(own.balanceAdjustments, cloud.balanceAdjustments, known);
   const isComplete =

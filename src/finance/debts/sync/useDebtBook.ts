@@ -4,12 +4,11 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { DebtShell } from "../debtPanel";
 import { cancelSettledReminders } from "../reminders/cancelSettledReminders";
 import { createDebtBook } from "./createDebtBook";
+import { listWithdrawnFinances } from "./withdrawnFinances";
 
 /** The store's debts from the device at once, and from the cloud as soon as it answers. */
-export function useDebtBook({
-  activeStoreId: storeId,
-  showNotification,
-}: Pick<DebtShell, "activeStoreId" | "showNotification">) {
+export function useDebtBook(shell: DebtShell) {
+  const { activeStoreId: storeId, showNotification, storeFinances, onLocalFinanceDeleted } = shell;
   const book = useMemo(
     () => createDebtBook({ storeId, ownerUid: getAccountDataOwner(), showNotification }),
     [storeId, showNotification],
@@ -30,5 +29,11 @@ export function useDebtBook({
       if (!navigator.onLine) addEventListener("online", synchronize, { once: true });
     };
   }, [book]);
-  return { book, ...useStore(book.state) };
+  const { records, sync } = useStore(book.state);
+  const isUpToDate = Boolean(sync.lastAt && !sync.error && !sync.loading);
+  useEffect(() => {
+    const withdrawn = isUpToDate ? listWithdrawnFinances(storeFinances, records) : [];
+    if (withdrawn.length) onLocalFinanceDeleted(withdrawn.map(({ id }) => id));
+  }, [isUpToDate, storeFinances, records, onLocalFinanceDeleted]);
+  return { book, records, sync };
 }
