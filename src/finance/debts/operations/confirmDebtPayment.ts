@@ -1,8 +1,9 @@
+import { isMoreThanShown } from "../../panel/operations/panelRecord";
 import type { DebtPanel } from "../debtPanel";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { applyDebtPayment } from "../records/debtPayments";
 import { findDebt } from "./bookedDebts";
-import { findPaymentRefusal, getOverpayMode, getPaymentFigures } from "./paymentFigures";
+import { findPaymentRefusal, getOverpayMode, getPaymentFigures, MORE_THAN_OWED } from "./paymentFigures";
 import { buildPaymentFinances } from "./paymentFinances";
 import { registerDebtPayment } from "./registerDebtPayment";
 
@@ -18,11 +19,12 @@ export async function confirmDebtPayment(
   const { kind, installment, prepareReceiptAfterSave } = windows.payment;
   const figures = getPaymentFigures(record, { kind, installment }, form.amount);
   if (!figures.amount) return false;
-  const refusal = findPaymentRefusal(record, figures, form, shell, applyToFinance);
-  if (refusal) {
-    shell.showNotification(refusal, "error");
+  const refuse = (message: string) => {
+    shell.showNotification(message, "error");
     return false;
-  }
+  };
+  const refusal = findPaymentRefusal(record, figures, form, shell, applyToFinance);
+  if (refusal) return refuse(refusal);
   const after = applyDebtPayment(
     record,
     {
@@ -31,6 +33,9 @@ export async function confirmDebtPayment(
     },
     shell.activeStoreId,
   );
-  const finances = after.payments.slice(0, 1).flatMap((payment) => buildPaymentFinances(record, payment, form, shell));
+  const [payment] = after.payments;
+  // What goes to capital spares the interest of the months to come: less pays the debt off.
+  if (!payment || isMoreThanShown(figures.amount, payment.amount)) return refuse(MORE_THAN_OWED);
+  const finances = buildPaymentFinances(record, payment, form, shell);
   return registerDebtPayment(panel, { before: record, after, finances, prepareReceiptAfterSave });
 }

@@ -5,6 +5,7 @@ import { openTestDebts } from "../testing/openTestDebts";
 import { confirmDebtPayment } from "./confirmDebtPayment";
 import { deleteDebtPayment } from "./deleteDebtPayment";
 import { fillDebtForm, takeEditSnapshot } from "./openDebtEditor";
+import { recordDebtPaymentWithoutFinance } from "./recordDebtPaymentWithoutFinance";
 import { saveBalanceIncrease, saveBalanceIncreaseEdit } from "./saveBalanceIncrease";
 import { saveDebtContact } from "./saveDebtContact";
 import { saveDebtPaymentEdit } from "./saveDebtPaymentEdit";
@@ -74,6 +75,8 @@ test.each([
   { shell: { availableProfit: 80_000 }, told: "No tienes suficiente ganancia disponible." },
   { source: "capital", shell: {}, told: "No tienes suficiente capital disponible." },
   { amount: "94561", told: "Elige como aplicar el excedente del pago." },
+  // As capital the loan takes no interest for the months to come.
+  { amount: "1100000", overpayTarget: "capital" as const, told: "El valor no puede superar el saldo pendiente." },
   {
     debt: { ...lent, mode: "simple" },
     source: "split",
@@ -136,6 +139,25 @@ test("a payment that is edited or deleted leaves the right rest", async () => {
   expect(panel.records).toMatchObject([{ currentBalance: 500_000, payments: [] }]);
   expect(finances.size).toBe(0);
   expect(told.at(-1)?.msg).toBe("Pago eliminado.");
+});
+
+test("a payment to capital can't be edited to more than was owed", async () => {
+  const { panel, told } = openPayment(loan, rich, "capital");
+  await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: "200000", overpayTarget: "capital" });
+  const [payment] = panel.records[0]?.payments ?? [];
+  if (!payment) throw new Error("The payment isn't there.");
+  panel.show({ paymentEdit: { debtId: "loan", payment } });
+  const edit = { overpayTarget: "", overpayReduction: "capital_term" } as const;
+  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "1000001" })).toBe(false);
+  expect(told.at(-1)?.msg).toBe("El valor no puede superar el saldo total vigente.");
+  expect(saveDebtPaymentEdit(panel, { ...edit, amount: "1000000" })).toBe(true);
+  expect(panel.records).toMatchObject([{ currentBalance: 0 }]);
+});
+
+test("a debt in cents is paid off, installment by installment", async () => {
+  const { panel } = openTestDebts([{ id: "loan", principal: 100.4, totalInstallments: 2 }]);
+  for (const record of [...panel.records, ...panel.records]) await recordDebtPaymentWithoutFinance(panel, record, null);
+  expect(panel.records).toMatchObject([{ currentBalance: 0, remainingInstallments: 0 }]);
 });
 
 test("more is owed, and the increase can be corrected", () => {

@@ -1,6 +1,6 @@
 import { isMoreThanShown } from "../../panel/operations/panelRecord";
 import type { DebtPanel } from "../debtPanel";
-import { getDebtCurrentBalance, subtractAmount, toDebtAmount } from "../records/debtAmounts";
+import { getDebtCurrentBalance, subtractAmount, toDebtAmount, withoutDust } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
 import { getDebtSchedule } from "../records/debtSchedules";
@@ -49,6 +49,8 @@ export function getOverpayMode(
   return kind === "capital" ? overpayReduction : kind;
 }
 
+export const MORE_THAN_OWED = "El valor no puede superar el saldo pendiente.";
+
 /** Why a payment can't be registered like this, in the order in which people are told. */
 export function findPaymentRefusal(
   record: FinanceDebtRecord,
@@ -57,10 +59,10 @@ export function findPaymentRefusal(
   { availableProfit, availableCapital }: Pick<DebtPanel["shell"], "availableProfit" | "availableCapital">,
   applyToFinance: boolean,
 ): string | undefined {
-  if (isMoreThanShown(amount, maximum)) return "El valor no puede superar el saldo pendiente.";
+  if (isMoreThanShown(amount, maximum)) return MORE_THAN_OWED;
   if (applyToFinance) {
     if (!form.source) return "Selecciona como aplicar este pago en Finanzas.";
-    const parts = toDebtAmount(form.splitCapital) + toDebtAmount(form.splitProfit);
+    const parts = withoutDust(toDebtAmount(form.splitCapital) + toDebtAmount(form.splitProfit));
     if (record.direction === "charge") {
       if (form.source === "split" && parts !== amount) {
         return "La division entre capital y ganancias debe coincidir con el valor recibido.";

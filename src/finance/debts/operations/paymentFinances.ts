@@ -71,27 +71,27 @@ function divideReceipt(
   return options[source] ?? [];
 }
 
-/** Those made with the payment. Older ones carry no link to it: their date is the payment's. */
+/** What the payments of a debt have brought to the finances. */
+export const listDebtFinances = (finances: readonly FinanceRecord[], debtId: string): FinanceRecord[] =>
+  finances.filter((finance) => finance.id && (finance.debtId === debtId || finance.chargeId === debtId));
+
+/**
+ * Those made with the payment. Older ones carry no link to it: their date is the payment's. A debt that came from a file has
+ * the payments of another one, which may be here too.
+ */
 export function findPaymentFinanceRecords(
   storeFinances: readonly FinanceRecord[],
   debt: FinanceDebtRecord,
   payment: DebtPayment,
 ): FinanceRecord[] {
-  if (!debt.id || !payment.id) return [];
-  // A debt that came from this store's own file has the payments of its original.
-  const isOwn = ({ debtId, chargeId }: FinanceRecord) => [debtId, chargeId].every((id) => !id || id === debt.id);
-  const known = storeFinances.filter((finance) => finance.id && isOwn(finance));
-  const linked = known.filter(
+  const finances = listDebtFinances(storeFinances, debt.id);
+  const linked = finances.filter(
     ({ debtPaymentId, chargePaymentId }) => debtPaymentId === payment.id || chargePaymentId === payment.id,
   );
   if (linked.length) return linked;
-  const link = debt.direction === "charge" ? "chargeId" : "debtId";
-  const paidAt = (payment.appliedAt || payment.date).trim();
-  return known.filter(
-    (finance) =>
-      finance[link] === debt.id &&
-      !finance.debtPaymentId &&
-      !finance.chargePaymentId &&
-      toText(finance.date || finance.createdAt).trim() === paidAt,
+  const paidAt = payment.appliedAt || payment.date;
+  return finances.filter(
+    ({ debtPaymentId, chargePaymentId, date, createdAt }) =>
+      !debtPaymentId && !chargePaymentId && toText(date || createdAt).trim() === paidAt.trim(),
   );
 }

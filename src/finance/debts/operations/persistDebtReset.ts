@@ -1,10 +1,7 @@
 import type { FinanceRecord } from "../../records/financeRecord";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
-
-/** What the payments of a debt have brought to the finances. */
-export const listDebtFinances = (finances: readonly FinanceRecord[], debtId: string): FinanceRecord[] =>
-  finances.filter((finance) => finance.id && (finance.debtId === debtId || finance.chargeId === debtId));
+import { listDebtFinances } from "./paymentFinances";
 
 /** Those that the cloud has too: payments keep theirs on the device, older versions sent them. */
 export const listCloudFinanceIds = (finances: readonly FinanceRecord[]): string[] =>

@@ -18,7 +18,7 @@ export async function recordDebtPaymentWithoutFinance(
   const record = findDebt(panel.book, id);
   if (!record) return false;
   const due = getAmountDue(record, installment) || getDebtCurrentBalance(record);
-  const amount = Math.round(Math.min(getDebtTotalDue(record), due));
+  const amount = Math.min(getDebtTotalDue(record), due);
   if (!amount) return false;
   const payment = { amount, installment, kind, overpayMode: kind, source: "none" } as const;
   const after = applyDebtPayment(record, payment, panel.shell.activeStoreId);

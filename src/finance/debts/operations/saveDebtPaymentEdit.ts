@@ -1,3 +1,4 @@
+import { isMoreThanShown } from "../../panel/operations/panelRecord";
 import type { DebtPanel } from "../debtPanel";
 import { toDebtAmount } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
@@ -21,9 +22,8 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
   };
   const amount = toDebtAmount(edit.amount);
   if (!record || !payment || !amount) return refuse("Ingresa un valor valido.");
-  if (amount > getDebtTotalDue(record) + payment.amount) {
-    return refuse("El valor no puede superar el saldo total vigente.");
-  }
+  const moreThanOwed = "El valor no puede superar el saldo total vigente.";
+  if (amount > getDebtTotalDue(record) + payment.amount) return refuse(moreThanOwed);
   const overAmount = getExcess(amount, payment.scheduledAmount || payment.amount);
   const isOver = overAmount > 0 && payment.kind !== "capital";
   if (record.installmentsEnabled && isOver && !edit.overpayTarget) {
@@ -36,7 +36,10 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
     mode: isOver || payment.kind === "capital" ? getOverpayMode(payment.kind, edit) : payment.kind,
   };
   const payments = record.payments.map((other) => (other.id === payment.id ? changed : other));
-  if (!replaceDebt(book, replayDebtPayments(record, payments, shell.activeStoreId))) return false;
+  const after = replayDebtPayments(record, payments, shell.activeStoreId);
+  const booked = after.payments.find(({ id }) => id === payment.id);
+  if (!booked || isMoreThanShown(amount, booked.amount)) return refuse(moreThanOwed);
+  if (!replaceDebt(book, after)) return false;
   show({ paymentEdit: null, unfolded: { ...windows.unfolded, paymentId: payment.id } });
   shell.showNotification("Pago actualizado.");
   return true;

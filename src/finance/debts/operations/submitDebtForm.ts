@@ -6,7 +6,8 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { createRevision, findDebt, replaceDebt } from "./bookedDebts";
 import { takeEditSnapshot } from "./openDebtEditor";
-import { listDebtFinances, persistDebtReset } from "./persistDebtReset";
+import { listDebtFinances } from "./paymentFinances";
+import { persistDebtReset } from "./persistDebtReset";
 
 /** Makes a new debt, or changes one: its contact at once, its conditions only by beginning it anew. */
 export function submitDebtForm(panel: DebtPanel, form: DebtForm, editSnapshot = ""): void {
