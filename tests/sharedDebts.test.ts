@@ -4,7 +4,7 @@ import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
-test("two devices collect installments of one loan without a network: both count, and stay in the finances", async ({
+test("two devices collect installments of one loan without a network: both count, until one is taken back", async ({
   openTill,
 }) => {
   const owner = await createOwner("shared-debts@quorvi.test");
@@ -31,13 +31,28 @@ test("two devices collect installments of one loan without a network: both count
   const countPayments = async () => (await cloud.list("finance_debts")).flatMap(({ payments }) => payments).length;
   await expect.poll(countPayments, ONE_STEP).toBe(2);
 
-  const [till] = devices;
+  const [till, phone] = devices;
   await till.reload();
   await openCharges(till);
   await till.getByText("Saldo por cobrar $ 850.880").waitFor();
   await till.getByRole("button", { name: "Volver a finanzas" }).click();
   // Of the interest, on top of what the sample store has earned.
-  await till.getByRole("region", { name: "Ganancias disponibles" }).getByText("$ 41.500").waitFor();
+  const profit = till.getByRole("region", { name: "Ganancias disponibles" });
+  await profit.getByText("$ 41.500").waitFor();
+
+  await phone.reload();
+  await openCharges(phone);
+  await phone.getByText("Saldo por cobrar $ 850.880").waitFor();
+  await phone.getByRole("button", { name: "Préstamo a Rosa", exact: true }).first().click();
+  await phone.getByText("Ver 1 pago anterior").click();
+  await phone.getByRole("region", { name: "Cuotas recibidas" }).getByText("Cobro recibido").last().click();
+  await phone.getByRole("button", { name: "Eliminar pago", exact: true }).click();
+  await phone.getByText("Pago recibido eliminado.").waitFor();
+  await expect.poll(countPayments, ONE_STEP).toBe(1);
+  await openCharges(till);
+  await till.getByText("Saldo por cobrar $ 925.440").waitFor();
+  await till.getByRole("button", { name: "Volver a finanzas" }).click();
+  await profit.getByText("$ 21.500").waitFor();
 });
 
 async function openCharges(page: Page): Promise<void> {

@@ -6,6 +6,7 @@ import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
+import { useUnsentDebts } from "./services/unsentDebts";
 
 /** What nobody waits for: notices, sums, photos for a day without a network, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
@@ -15,5 +16,6 @@ export default function LaterServices(): ReactNode {
   usePhotoCopies();
   useAutomaticBackup();
   useAutomaticPreparation();
+  useUnsentDebts();
   return <NotificationServices />;
 }

@@ -23,11 +23,7 @@ export function useDebtBook(shell: DebtShell) {
       book.synchronize().catch((error) => console.warn("No se pudo sincronizar deudas/cobros:", error));
     void synchronize();
     addEventListener("online", synchronize);
-    return () => {
-      removeEventListener("online", synchronize);
-      // Whoever pays without a network and moves on has it sent all the same.
-      if (!navigator.onLine) addEventListener("online", synchronize, { once: true });
-    };
+    return () => removeEventListener("online", synchronize);
   }, [book]);
   const { records, sync } = useStore(book.state);
   const isUpToDate = Boolean(sync.lastAt && !sync.error && !sync.loading);
