@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from "react";
+import { BankChoices } from "../../finance/wallets/BankChoices";
 import { colombianBankPresets } from "../../finance/wallets/bankPresets";
 import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
-import { WalletBadge } from "../../finance/wallets/WalletBadge";
 import { createWalletAccountId } from "../../finance/wallets/walletAccountRecord";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -43,19 +43,10 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
       backLayerPriority={940}
     >
       <form data-quorvi-update-block="true" noValidate onSubmit={submit} className="flex flex-col gap-4">
-        <div className="grid grid-cols-2 gap-2">
-          {colombianBankPresets.map(({ name, color, iconLabel }) => (
-            <button
-              key={name}
-              type="button"
-              onClick={() => change({ name, color, iconLabel })}
-              className="flex min-h-11 min-w-0 items-center gap-2 rounded-control border border-line p-1 text-left hover:border-ink"
-            >
-              <WalletBadge color={color} iconLabel={iconLabel} />
-              <span className="min-w-0 text-small">{name}</span>
-            </button>
-          ))}
-        </div>
+        <BankChoices
+          banks={colombianBankPresets}
+          onChoose={({ name, color, iconLabel }) => change({ name, color, iconLabel })}
+        />
         <QuorviTextField
           label="Nombre"
           required

@@ -4,6 +4,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
 import { ColorPicker } from "../../../ui/images/ColorPicker";
+import { BankChoices } from "../../wallets/BankChoices";
 import { getBankPresets } from "../../wallets/bankPresets";
 import { WalletBadge } from "../../wallets/WalletBadge";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
@@ -38,19 +39,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
       save={() => saveWalletAccount(panel, form)}
       onClose={() => panel.show({ walletAccount: null })}
     >
-      <div className="grid grid-cols-2 gap-2">
-        {getBankPresets(countryCode).map((bank) => (
-          <button
-            key={bank.name}
-            type="button"
-            onClick={() => change(chooseBank(bank))}
-            className="flex min-h-11 min-w-0 items-center gap-2 rounded-control border border-line p-1 text-left hover:border-ink"
-          >
-            <WalletBadge color={bank.color} iconLabel={bank.iconLabel} />
-            <span className="min-w-0 text-small">{bank.name}</span>
-          </button>
-        ))}
-      </div>
+      <BankChoices banks={getBankPresets(countryCode)} onChoose={(bank) => change(chooseBank(bank))} />
       <QuorviTextField
         label="Nombre"
         required
