@@ -39,6 +39,11 @@ export const FINANCE_PERIOD_LABELS: Record<FinancePeriodKind, string> = {
   year: "Año",
 };
 
+export const FINANCE_PERIOD_OPTIONS = FINANCE_PERIOD_KINDS.map((value) => ({
+  value,
+  label: FINANCE_PERIOD_LABELS[value],
+}));
+
 const captionStyles = {
   day: createDateStyle({ weekday: "short", day: "numeric", month: "short", year: "numeric" }),
   weekStart: createDateStyle({ day: "numeric", month: "short" }),

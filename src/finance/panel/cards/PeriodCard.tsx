@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
-import { FINANCE_PERIOD_KINDS, FINANCE_PERIOD_LABELS, formatFinancePeriodCaption } from "../periods";
+import { FINANCE_PERIOD_LABELS, FINANCE_PERIOD_OPTIONS, formatFinancePeriodCaption } from "../periods";
 import type { FinancePeriodChoice } from "../viewChoices";
 import { CardLink } from "./CardLink";
 
@@ -17,8 +17,6 @@ interface PeriodCardProps {
   onOpen: () => void;
 }
 
-const options = FINANCE_PERIOD_KINDS.map((value) => ({ value, label: FINANCE_PERIOD_LABELS[value] }));
-
 /** What a day, a week, a month or a year brought. */
 export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCardProps) {
   const label = FINANCE_PERIOD_LABELS[period.kind];
@@ -30,7 +28,7 @@ export function PeriodCard({ subject, period, amount, link, onOpen }: PeriodCard
         aria-label={`Período de ${subject.toLowerCase()}`}
         value={period.kind}
         onChange={period.choose}
-        options={options}
+        options={FINANCE_PERIOD_OPTIONS}
       />
       <div className="flex items-center gap-2">
         <QuorviSecondaryButton

@@ -4,7 +4,7 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { createWalletLedger } from "../../wallets/walletMovements";
 import type { FinancePanel } from "../financePanel";
 import { confirmDeleteCashOnDeliveryMovement } from "../operations/cashOnDelivery";
-import { FINANCE_PERIOD_KINDS, FINANCE_PERIOD_LABELS, formatFinancePeriodCaption } from "../periods";
+import { FINANCE_PERIOD_OPTIONS, formatFinancePeriodCaption } from "../periods";
 import { AmountTiles } from "./AmountTiles";
 import { usePeriodMovements } from "./usePeriodMovements";
 import { WalletMovementList } from "./WalletMovementList";
@@ -49,12 +49,7 @@ function PeriodChooser({ period }: { period: FinancePanel["cashOnDeliveryPeriod"
   const { kind, offset, choose, shift } = period;
   return (
     <div className="flex flex-col gap-1">
-      <QuorviSegmentedControl
-        aria-label="Período"
-        value={kind}
-        onChange={choose}
-        options={FINANCE_PERIOD_KINDS.map((value) => ({ value, label: FINANCE_PERIOD_LABELS[value] }))}
-      />
+      <QuorviSegmentedControl aria-label="Período" value={kind} onChange={choose} options={FINANCE_PERIOD_OPTIONS} />
       <div className="flex items-center justify-between gap-2">
         <button type="button" aria-label="Período anterior" onClick={() => shift(-1)} className={STEP_STYLE}>
           <ChevronLeft size={20} aria-hidden />
