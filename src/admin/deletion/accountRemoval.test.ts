@@ -3,13 +3,13 @@ import "fake-indexeddb/auto";
 import type { DocumentReference } from "firebase/firestore";
 import { beforeEach, expect, test, vi } from "vitest";
 
-const deleteDoc = vi.hoisted(() => vi.fn<(reference: DocumentReference) => Promise<void>>());
+const deleteDocs = vi.hoisted(() => vi.fn<(places: DocumentReference[]) => Promise<void>>());
 vi.mock("firebase/firestore", async (original) => ({
   ...(await original<object>()),
   runTransaction: async (_cloud: unknown, work: (transaction: object) => Promise<void>) => {
-    let deletion: Promise<void> | undefined;
-    await work({ delete: (reference: DocumentReference) => (deletion = deleteDoc(reference)) });
-    await deletion;
+    const places: DocumentReference[] = [];
+    await work({ delete: (place: DocumentReference) => places.push(place) });
+    await deleteDocs(places);
   },
 }));
 const { clearAccountLocalData, deleteCollectionRefs, getStoreIdList } = await import("./accountRemoval");
@@ -20,51 +20,45 @@ const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-firs
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  deleteDoc.mockReset().mockResolvedValue(undefined);
+  deleteDocs.mockReset().mockResolvedValue(undefined);
 });
 
-const sales = Array.from({ length: 120 }, (_, index) => ({ collectionName: "sales", id: `v${index}` }));
+const sales = Array.from({ length: 450 }, (_, index) => ({ collectionName: "sales", id: `v${index}` }));
 
-test("records go fifty at a time, each once, from the account that asked", async () => {
+test("records go in groups, each once, from the account that asked", async () => {
   setAccountDataOwner("ana");
-  let [running, most] = [0, 0];
-  deleteDoc.mockImplementation(async () => {
-    most = Math.max(most, ++running);
-    setAccountDataOwner("eva");
-    await Promise.resolve();
-    running--;
-  });
-  await expect(deleteCollectionRefs([...sales, ...sales.slice(0, 5)])).resolves.toBe(120);
-  expect(most).toBe(50);
-  const paths = deleteDoc.mock.calls.map(([{ path }]) => path);
-  expect(new Set(paths).size).toBe(120);
-  expect(paths.every((path) => path.startsWith("artifacts/QUORVI/accounts/ana/"))).toBe(true);
+  deleteDocs.mockImplementation(async () => setAccountDataOwner("eva"));
+  await expect(deleteCollectionRefs([...sales, ...sales.slice(0, 5)])).resolves.toBe(450);
+  const groups = deleteDocs.mock.calls.map(([places]) => places.map(({ path }) => path));
+  expect(groups.map(({ length }) => length)).toEqual([200, 200, 50]);
+  expect(new Set(groups.flat()).size).toBe(450);
+  expect(groups.flat().every((path) => path.startsWith("artifacts/QUORVI/accounts/ana/"))).toBe(true);
 });
 
-test("a refused deletion is told, and no others follow", async () => {
-  deleteDoc.mockRejectedValueOnce(new Error("permission-denied"));
-  await expect(deleteCollectionRefs(sales)).rejects.toThrow("permission-denied");
-  expect(deleteDoc).toHaveBeenCalledTimes(50);
-});
-
-test("when the deletion breaks off, the device too loses what went, and nothing else", async () => {
+test("when the deletion breaks off, no others follow, and the device too loses what went, and nothing else", async () => {
   await putLocalDbRecords(
     "sales",
     sales.map(({ id }) => ({ id, storeId: "s1" })),
   );
-  deleteDoc.mockRejectedValueOnce(new Error("unavailable"));
+  deleteDocs.mockResolvedValueOnce().mockRejectedValueOnce(new Error("unavailable"));
   const onRecordsDeleted = vi.fn();
   await expect(deleteStoreRecords({ onRecordsDeleted }, "s1", sales)).rejects.toThrow("unavailable");
-  expect(onRecordsDeleted).toHaveBeenCalledWith("s1", sales.slice(1, 50));
+  expect(deleteDocs).toHaveBeenCalledTimes(2);
+  expect(onRecordsDeleted).toHaveBeenCalledWith("s1", sales.slice(0, 200));
   const kept = (await listLocalDbRecords("sales")).map(({ id }) => id);
-  expect(kept.sort()).toEqual([sales[0], ...sales.slice(50)].map((sale) => sale?.id).sort());
+  expect(kept.sort()).toEqual(
+    sales
+      .slice(200)
+      .map(({ id }) => id)
+      .sort(),
+  );
   await purgeCachedStoreScopedRecords("s1");
 });
 
 test("without a network nothing is deleted, and nobody waits", async () => {
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
   await expect(deleteCollectionRefs(sales)).rejects.toThrow("Sin conexión");
-  expect(deleteDoc).not.toHaveBeenCalled();
+  expect(deleteDocs).not.toHaveBeenCalled();
 });
 
 test("a device forgets the account that is gone, and only that", async () => {

@@ -39,11 +39,12 @@ export const storeFormatLocalStores: LocalStoreName[] = [
   "syncLogs",
 ];
 
-const DELETIONS_AT_ONCE = 50;
+/** The cloud takes some hundreds in one request: of a year of sales, one by one, a slow line would take hours. */
+const DELETIONS_AT_ONCE = 200;
 
 /**
- * How many records went. Once a deletion fails no others follow; those that went stay gone, so it can be asked again. After
- * each group `onDeleted` hears what went with it.
+ * How many records went. They go in groups, each of them whole or not at all. Once one fails no others follow; those that
+ * went stay gone, so it can be asked again. `onDeleted` hears of each group.
  */
 export async function deleteCollectionRefs(
   refs: CollectionRef[],
@@ -52,13 +53,9 @@ export async function deleteCollectionRefs(
   const ownerUid = getAccountDataOwner();
   const distinct = dedupeCollectionRefs(refs);
   for (let start = 0; start < distinct.length; start += DELETIONS_AT_ONCE) {
-    const batch = distinct.slice(start, start + DELETIONS_AT_ONCE);
-    const outcomes = await Promise.allSettled(
-      batch.map(({ collectionName, id }) => deleteNow(ownerDoc(ownerUid, collectionName, id))),
-    );
-    onDeleted(batch.filter((_, index) => outcomes[index]?.status === "fulfilled"));
-    const failure = outcomes.find((outcome) => outcome.status === "rejected");
-    if (failure) throw failure.reason;
+    const group = distinct.slice(start, start + DELETIONS_AT_ONCE);
+    await deleteNow(...group.map(({ collectionName, id }) => ownerDoc(ownerUid, collectionName, id)));
+    onDeleted(group);
   }
   return distinct.length;
 }

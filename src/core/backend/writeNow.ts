@@ -17,7 +17,11 @@ export const setNow = (place: DocumentReference, record: DocumentData) =>
 export const updateNow = (place: DocumentReference, change: UpdateData<DocumentData>) =>
   commitNow(place, (transaction) => transaction.update(place, change));
 
-export const deleteNow = (place: DocumentReference) => commitNow(place, (transaction) => transaction.delete(place));
+/** All of them, or none. */
+export const deleteNow = async (...places: DocumentReference[]): Promise<void> => {
+  const [first] = places;
+  if (first) await commitNow(first, (transaction) => places.map((place) => transaction.delete(place)));
+};
 
 const commitNow = (place: DocumentReference, write: (transaction: Transaction) => unknown): Promise<void> =>
   transactNow(place, async (transaction) => {
