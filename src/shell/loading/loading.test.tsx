@@ -286,10 +286,14 @@ const Sales = () => useWholeList("sales", "s1");
 test("a device that is new to the store says that sales are missing, until it has read them all", async () => {
   useSession.setState({ isOnline: false });
   show(<Sales />);
-  expect(document.body.textContent).toBe("reading");
+  const seen = new Set<string | null>();
+  new MutationObserver(() => seen.add(document.body.textContent)).observe(document.body, {
+    ...{ subtree: true, characterData: true, childList: true },
+  });
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);
   await expect.poll(() => document.body.textContent).toBe("partial");
   useSession.setState({ isOnline: true });
   await expect.poll(() => document.body.textContent).toBe("whole");
+  expect([...seen]).toEqual(["arriving", "partial", "whole"]);
   expect(listShown("sales")).toEqual({ first: 1_000 });
 });

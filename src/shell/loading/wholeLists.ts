@@ -27,8 +27,11 @@ export async function readAllRecords<Name extends "customers" | "inventory">(
   return getStoreRecords<Collections[Name][number]>(useCollections.getState()[name], storeId);
 }
 
-/** "partial" while the rest can't be had: without a network, or on a line that broke. */
-export type ListCompleteness = "reading" | "whole" | "partial";
+/**
+ * "arriving" on a device that is new to the store, and reads the list for the first time; "partial" while the rest can't be
+ * had: without a network, or on a line that broke.
+ */
+export type ListCompleteness = "reading" | "arriving" | "whole" | "partial";
 
 export function useWholeList(name: SyncedCollection, storeId: string): ListCompleteness {
   const canRead = useCanReachCloud();
@@ -38,6 +41,9 @@ export function useWholeList(name: SyncedCollection, storeId: string): ListCompl
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can have brought the rest
   useEffect(() => {
     let isWaiting = true;
+    void readCollectionSyncState(storeId, name).then((state) => {
+      if (isWaiting && !state?.baselineComplete) setCompleteness((now) => (now === "reading" ? "arriving" : now));
+    });
     void readWholeList(name, storeId).then((isWhole) => {
       if (isWaiting) setCompleteness(isWhole ? "whole" : "partial");
     });

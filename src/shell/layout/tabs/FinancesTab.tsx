@@ -79,6 +79,8 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
   return <FinancePage shell={shell} reader={getFinanceReader(store.id)} requests={requests} />;
 }
 
+const NO_SUMMARIES: FinanceShell["data"]["summaries"] = { financeYear: null, salesMonth: null, ordersMonth: null };
+
 /** The figures come from summaries until the device has read all that the store ever sold. */
 function useFinanceData(storeId: string): FinanceShell["data"] {
   const lists = useCollections(
@@ -98,11 +100,13 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
     useWholeList("sales", storeId),
     useWholeList("inventory", storeId),
   ];
-  const areRecordsReady = !completeness.includes("reading");
+  const isNewHere = completeness.includes("arriving");
+  const areRecordsReady = !isNewHere && !completeness.includes("reading");
   const lacksRecords = completeness.includes("partial");
   return useMemo(
-    () => ({ ...lists, summaries, areRecordsReady, lacksRecords }),
-    [lists, summaries, areRecordsReady, lacksRecords],
+    // What a new device has added up so far is next to nothing: nobody should take that for the store's money.
+    () => ({ ...lists, summaries: isNewHere ? NO_SUMMARIES : summaries, areRecordsReady, lacksRecords }),
+    [lists, summaries, isNewHere, areRecordsReady, lacksRecords],
   );
 }
 

@@ -20,7 +20,7 @@ function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantM
     <ProductTrendsTab
       activeInventory={inventory}
       storeSales={storeSales}
-      salesOnDevice={areProductsKnown ? salesOnDevice : "reading"}
+      salesOnDevice={areProductsKnown && salesOnDevice !== "arriving" ? salesOnDevice : "reading"}
       restaurantMode={restaurantMode}
     />
   );
