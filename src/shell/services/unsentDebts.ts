@@ -1,19 +1,21 @@
 import { useEffect } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { readWaitingChanges } from "../../finance/debts/sync/waitingChanges";
+import { hasWaitingChanges } from "../../finance/debts/sync/waitingChanges";
 import { useCanReachCloud } from "../state/cloudSession";
-import { useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
+import { useCollections } from "../state/collections";
 import { showNotification } from "./notices";
 
-/** What was paid of debts without a network goes to the cloud as soon as there is one, also while nobody looks at them. */
+/**
+ * What was paid of debts without a network goes to the cloud as soon as there is one, also while nobody looks at them, and
+ * after somebody has changed to another store.
+ */
 export function useUnsentDebts(): void {
-  const storeId = useSession(getActiveStoreId);
+  const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
   const canSend = useCanReachCloud();
   useEffect(() => {
-    const isWaiting = Object.keys(readWaitingChanges(storeId)).length > 0;
-    if (canSend && isWaiting) void sendDebts(storeId);
-  }, [canSend, storeId]);
+    if (!canSend) return;
+    for (const storeId of storeIds.split("|")) if (hasWaitingChanges(storeId)) void sendDebts(storeId);
+  }, [canSend, storeIds]);
 }
 
 async function sendDebts(storeId: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { generateShortId } from "../../../core/rules/codes";
+import { toValidDate } from "../../../core/rules/text";
 import type { DebtBook } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
@@ -14,3 +15,7 @@ export const createRevision = () => ({
   updatedAt: new Date().toISOString(),
   revisionId: `debt-revision-${generateShortId()}`,
 });
+
+/** Of two edits of a movement the later one holds: this one, also after one from a device whose clock is ahead. */
+export const getEditTime = ({ editedAt }: { editedAt?: string }): string =>
+  new Date(Math.max(Date.now(), toValidDate(editedAt).getTime() + 1)).toISOString();

@@ -3,7 +3,7 @@ import type { DebtPanel } from "../debtPanel";
 import { getDebtCurrentBalance, toDebtAmount } from "../records/debtAmounts";
 import { applyBalanceAdjustments } from "../records/debtPayments";
 import type { DebtBalanceAdjustment, FinanceDebtRecord } from "../records/debtRecord";
-import { findDebt, replaceDebt } from "./bookedDebts";
+import { findDebt, getEditTime, replaceDebt } from "./bookedDebts";
 
 interface TypedIncrease {
   amount: string;
@@ -40,7 +40,7 @@ export function saveBalanceIncreaseEdit(panel: DebtPanel, typed: TypedIncrease):
   }
   const changed: DebtBalanceAdjustment = {
     ...increase,
-    ...{ amount, note: describeIncrease(record, typed), editedAt: new Date().toISOString() },
+    ...{ amount, note: describeIncrease(record, typed), editedAt: getEditTime(increase) },
     balanceAfter: increase.balanceBefore + amount,
   };
   const increases = record.balanceAdjustments.map((other) => (other.id === increase.id ? changed : other));

@@ -6,7 +6,7 @@ import { replayDebtPayments } from "../records/debtPayments";
 import type { DebtPayment } from "../records/debtRecord";
 import { getDebtTotalDue } from "../records/interestSummary";
 import { stripPaymentSplit } from "../records/paymentSplit";
-import { findDebt, replaceDebt } from "./bookedDebts";
+import { findDebt, getEditTime, replaceDebt } from "./bookedDebts";
 import { getExcess, getOverpayMode } from "./paymentFigures";
 
 type PaymentEdit = Pick<DebtPaymentForm, "amount" | "overpayTarget" | "overpayReduction">;
@@ -31,7 +31,7 @@ export function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): boolea
   }
   const changed: DebtPayment = {
     ...stripPaymentSplit(payment),
-    ...{ amount, overAmount, editedAt: new Date().toISOString() },
+    ...{ amount, overAmount, editedAt: getEditTime(payment) },
     overpayTarget: payment.kind === "capital" ? "capital" : isOver ? edit.overpayTarget : "",
     mode: isOver || payment.kind === "capital" ? getOverpayMode(payment.kind, edit) : payment.kind,
   };

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
+import { type DebtPanel, type DebtShell, NO_DEBT_WINDOWS } from "../debtPanel";
+import { saveDebtPaymentEdit } from "../operations/saveDebtPaymentEdit";
 import { applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
@@ -44,6 +46,15 @@ const unpay = (paymentId: string) => (book: SyncedDebtBook) => {
   const record = find(book);
   const payments = record.payments.filter(({ id }) => id !== paymentId);
   put(book, replayDebtPayments(record, payments, "s1"));
+};
+const edit = (amount: string, paymentId: string) => (book: SyncedDebtBook) => {
+  const payment = find(book).payments.find(({ id }) => id === paymentId);
+  const panel: DebtPanel = {
+    shell: { activeStoreId: "s1", showNotification: () => {} } as Partial<DebtShell> as DebtShell,
+    ...{ book, records: book.getRecords(), section: "debts", show: () => {} },
+    windows: { ...NO_DEBT_WINDOWS, paymentEdit: payment ? { debtId: "rent", payment } : null },
+  };
+  saveDebtPaymentEdit(panel, { amount, overpayTarget: "", overpayReduction: "capital_term" });
 };
 const describe = (records: readonly FinanceDebtRecord[]) =>
   records.map(({ id, currentBalance, payments }) => [id, currentBalance, payments.map((payment) => payment.id)]);
@@ -117,6 +128,21 @@ test("new conditions hold everywhere, with what was paid elsewhere before anybod
   const expected = [["rent", 850_000, ["new"]]];
   expect(describe(await phone(() => {}))).toEqual(expected);
   expect(describe(await till(() => {}))).toEqual(expected);
+});
+
+test("of two edits of a payment the second holds, also after one from a clock that is ahead", async () => {
+  const [till, phone, other] = [createDevice(), createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt()]));
+  await till(pay(100_000, "p1"));
+  await phone(() => {});
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 600_000 });
+  await phone(edit("60000", "p1"));
+  vi.useRealTimers();
+  await till(() => {});
+  await other(() => {});
+  await other(pay(10_000, "p2"));
+  await till(edit("70000", "p1"), { isOnline: false });
+  expect(describe(await till(() => {}))).toMatchObject([["rent", 420_000, ["p2", "p1"]]]);
 });
 
 test("a debt that begins anew keeps what others, or another window, were paid without its knowing", async () => {

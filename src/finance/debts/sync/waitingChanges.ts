@@ -21,6 +21,8 @@ const getKey = (storeId: string) => `quorvi-finance-debts-waiting:${storeId.trim
 export const readWaitingChanges = (storeId: string): WaitingChanges =>
   (readStoredJson(getKey(storeId)) as WaitingChanges | undefined) ?? {};
 
+export const hasWaitingChanges = (storeId: string): boolean => Object.keys(readWaitingChanges(storeId)).length > 0;
+
 export const saveWaitingChanges = (storeId: string, changes: WaitingChanges): boolean =>
   writeStored(getKey(storeId), JSON.stringify(changes));
 
