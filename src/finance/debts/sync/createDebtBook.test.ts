@@ -3,7 +3,7 @@ import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { openTestShop } from "../../../local-first/testing/openTestShop";
 import { type DebtPanel, type DebtShell, NO_DEBT_WINDOWS } from "../debtPanel";
 import { saveDebtPaymentEdit } from "../operations/saveDebtPaymentEdit";
-import { applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
+import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import type { SyncedDebtBook } from "./createDebtBook";
@@ -55,6 +55,12 @@ const edit = (amount: string, paymentId: string) => (book: SyncedDebtBook) => {
     windows: { ...NO_DEBT_WINDOWS, paymentEdit: payment ? { debtId: "rent", payment } : null },
   };
   saveDebtPaymentEdit(panel, { amount, overpayTarget: "", overpayReduction: "capital_term" });
+};
+const raise = (amount: number) => (book: SyncedDebtBook) => {
+  const record = find(book);
+  const date = new Date().toISOString();
+  const increase = { id: `more-${amount}`, amount, note: "", date, appliedAt: date, balanceBefore: 0, balanceAfter: 0 };
+  put(book, applyBalanceAdjustments(record, [increase, ...record.balanceAdjustments], "s1"));
 };
 const describe = (records: readonly FinanceDebtRecord[]) =>
   records.map(({ id, currentBalance, payments }) => [id, currentBalance, payments.map((payment) => payment.id)]);
@@ -211,13 +217,17 @@ test.each([1, 2, 3, 4, 5, 6])(
     for (const device of devices) await device(() => {});
 
     const paid = new Map<string, number>();
+    let raised = 0;
     const live = (step: number) => (book: SyncedDebtBook) => {
       const record = find(book);
       const payment = record.payments[choice.number(record.payments.length + 1)];
-      const what = choice.of(["pay", "pay", "delete", "edit"]);
+      const what = choice.of(["pay", "pay", "delete", "edit", "raise"]);
       if (payment && what === "delete") {
         paid.delete(payment.id);
         unpay(payment.id)(book);
+      } else if (what === "raise") {
+        raised += 100_000 + step;
+        raise(100_000 + step)(book);
       } else if (what === "edit") {
         put(book, {
           ...record,
@@ -240,6 +250,6 @@ test.each([1, 2, 3, 4, 5, 6])(
     expect(views).toEqual([record, record, record]);
     expect(new Map(record.payments.map(({ id, amount }) => [id, amount]))).toEqual(paid);
     const capital = record.payments.reduce((sum, { capitalApplied = 0 }) => sum + capitalApplied, 0);
-    expect(record.currentBalance).toBe(10_000_000 - capital);
+    expect(record.currentBalance).toBe(10_000_000 + raised - capital);
   },
 );
