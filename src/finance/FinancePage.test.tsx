@@ -98,6 +98,7 @@ test("while the records are read a summary knows the totals, and nobody takes wh
   click(find('section[aria-label="Ganancias"] [role="radio"]'));
   expect(readPart("Ganancias")).toContain("Hoy…");
   expect(document.querySelector('section[aria-label="Total en cuentas"]')).toBeNull();
+  expect(find<HTMLButtonElement>('section[aria-label="Ganancias disponibles"] > button').disabled).toBe(true);
   openPage({ data: { lacksRecords: true } });
   expect(document.body.textContent).toContain("las cifras están incompletas");
 });

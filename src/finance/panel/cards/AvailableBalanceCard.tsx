@@ -46,7 +46,10 @@ export function AvailableBalanceCard({ panel: { shell, figures, show } }: { pane
       <ResponsiveNumber className="font-bold text-amount tabular-nums">
         <Amount>{isKnown ? amount : undefined}</Amount>
       </ResponsiveNumber>
-      <QuorviSecondaryButton onClick={() => show({ withdrawalForm: view })}>Retirar</QuorviSecondaryButton>
+      {/* Before the accounts are known, the money would leave none of them. */}
+      <QuorviSecondaryButton disabled={figures.known !== "all"} onClick={() => show({ withdrawalForm: view })}>
+        Retirar
+      </QuorviSecondaryButton>
       <CardLink onClick={() => show({ withdrawals: view })}>ver historial de retiros</CardLink>
     </section>
   );

@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight, Trash2 } from "lucide-react";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { createWalletLedger } from "../../wallets/walletMovements";
 import type { FinancePanel } from "../financePanel";
 import { confirmDeleteCashOnDeliveryMovement } from "../operations/cashOnDelivery";
@@ -24,22 +25,28 @@ export function CashOnDeliveryHistoryDialog({ panel }: { panel: FinancePanel }) 
     >
       <div className="flex flex-col gap-3">
         <PeriodChooser period={panel.cashOnDeliveryPeriod} />
-        <AmountTiles amounts={{ Ingresos: credits, "Descuentos y retiros": debits }} />
-        <WalletMovementList
-          movements={movements}
-          numberPlaceholder="Pedido"
-          emptyText="No hay movimientos en este período."
-          renderAction={(movement) => (
-            <button
-              type="button"
-              aria-label="Borrar movimiento"
-              onClick={() => confirmDeleteCashOnDeliveryMovement(panel, movement)}
-              className="mr-1 grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-bad-ground hover:text-bad"
-            >
-              <Trash2 size={18} aria-hidden />
-            </button>
-          )}
-        />
+        {panel.figures.known === "all" ? (
+          <>
+            <AmountTiles amounts={{ Ingresos: credits, "Descuentos y retiros": debits }} />
+            <WalletMovementList
+              movements={movements}
+              numberPlaceholder="Pedido"
+              emptyText="No hay movimientos en este período."
+              renderAction={(movement) => (
+                <button
+                  type="button"
+                  aria-label="Borrar movimiento"
+                  onClick={() => confirmDeleteCashOnDeliveryMovement(panel, movement)}
+                  className="mr-1 grid size-11 shrink-0 place-items-center rounded-control text-muted hover:bg-bad-ground hover:text-bad"
+                >
+                  <Trash2 size={18} aria-hidden />
+                </button>
+              )}
+            />
+          </>
+        ) : (
+          <ScreenLoading label="Cargando movimientos..." />
+        )}
       </div>
     </QuorviModal>
   );

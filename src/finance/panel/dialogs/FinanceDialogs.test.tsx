@@ -36,6 +36,16 @@ test("two taps withdraw once, and until it is written the form can't be left", a
   expect(panel.show).toHaveBeenCalledExactlyOnceWith({ withdrawalForm: null });
 });
 
+test.each([{ withdrawals: "profit" }, { cashOnDelivery: "history" }] as const)(
+  "while the records are read, the history of %o calls nothing empty",
+  (windows) => {
+    const { panel } = createTestPanel({ windows, figures: { known: "totals" } });
+    show(<FinanceDialogs panel={panel} />);
+    expect(readDialog()).toMatch(/Cargando (retiros|movimientos)/);
+    expect(readDialog()).not.toContain("No hay");
+  },
+);
+
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };
 
 /** As "back" closes them. */

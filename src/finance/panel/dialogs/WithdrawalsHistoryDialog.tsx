@@ -6,6 +6,7 @@ import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { readCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import type { FinancePanel } from "../financePanel";
 import { confirmDeleteFinanceWithdrawal, getAccountWord } from "../operations/withdrawal";
@@ -24,11 +25,12 @@ interface WithdrawalsHistoryDialogProps {
 }
 
 export function WithdrawalsHistoryDialog({ panel, account }: WithdrawalsHistoryDialogProps) {
-  const { financeMovements } = panel.figures;
+  const { financeMovements, known } = panel.figures;
   const { restaurantMode } = panel.shell.settings;
   const [filters, setFilters] = useState(NO_WITHDRAWAL_FILTERS);
   const withdrawals = useMemo(() => listWithdrawals(financeMovements, account), [financeMovements, account]);
   const rows = useMemo(() => filterWithdrawals(withdrawals, filters), [withdrawals, filters]);
+  const savedReasons = useSavedReasons(panel, account);
   return (
     <QuorviModal
       isOpen
@@ -39,17 +41,21 @@ export function WithdrawalsHistoryDialog({ panel, account }: WithdrawalsHistoryD
       backLayerLabel="Retiros"
       backLayerPriority={930}
     >
-      <div className="flex flex-col gap-3">
-        <QuorviPrimaryButton onClick={() => panel.show({ withdrawalForm: account })}>
-          Registrar retiro de {getAccountWord(account, restaurantMode)}
-        </QuorviPrimaryButton>
-        <WithdrawalFilterFields
-          filters={filters}
-          onChange={(change) => setFilters({ ...filters, ...change })}
-          chips={listReasonChips(withdrawals, useSavedReasons(panel, account), filters.search)}
-        />
-        <WithdrawalRows rows={rows} onDelete={({ record }) => confirmDeleteFinanceWithdrawal(panel, record)} />
-      </div>
+      {known === "all" ? (
+        <div className="flex flex-col gap-3">
+          <QuorviPrimaryButton onClick={() => panel.show({ withdrawalForm: account })}>
+            Registrar retiro de {getAccountWord(account, restaurantMode)}
+          </QuorviPrimaryButton>
+          <WithdrawalFilterFields
+            filters={filters}
+            onChange={(change) => setFilters({ ...filters, ...change })}
+            chips={listReasonChips(withdrawals, savedReasons, filters.search)}
+          />
+          <WithdrawalRows rows={rows} onDelete={({ record }) => confirmDeleteFinanceWithdrawal(panel, record)} />
+        </div>
+      ) : (
+        <ScreenLoading label="Cargando retiros..." />
+      )}
     </QuorviModal>
   );
 }
