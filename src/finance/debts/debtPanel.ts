@@ -1,5 +1,5 @@
 import type { TeamProfile } from "../../core/rules/profiles";
-import type { FinanceShell } from "../panel/financePanel";
+import type { FinanceFigures, FinanceShell } from "../panel/financePanel";
 import type { FinanceRecord } from "../records/financeRecord";
 import type {
   DebtBalanceAdjustment,
@@ -13,14 +13,13 @@ import type {
 /** What the debts get from the page of finances. */
 export interface DebtShell
   extends Pick<
-    FinanceShell["actions"],
-    "showNotification" | "setConfirmDialog" | "onPersistFinance" | "onLocalFinanceDeleted"
-  > {
+      FinanceShell["actions"],
+      "showNotification" | "setConfirmDialog" | "onPersistFinance" | "onLocalFinanceDeleted"
+    >,
+    // A payment taken out of the profit or the capital may not exceed it.
+    Pick<FinanceFigures, "known" | "availableProfit" | "availableCapital"> {
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
-  /** A payment taken out of one of them may not exceed it. */
-  availableProfit: number;
-  availableCapital: number;
   storeFinances: readonly FinanceRecord[];
   restaurantMode: boolean;
 }

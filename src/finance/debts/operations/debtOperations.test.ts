@@ -74,6 +74,7 @@ test.each([
   { source: "", told: "Selecciona como aplicar este pago en Finanzas." },
   { shell: { availableProfit: 80_000 }, told: "No tienes suficiente ganancia disponible." },
   { source: "capital", shell: {}, told: "No tienes suficiente capital disponible." },
+  { shell: { known: "nothing" }, told: "Quorvi aún calcula lo disponible." },
   { amount: "94561", told: "Elige como aplicar el excedente del pago." },
   // As capital the loan takes no interest for the months to come.
   { amount: "1100000", overpayTarget: "capital" as const, told: "El valor no puede superar el saldo pendiente." },

@@ -1,5 +1,5 @@
 import { isMoreThanShown } from "../../panel/operations/panelRecord";
-import type { DebtPanel } from "../debtPanel";
+import type { DebtShell } from "../debtPanel";
 import { getDebtCurrentBalance, subtractAmount, toDebtAmount, withoutDust } from "../records/debtAmounts";
 import type { DebtPaymentForm } from "../records/debtForms";
 import type { DebtInstallment, DebtPayment, DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
@@ -56,7 +56,7 @@ export function findPaymentRefusal(
   record: FinanceDebtRecord,
   { amount, maximum, excess }: PaymentFigures,
   form: DebtPaymentForm,
-  { availableProfit, availableCapital }: Pick<DebtPanel["shell"], "availableProfit" | "availableCapital">,
+  { known, availableProfit, availableCapital }: Pick<DebtShell, "known" | "availableProfit" | "availableCapital">,
   applyToFinance: boolean,
 ): string | undefined {
   if (isMoreThanShown(amount, maximum)) return MORE_THAN_OWED;
@@ -67,6 +67,8 @@ export function findPaymentRefusal(
       if (form.source === "split" && parts !== amount) {
         return "La division entre capital y ganancias debe coincidir con el valor recibido.";
       }
+    } else if (known === "nothing") {
+      return "Quorvi aún calcula lo disponible. Intenta de nuevo en unos segundos.";
     } else if (form.source === "profit" && isMoreThanShown(amount, availableProfit)) {
       return "No tienes suficiente ganancia disponible.";
     } else if (form.source === "capital" && isMoreThanShown(amount, availableCapital)) {
