@@ -66,7 +66,7 @@ function PaymentReceipt({ panel, record, payment }: PaymentReceiptProps) {
       details={record.name}
       sign={isBusy && <QuorviLoadingSpinner size={34} />}
       closeLabel="Cerrar aviso de comprobante"
-      onClose={status === "error" ? dismiss : undefined}
+      onClose={isBusy ? undefined : dismiss}
       className="min-h-16 touch-none pr-2"
     >
       {status === "ready" && <QuorviPrimaryButton onClick={share}>Compartir</QuorviPrimaryButton>}

@@ -53,7 +53,7 @@ export function AmountParts({ parts }: { parts: readonly (readonly [label: strin
       {parts.map(([label, value]) => (
         <div key={label} className="flex gap-1">
           <dt className="text-muted">{label}</dt>
-          <dd className="whitespace-nowrap">{value}</dd>
+          <dd>{value}</dd>
         </div>
       ))}
     </dl>
