@@ -110,7 +110,7 @@ const markConfirmed = (record: FinanceDebtRecord): FinanceDebtRecord => ({
   ...{ cloudUpdatedAt: record.updatedAt, cloudSyncPending: false },
 });
 
-export function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object {
+function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object {
   const { cloudSyncPending: _, ...debt } = normalizeFinanceDebt(record, storeId);
   return sanitizeForCloudWrite({ ...debt, syncedAt: new Date().toISOString(), cloudUpdatedAt: debt.updatedAt });
 }

@@ -13,8 +13,8 @@ import { type DebtFilters, defaultDebtFilters } from "../records/debtSummaries";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 
 const getStorePart = (storeId: string) => storeId.trim() || "default";
-export const debtSectionStorageKey = (storeId: string) => `quorvi-finance-debts-section:${getStorePart(storeId)}`;
-export const debtFiltersStorageKey = (storeId: string, section: DebtSection = "debts") =>
+const debtSectionStorageKey = (storeId: string) => `quorvi-finance-debts-section:${getStorePart(storeId)}`;
+const debtFiltersStorageKey = (storeId: string, section: DebtSection = "debts") =>
   `quorvi-finance-debts-filters:${getStorePart(storeId)}:${section}`;
 
 /** The same list for as long as nobody changes it, in this window or in another one. */
@@ -39,7 +39,7 @@ export function writeLocalDebts(storeId: string, records: readonly FinanceDebtRe
 
 export const normalizeDebtSection = (section: unknown): DebtSection => (section === "charges" ? "charges" : "debts");
 
-export const normalizeDebtTypeFilter = (type: unknown): DebtFilters["type"] =>
+const normalizeDebtTypeFilter = (type: unknown): DebtFilters["type"] =>
   Object.hasOwn(debtTypeFilters, toText(type)) ? (type as DebtFilters["type"]) : "all";
 
 export const readDebtSection = (storeId: string): DebtSection =>

@@ -32,7 +32,7 @@ export function mergeDebtLists({ asked, local, cloud, deletedIds }: DebtLists): 
   return [...own, ...others].sort(compareByChange);
 }
 
-export const compareByChange = (one: FinanceDebtRecord, other: FinanceDebtRecord): number =>
+const compareByChange = (one: FinanceDebtRecord, other: FinanceDebtRecord): number =>
   getChangeTime(other) - getChangeTime(one);
 
 const getChangeTime = ({ updatedAt, createdAt }: FinanceDebtRecord) => Date.parse(updatedAt || createdAt) || 0;

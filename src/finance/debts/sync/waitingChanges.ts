@@ -28,7 +28,7 @@ export const saveWaitingChanges = (storeId: string, changes: WaitingChanges): bo
 
 export const NOTHING_KNOWN: WaitingChange = { confirmed: null, removedMovementIds: [], isDeleted: false };
 
-export const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRecord): string[] =>
+const listMovementIds = ({ payments, balanceAdjustments }: FinanceDebtRecord): string[] =>
   [...payments, ...balanceAdjustments].map(({ id }) => id);
 
 export const noteConfirmed = (record: FinanceDebtRecord): WaitingChange["confirmed"] => ({
