@@ -161,6 +161,12 @@ test("a debt in cents is paid off, installment by installment", async () => {
   expect(panel.records).toMatchObject([{ currentBalance: 0, remainingInstallments: 0 }]);
 });
 
+test("whoever pays what an older debt shows has paid all of it, cents included", async () => {
+  const { panel } = openPayment({ ...simple, principal: 100_000.4, totalInstallments: 1 }, rich);
+  expect(await confirmDebtPayment(panel, { ...emptyDebtPaymentDialog, amount: "100000" })).toBe(true);
+  expect(panel.records).toMatchObject([{ currentBalance: 0, remainingInstallments: 0 }]);
+});
+
 test("more is owed, and the increase can be corrected", () => {
   const { panel } = openTestDebts([simple]);
   panel.show({ increase: { debtId: "loan", adjustment: null } });

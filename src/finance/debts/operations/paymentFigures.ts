@@ -22,9 +22,11 @@ export function getPaymentFigures(
   { kind, installment }: { kind: DebtPaymentKind; installment: DebtInstallment | null },
   typedAmount: unknown,
 ): PaymentFigures {
-  const amount = toDebtAmount(typedAmount);
+  const typed = toDebtAmount(typedAmount);
   const maximum = kind === "capital" ? getDebtCurrentBalance(record) : getDebtTotalDue(record);
   const base = Math.min(maximum, getAmountDue(record, installment) || maximum);
+  // Amounts are typed without cents: an older debt may have some, and would never be paid off.
+  const amount = [base, maximum].find((due) => Math.round(due) === typed) ?? typed;
   return { amount, maximum, base, excess: getExcess(amount, base) };
 }
 
@@ -64,7 +66,7 @@ export function findPaymentRefusal(
     if (!form.source) return "Selecciona como aplicar este pago en Finanzas.";
     const parts = withoutDust(toDebtAmount(form.splitCapital) + toDebtAmount(form.splitProfit));
     if (record.direction === "charge") {
-      if (form.source === "split" && parts !== amount) {
+      if (form.source === "split" && parts !== toDebtAmount(form.amount)) {
         return "La division entre capital y ganancias debe coincidir con el valor recibido.";
       }
     } else if (known === "nothing") {

@@ -18,5 +18,5 @@ export function readTypedAmount(typed: string): number {
 
 /** All that a person sees can be taken: where money has no decimals, "1.000" may stand for 999,6. */
 export function isMoreThanShown(amount: number, available: number): boolean {
-  return amount > (getCurrencySettings().decimalsEnabled ? available : Math.round(available));
+  return amount > (getCurrencySettings().decimalsEnabled ? available : Math.max(available, Math.round(available)));
 }
