@@ -45,17 +45,23 @@ export function listPendingDeletions(ownerUid: string): Promise<PendingDeletion[
   return listing.then((settings) => settings.map(({ value }) => value));
 }
 
-/** For a commit that would else write down a record again that a person has deleted. */
-export async function isBeingDeleted(transaction: LocalTransaction, record: DeletedRecord): Promise<boolean> {
-  return Boolean(await transaction.get("settings", getKey(record)));
+/** What a person has deleted and may still want back, for a commit that hears of it from the cloud. */
+export async function findDeletion(
+  transaction: LocalTransaction,
+  record: DeletedRecord,
+): Promise<PendingDeletion | undefined> {
+  return (await transaction.get<{ value: PendingDeletion }>("settings", getKey(record)))?.value;
+}
+
+export function keepDeletion(transaction: LocalTransaction, deletion: PendingDeletion): Promise<unknown> {
+  return transaction.put("settings", stampRecord({ key: getKey(deletion), value: deletion }));
 }
 
 /** Takes the record out of the device's copy. */
 export function storeDeletion(deletion: PendingDeletion): Promise<void> {
   return changeBoth(deletion, async (transaction, place) => {
     const stored = place && (await transaction.get(place, deletion.id));
-    const value: PendingDeletion = { ...deletion, itemData: stored || deletion.itemData };
-    await transaction.put("settings", stampRecord({ key: getKey(deletion), value }));
+    await keepDeletion(transaction, { ...deletion, itemData: stored || deletion.itemData });
     if (place) await transaction.delete(place, deletion.id);
   });
 }
@@ -63,9 +69,9 @@ export function storeDeletion(deletion: PendingDeletion): Promise<void> {
 /** Puts the record back as it was. Null when it has been settled already. */
 export function takeBackDeletion(deletion: PendingDeletion): Promise<object | null> {
   return changeBoth(deletion, async (transaction, place) => {
-    const kept = await transaction.get<{ value: PendingDeletion }>("settings", getKey(deletion));
+    const kept = await findDeletion(transaction, deletion);
     if (!kept) return null;
-    const { itemData } = kept.value;
+    const { itemData } = kept;
     if (place) await transaction.put(place, itemData);
     await transaction.delete("settings", getKey(deletion));
     return itemData;

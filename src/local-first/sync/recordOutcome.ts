@@ -1,7 +1,7 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { getLocalStoreNameForCollection, type SyncedCollection } from "../../core/backend/collectionSettings";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
-import { isBeingDeleted } from "../backup/deleteWithUndo";
+import { findDeletion, keepDeletion } from "../backup/deleteWithUndo";
 import { type LocalStoreName, WAITING_COPIES } from "../localDatabaseSchema";
 import { writeLocalDb } from "../localTransaction";
 import type { LocalTransaction, LocalWork } from "../localWork";
@@ -135,14 +135,19 @@ async function settleRecord(
 ): Promise<object> {
   const place = getLocalStoreNameForCollection(collection);
   const stored = await transaction.get<SyncedRecord>(place, record.id);
-  if (stored && waitsForAnother(stored, operation)) return stored;
-  // Its last change went to the cloud before its deletion does. It is gone here.
+  // Its last change goes to the cloud before its deletion: it stays away here, unless a person has it back.
   const deleted = { ownerUid, collectionName: collection, id: record.id };
-  if (!stored && (await isBeingDeleted(transaction, deleted))) return {};
-  const current = { ...(stored ?? record), ...cloudFields, id: record.id };
+  const deletion = stored ? undefined : await findDeletion(transaction, deleted);
+  const held = stored ?? (deletion?.itemData as SyncedRecord | undefined);
+  if (held && waitsForAnother(held, operation)) return stored ?? {};
+  const current = { ...(held ?? record), ...cloudFields, id: record.id };
   const { clientMutationId } = operation;
-  const localFirst = { ...record.localFirst, ...stored?.localFirst, clientMutationId, ...mark };
+  const localFirst = { ...record.localFirst, ...held?.localFirst, clientMutationId, ...mark };
   const settled = prepareRecord(place, current.storeId || operation.storeId, { ...current, localFirst });
+  if (deletion) {
+    await keepDeletion(transaction, { ...deletion, itemData: settled });
+    return {};
+  }
   await transaction.put(place, settled);
   const waitingCopies = WAITING_COPIES[place];
   if (waitingCopies && mark.pendingSync) await transaction.put(waitingCopies, settled);

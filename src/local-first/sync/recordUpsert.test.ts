@@ -6,7 +6,7 @@ import { openTestShop } from "../testing/openTestShop";
 
 const { session, cloud } = await openTestShop();
 const { createUpsertHandler } = await import("./recordUpsert");
-const { storeDeletion } = await import("../backup/deleteWithUndo");
+const { storeDeletion, takeBackDeletion } = await import("../backup/deleteWithUndo");
 const send = createUpsertHandler("customers", "customer-sync-payload-invalid");
 
 /** As the customers' page does it: the record and its change in one commit. */
@@ -48,11 +48,14 @@ test("an older edit that comes late brings nothing old back, here or there", asy
 test("what a person deletes while its last edit is on its way doesn't return with the answer", async () => {
   const last = await edit("edit-4", { name: "Rosa María" });
   const rosa = { ownerUid: session.ownerUid, storeId: "s1", collectionName: "customers", id: "rosa" } as const;
-  await storeDeletion({ ...rosa, itemData: {}, dueAt: Date.now() });
+  const deletion = { ...rosa, itemData: {}, dueAt: Date.now() };
+  await storeDeletion(deletion);
   vi.mocked(session.showRecords).mockClear();
   await send(last, session);
   expect(await onDevice()).toBeNull();
   expect(session.showRecords).toHaveBeenCalledExactlyOnceWith("customers", [{}]);
+  // Whoever wants it back gets it as the cloud has it by then.
+  expect(await takeBackDeletion(deletion)).toMatchObject({ name: "Rosa María", localFirst: { status: "synced" } });
 });
 
 test.each([
