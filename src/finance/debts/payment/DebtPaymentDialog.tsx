@@ -80,7 +80,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
           <div className="flex flex-col gap-4">
             <FinanceDestination record={record} installment={payment.installment} form={form} change={change} />
             {record.installmentsEnabled && figures.excess > 0 && (
-              <ExcessChoice record={record} kind={payment.kind} amount={figures.amount} form={form} change={change} />
+              <ExcessChoice record={record} payment={payment} figures={figures} form={form} change={change} />
             )}
           </div>
         </div>

@@ -3,32 +3,33 @@ import { AmountLine } from "../../../ui/AmountLine";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { MenuChoices } from "../../../ui/menu/MenuChoices";
 import { DebtMenu } from "../DebtMenu";
-import { getOverpayMode } from "../operations/paymentFigures";
+import type { PaymentFigures } from "../operations/paymentFigures";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { capitalReductionModes } from "../records/debtOptions";
-import type { DebtPaymentKind, FinanceDebtRecord } from "../records/debtRecord";
-import { projectDebtPayment } from "../records/interestSummary";
+import type { FinanceDebtRecord } from "../records/debtRecord";
 import { OverpayTargetSwitches } from "./OverpayTargetSwitches";
+import type { OpenDebtPayment } from "./openDebtPaymentDialog";
 import { CAPITAL_REDUCTIONS } from "./overpayOptions";
+import { projectDebtPayment } from "./projectDebtPayment";
 
 interface ExcessChoiceProps {
   record: FinanceDebtRecord;
-  kind: DebtPaymentKind;
-  amount: number;
+  payment: OpenDebtPayment;
+  figures: PaymentFigures;
   form: DebtPaymentForm;
   change: (fields: Partial<DebtPaymentForm>) => void;
 }
 
 /** More was paid than the installment asks for: only the person knows what it is meant for. */
-export function ExcessChoice({ record, kind, amount, form, change }: ExcessChoiceProps) {
+export function ExcessChoice({ record, payment, figures, form, change }: ExcessChoiceProps) {
   const { overpayTarget } = form;
-  const effect = projectDebtPayment(record, amount, getOverpayMode(kind, form));
+  const effect = projectDebtPayment(record, payment, form, figures);
   return (
     <section aria-label="Excedente" className="flex flex-col gap-2 rounded-card border border-line px-4 py-2">
       <OverpayTargetSwitches
         value={overpayTarget}
         // What goes straight to capital pays no installment.
-        targets={kind === "capital" ? ["capital"] : undefined}
+        targets={payment.kind === "capital" ? ["capital"] : undefined}
         onChange={(target) => change({ overpayTarget: target })}
       />
       {overpayTarget === "next_installment" && (

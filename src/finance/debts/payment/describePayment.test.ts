@@ -5,6 +5,7 @@ import type { DebtPaymentKind } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { describePayment } from "./describePayment";
 import { fillPaymentForm } from "./openDebtPaymentDialog";
+import { projectDebtPayment } from "./projectDebtPayment";
 
 const loan = {
   ...{ id: "loan", name: "Banco", mode: "credit", principal: 1_000_000, totalInstallments: 12, annualRate: 2 },
@@ -90,6 +91,19 @@ test.each<Plan>([
     "Valor aplicado": Number(amount),
     ...told,
   });
+});
+
+test.each([
+  { amount: "194560", overpayReduction: "capital_payment", effect: "Nueva cuota estimada: $ 84.342" },
+  { amount: "194560", overpayReduction: "capital_term", effect: "Tiempo estimado ahorrado: 1 cuota" },
+  { amount: "500000", kind: "capital", overpayReduction: "capital_term", effect: "Tiempo estimado ahorrado: 6 cuotas" },
+  { amount: "194560", overpayTarget: "next_installment", effect: "Cuotas cubiertas: 2" },
+] as const)("$amount changes the plan as it says: $effect", ({ effect, amount, ...given }) => {
+  const record = normalizeFinanceDebt(loan, "s1");
+  const payment = openPayment("kind" in given ? given.kind : undefined);
+  const form: DebtPaymentForm = { ...emptyDebtPaymentDialog, overpayTarget: "capital", amount, ...given };
+  const { label, value } = projectDebtPayment(record, payment, form, getPaymentFigures(record, payment, amount));
+  expect(`${label}: ${value.replace("\u00a0", " ")}`).toBe(effect);
 });
 
 test("what is due can be paid as it is shown, also where cents are left of an older debt", () => {

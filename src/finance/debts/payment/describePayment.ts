@@ -1,9 +1,9 @@
 import { formatMoney } from "../../../core/rules/money";
-import { getOverpayMode, type PaymentFigures } from "../operations/paymentFigures";
+import type { PaymentFigures } from "../operations/paymentFigures";
 import type { DebtPaymentForm } from "../records/debtForms";
-import { applyDebtPayment } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import type { OpenDebtPayment } from "./openDebtPaymentDialog";
+import { applyTypedPayment } from "./projectDebtPayment";
 
 /** What a payment will do, before anybody confirms it. Without installments there is no plan that it could change. */
 export function describePayment(
@@ -21,7 +21,7 @@ export function describePayment(
     ["Tipo", isForCapital && "Abono neto a capital"],
     ["Cuota base", hasPlan && !isForCapital && formatMoney(base)],
     ["Excedente", !isForCapital && excess > 0 && formatMoney(excess)],
-    ["Saldo capital despues", formatMoney(getBalanceAfter(record, payment, form, figures))],
+    ["Saldo capital despues", formatMoney(applyTypedPayment(record, payment, form, figures).currentBalance)],
     ["Aplicacion", hasPlan && isForCapital && (isShorter ? "Reduce tiempo" : "Reduce cuota")],
     ["Destino excedente", excess > 0 && describeOverpayTarget(form)],
   ];
@@ -32,18 +32,4 @@ function describeOverpayTarget({ overpayTarget, overpayReduction }: DebtPaymentF
   if (overpayTarget === "next_installment") return "Abono a la siguiente cuota";
   if (!overpayTarget) return "";
   return `Abono a capital, reduce ${overpayReduction === "capital_term" ? "tiempo" : "cuota"}`;
-}
-
-/** Until somebody says where an excess goes, only the installment counts. */
-function getBalanceAfter(
-  record: FinanceDebtRecord,
-  { kind, installment }: OpenDebtPayment,
-  form: DebtPaymentForm,
-  { amount, base }: PaymentFigures,
-): number {
-  const isDecided = kind === "capital" || form.overpayTarget !== "";
-  const counted = isDecided ? amount : Math.min(amount, base);
-  if (!counted) return record.currentBalance;
-  const overpayMode = getOverpayMode(kind, form);
-  return applyDebtPayment(record, { amount: counted, installment, kind, overpayMode }, record.storeId).currentBalance;
 }

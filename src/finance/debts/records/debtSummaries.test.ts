@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { amountTextSizeClass, debtReminderNotificationId } from "./debtDisplay";
 import { applyDebtPayment } from "./debtPayments";
 import { filterDebts, groupDebtsByContact, searchDebtContacts, summarizeDebts } from "./debtSummaries";
-import { getDebtInterestSummary, projectDebtPayment } from "./interestSummary";
+import { getDebtInterestSummary } from "./interestSummary";
 import { normalizeFinanceDebt } from "./normalizeFinanceDebt";
 
 const STORE = "la-esquina";
@@ -63,15 +63,6 @@ test("who pays ahead saves interest, and a begun installment counts its interest
     },
   });
   expect(getDebtInterestSummary(open)).toMatchObject({ applicable: false, originalInterest: 0 });
-});
-
-test.each([
-  { mode: "capital_payment", effect: "Nueva cuota estimada: $\u00a085.104" },
-  { mode: "capital_term", effect: "Tiempo estimado ahorrado: 1 cuota" },
-  { mode: "chain", effect: "Cuotas cubiertas: 1" },
-] as const)("100,000 as $mode: $effect", ({ mode, effect }) => {
-  const { label, value } = projectDebtPayment(loan, 100_000, mode);
-  expect(`${label}: ${value}`).toBe(effect);
 });
 
 test("long amounts shrink, and a reminder is found again", () => {

@@ -1,16 +1,6 @@
-import { formatMoney } from "../../../core/rules/money";
-import {
-  type DebtValues,
-  getDebtCurrentBalance,
-  subtractAmount,
-  sumAmounts,
-  toDebtAmount,
-  toDebtCount,
-  withoutDust,
-} from "./debtAmounts";
+import { type DebtValues, getDebtCurrentBalance, subtractAmount, sumAmounts, withoutDust } from "./debtAmounts";
 import type { DebtInstallment, DebtPayment, FinanceDebtRecord } from "./debtRecord";
 import { buildAgreedDebtSchedule, getDebtSchedule } from "./debtSchedules";
-import { computeDebtInstallmentAmount } from "./loanInterest";
 import { getInstallmentRest, getPendingInstallments } from "./loanSchedule";
 import { getPaymentInterest, isCapitalPayment } from "./paymentSplit";
 
@@ -90,27 +80,3 @@ export const getDebtInterestSummary = (record: FinanceDebtRecord): DebtInterestS
     currentSchedule: getDebtSchedule(record),
     payments: record.payments,
   });
-
-/** What paying more than the installment will change, in a few words. */
-export function projectDebtPayment(
-  record: DebtValues,
-  amount: number,
-  mode: DebtPayment["mode"] = "chain",
-): { label: string; value: string } {
-  const covered = Math.floor(amount / Math.max(1, toDebtAmount(record.installmentAmount)));
-  switch (mode) {
-    case "capital_payment": {
-      const installment = computeDebtInstallmentAmount({
-        ...record,
-        principal: subtractAmount(getDebtCurrentBalance(record), amount),
-        remainingInstallments: Math.max(1, toDebtCount(record.remainingInstallments)),
-        installmentAmount: 0,
-      });
-      return { label: "Nueva cuota estimada", value: formatMoney(installment) };
-    }
-    case "capital_term":
-      return { label: "Tiempo estimado ahorrado", value: covered === 1 ? "1 cuota" : `${covered} cuotas` };
-    default:
-      return { label: "Cuotas cubiertas", value: String(covered || 1) };
-  }
-}
