@@ -7,6 +7,7 @@ import { applyBalanceAdjustments, applyDebtPayment, replayDebtPayments } from ".
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import type { SyncedDebtBook } from "./createDebtBook";
+import { listWithdrawnFinances } from "./withdrawnPayments";
 
 const { session, cloud } = await openTestShop();
 const { createDebtBook } = await import("./createDebtBook");
@@ -166,6 +167,22 @@ test("a debt that begins anew keeps what others, or another window, were paid wi
   const expected = [["rent", 825_000, ["meanwhile", "elsewhere"]]];
   expect(describe(records)).toEqual(expected);
   expect(describe(await phone(() => {}))).toEqual(expected);
+});
+
+test("what a payment moved in the finances goes where it was taken, when another device takes the payment back", async () => {
+  const [till, phone] = [createDevice(), createDevice()];
+  await till((book) => book.commit([createDebt(), createDebt({ id: "gone" })]));
+  await till(pay(100_000, "p1"));
+  await till(pay(50_000, "p2"));
+  await phone(() => {});
+  await phone(unpay("p1"));
+  await phone((book) => book.commit(book.getRecords().filter(({ id }) => id !== "gone")));
+  const finances = ["rent/p1", "rent/p2", "copy/p1", "gone/p3"].map((id) => {
+    const [debtId, debtPaymentId] = id.split("/");
+    return { id, debtId, debtPaymentId, localOnly: true };
+  });
+  await till(() => {});
+  await till(() => expect(listWithdrawnFinances("s1", finances)).toEqual(finances.slice(0, 1)));
 });
 
 test("a full device keeps the list from before, and says so", async () => {

@@ -4,7 +4,7 @@ import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { DebtShell } from "../debtPanel";
 import { cancelSettledReminders } from "../reminders/cancelSettledReminders";
 import { createDebtBook } from "./createDebtBook";
-import { listWithdrawnFinances } from "./withdrawnFinances";
+import { listWithdrawnFinances } from "./withdrawnPayments";
 
 /** The store's debts from the device at once, and from the cloud as soon as it answers. */
 export function useDebtBook(shell: DebtShell) {
@@ -26,10 +26,10 @@ export function useDebtBook(shell: DebtShell) {
     return () => removeEventListener("online", synchronize);
   }, [book]);
   const { records, sync } = useStore(book.state);
-  const isUpToDate = Boolean(sync.lastAt && !sync.error && !sync.loading);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with the records changes which payments were taken back
   useEffect(() => {
-    const withdrawn = isUpToDate ? listWithdrawnFinances(storeFinances, records) : [];
+    const withdrawn = listWithdrawnFinances(storeId, storeFinances);
     if (withdrawn.length) onLocalFinanceDeleted(withdrawn.map(({ id }) => id));
-  }, [isUpToDate, storeFinances, records, onLocalFinanceDeleted]);
+  }, [storeId, storeFinances, records, onLocalFinanceDeleted]);
   return { book, records, sync };
 }

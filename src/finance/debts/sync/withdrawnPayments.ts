@@ -1,0 +1,40 @@
+import { asArray, toText } from "../../../core/rules/text";
+import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
+import type { FinanceRecord } from "../../records/financeRecord";
+import type { FinanceDebtRecord } from "../records/debtRecord";
+
+/** The newest; by then what they had moved is long gone. */
+const REMEMBERED_PAYMENTS = 500;
+
+const getKey = (storeId: string) => `quorvi-finance-debts-withdrawn:${storeId.trim() || "default"}`;
+/** Copies of a debt have the same payments. */
+const nameOf = (debtId: unknown, paymentId: unknown) => `${toText(debtId)}/${toText(paymentId)}`;
+
+/** Before the device's list becomes the cloud's: payments that are gone there were taken back on another device. */
+export function noteWithdrawnPayments(
+  storeId: string,
+  before: readonly FinanceDebtRecord[],
+  after: readonly FinanceDebtRecord[],
+): void {
+  const listNames = ({ id, payments }: FinanceDebtRecord) => payments.map((payment) => nameOf(id, payment.id));
+  const debtIds = new Set(after.map(({ id }) => id));
+  const present = new Set(after.flatMap(listNames));
+  // A debt that was deleted leaves what it did to the finances.
+  const withdrawn = before.filter(({ id }) => debtIds.has(id)).flatMap(listNames);
+  const names = withdrawn.filter((name) => !present.has(name));
+  if (!names.length) return;
+  const known = asArray(readStoredJson(getKey(storeId)));
+  writeStored(getKey(storeId), JSON.stringify([...names, ...known].slice(0, REMEMBERED_PAYMENTS)));
+}
+
+/**
+ * What a payment moves in the finances stays on the device that took it: when somebody takes the payment back on another
+ * one, only this device can take that along.
+ */
+export function listWithdrawnFinances(storeId: string, storeFinances: readonly FinanceRecord[]): FinanceRecord[] {
+  const names = new Set(asArray(readStoredJson(getKey(storeId))));
+  return storeFinances.filter(
+    ({ localOnly, debtId, chargeId, debtPaymentId, chargePaymentId }) =>
+      localOnly && names.has(nameOf(debtId || chargeId, debtPaymentId || chargePaymentId)),
+  );
+}
