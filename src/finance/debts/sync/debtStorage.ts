@@ -11,6 +11,7 @@ import { debtTypeFilters } from "../records/debtOptions";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { type DebtFilters, defaultDebtFilters } from "../records/debtSummaries";
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
+import { noteWithdrawnPayments } from "./withdrawnPayments";
 
 const getStorePart = (storeId: string) => storeId.trim() || "default";
 const debtSectionStorageKey = (storeId: string) => `quorvi-finance-debts-section:${getStorePart(storeId)}`;
@@ -31,7 +32,9 @@ export function readLocalDebts(storeId: string): readonly FinanceDebtRecord[] {
 
 /** False where the device has no room for them: the list from before stays. */
 export function writeLocalDebts(storeId: string, records: readonly FinanceDebtRecord[]): boolean {
+  const before = readLocalDebts(storeId);
   if (!saveFinanceDebts(storeId, records)) return false;
+  noteWithdrawnPayments(storeId, before, records);
   const key = getFinanceDebtsKey(storeId);
   lastRead = { key, text: readStored(key) ?? "", records };
   return true;

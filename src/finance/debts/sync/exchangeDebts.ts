@@ -11,7 +11,6 @@ import {
   saveWaitingChanges,
   type WaitingChange,
 } from "./waitingChanges";
-import { noteWithdrawnPayments } from "./withdrawnPayments";
 
 const lastExchanges = new Map<string, Promise<unknown>>();
 
@@ -47,8 +46,7 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
   const waiting: Record<string, WaitingChange> = { ...readWaitingChanges(storeId) };
   for (const id of deletions.done) if (waiting[id]?.isDeleted) delete waiting[id];
   const written = new Map(writes.done.map((write) => [write.sent.id, write]));
-  const local = readLocalDebts(storeId);
-  const records = local.map((record) => {
+  const records = readLocalDebts(storeId).map((record) => {
     const write = written.get(record.id);
     if (!write) return record;
     const { sent, stored } = write;
@@ -60,7 +58,6 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
     delete waiting[record.id];
     return stored;
   });
-  noteWithdrawnPayments(storeId, local, records);
   // Without room for the notes, all of it is sent once more.
   if (writeLocalDebts(storeId, records)) saveWaitingChanges(storeId, waiting);
 }
@@ -72,6 +69,5 @@ export async function readCloudDebts(storeId: string, cloud: DebtCloud): Promise
   const deletedIds = listDeletedIds(readWaitingChanges(storeId));
   const records = mergeDebtLists({ asked, local, cloud: answer, deletedIds });
   if (hasSameContent(local, records)) return;
-  noteWithdrawnPayments(storeId, local, records);
   if (!writeLocalDebts(storeId, records)) throw new Error("finance-debts-not-kept");
 }

@@ -10,7 +10,7 @@ const getKey = (storeId: string) => `quorvi-finance-debts-withdrawn:${storeId.tr
 /** Copies of a debt have the same payments. */
 const nameOf = (debtId: unknown, paymentId: unknown) => `${toText(debtId)}/${toText(paymentId)}`;
 
-/** Before the device's list becomes the cloud's: payments that are gone there were taken back on another device. */
+/** Whoever took them back, here or on another device. A debt that was deleted leaves what it did to the finances. */
 export function noteWithdrawnPayments(
   storeId: string,
   before: readonly FinanceDebtRecord[],
@@ -19,7 +19,6 @@ export function noteWithdrawnPayments(
   const listNames = ({ id, payments }: FinanceDebtRecord) => payments.map((payment) => nameOf(id, payment.id));
   const debtIds = new Set(after.map(({ id }) => id));
   const present = new Set(after.flatMap(listNames));
-  // A debt that was deleted leaves what it did to the finances.
   const withdrawn = before.filter(({ id }) => debtIds.has(id)).flatMap(listNames);
   const names = withdrawn.filter((name) => !present.has(name));
   if (!names.length) return;
