@@ -45,6 +45,11 @@ test("the newest payment stands alone until somebody asks for the others", () =>
   expect(listPayments()).toEqual(["Pago 03"]);
 });
 
+test("what is paid can only be raised", () => {
+  openWindows([{ ...debt, currentBalance: 0 }], { detailId: "debt" });
+  expect(["Pagar", "Aumentar"].map((name) => findButton(name).disabled)).toEqual([true, false]);
+});
+
 test("what is paid as each can has neither installments nor interest", () => {
   const { press } = openWindows([charge], { detailId: "charge" });
   expect(document.body.textContent).toContain("Abonos libresSin fechas fijas0% EM");

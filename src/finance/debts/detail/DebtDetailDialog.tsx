@@ -16,7 +16,7 @@ interface DebtDetailDialogProps {
 
 /** Where everything starts that can be done with one debt. */
 export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
-  const { id, direction, installmentsEnabled } = record;
+  const { id, direction, installmentsEnabled, currentBalance } = record;
   const { statementAction } = panel.windows;
   const pay = () => {
     const [next = null] = getUpcomingInstallments(record);
@@ -42,7 +42,7 @@ export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
         >
           Aumentar
         </QuorviSecondaryButton>
-        <QuorviPrimaryButton icon={HandCoins} onClick={pay}>
+        <QuorviPrimaryButton icon={HandCoins} disabled={!currentBalance} onClick={pay}>
           {direction === "charge" ? "Recibir" : "Pagar"}
         </QuorviPrimaryButton>
         <QuorviSecondaryButton

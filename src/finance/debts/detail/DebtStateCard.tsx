@@ -77,6 +77,7 @@ function RecordActions({ panel, record }: DebtStateCardProps) {
               {
                 label: "Abono a capital",
                 icon: TrendingDown,
+                isDisabled: !record.currentBalance,
                 open: () => openDebtPaymentDialog(panel, record, null, "capital"),
               },
               { label: "Crear recordatorio", icon: BellPlus, open: () => panel.show({ reminderId: record.id }) },
