@@ -12,6 +12,7 @@ import { useStoreMirror } from "../loading/cacheMirror";
 import { useLiveStore } from "../loading/useLiveStore";
 import { useTabCollections } from "../loading/useTabCollections";
 import { usePendingNavigation } from "../notifications/pendingNavigation";
+import { useDebtHandOvers } from "../services/debtHandOvers";
 import { setStoreReadyNotice, useNotices } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
@@ -89,6 +90,7 @@ function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
   useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);
   usePendingNavigation();
+  useDebtHandOvers(flags.canViewResults);
   useTabCollections();
   useLiveStore();
   useStoreMirror();
