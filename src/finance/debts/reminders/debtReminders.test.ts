@@ -14,9 +14,14 @@ const loan = { id: "loan", name: "Banco", principal: 500_000, totalInstallments:
 /** A phone, and a debt whose first installment is due at this time. */
 async function openPhone(now: Date, dueDate: Date) {
   vi.useFakeTimers({ now, toFake: ["Date"] });
+  const listNotices = (method: string): Notice[] =>
+    calls.flatMap((call) =>
+      call.method === method ? (call.options as { notifications: Notice[] }).notifications : [],
+    );
   const { calls } = openAndroidShell({
     LocalNotifications: {
       ...{ checkPermissions: { display: "granted" }, createChannel: undefined },
+      getPending: () => ({ notifications: listNotices("schedule") }),
       ...{ schedule: undefined, cancel: undefined },
     },
   });
@@ -25,14 +30,10 @@ async function openPhone(now: Date, dueDate: Date) {
   const [record] = opened.panel.records;
   if (!record) throw new Error("There is no debt.");
   const { scheduleDebtReminders } = await import("./scheduleDebtReminders");
-  const listNotices = (method: string) =>
-    calls.flatMap((call) =>
-      call.method === method ? (call.options as { notifications: Notice[] }).notifications : [],
-    );
   return { ...opened, record, listNotices, schedule: () => scheduleDebtReminders(opened.panel, record, [2, 1, 0]) };
 }
 
-test("a phone reminds of the next installment on the chosen days, once each, until it is paid", async () => {
+test("a phone reminds of the next installment on the chosen days, once each, until it is paid, and again when that is undone", async () => {
   const { panel, told, schedule, listNotices } = await openPhone(new Date(2026, 2, 5, 9), new Date(2026, 2, 15, 12));
   await schedule();
   await schedule();
@@ -47,15 +48,22 @@ test("a phone reminds of the next installment on the chosen days, once each, unt
   expect(told[0]?.msg).toBe("3 recordatorios programados.");
 
   const { applyDebtPayment } = await import("../records/debtPayments");
-  const { cancelSettledReminders } = await import("./cancelSettledReminders");
-  const pay = async (amount: number) => {
+  const { followDueReminders } = await import("./followDueReminders");
+  const change = async (records: typeof panel.records) => {
     const before = panel.records;
-    panel.book.commit(before.map((debt) => applyDebtPayment(debt, { amount, kind: "partial" }, "s1")));
-    await cancelSettledReminders(before, panel.records);
+    vi.advanceTimersByTime(1_000);
+    panel.book.commit(records);
+    await followDueReminders(before, panel.records);
     return listNotices("cancel").map(({ id }) => id);
   };
+  const pay = (amount: number) =>
+    change(panel.records.map((debt) => applyDebtPayment(debt, { amount, kind: "partial" }, "s1")));
   expect(await pay(40_000)).toEqual([]);
+  const owing = panel.records;
   expect(await pay(60_000)).toEqual(ids.slice(0, 3));
+  // The payment is taken back.
+  await change(owing.map((debt) => ({ ...debt, updatedAt: new Date().toISOString() })));
+  expect(listNotices("schedule").map(({ id }) => id)).toEqual([...ids, ...ids.slice(0, 3)]);
   expect(panel.windows.reminderId).toBe("");
 });
 

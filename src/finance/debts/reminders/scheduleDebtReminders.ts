@@ -23,7 +23,7 @@ export async function scheduleDebtReminders(
     return refuse("No hay una fecha de pago valida para crear el recordatorio.");
   }
   try {
-    const answers = await Promise.all(chosenDays.map((days) => schedule(record, due, days)));
+    const answers = await Promise.all(chosenDays.map((days) => scheduleDebtReminder(record, due, days)));
     const count = answers.filter(Boolean).length;
     if (!count) {
       return refuse("No se programaron avisos porque las fechas ya pasaron o falta permiso de notificaciones.");
@@ -37,7 +37,7 @@ export async function scheduleDebtReminders(
 }
 
 /** False where its hour has passed, or the person allows no notices. */
-async function schedule(record: FinanceDebtRecord, due: DebtDue, days: number): Promise<boolean> {
+export async function scheduleDebtReminder(record: FinanceDebtRecord, due: DebtDue, days: number): Promise<boolean> {
   const { id, at } = buildDebtReminder(record, due, days);
   if (at.getTime() <= Date.now()) return false;
   const when = days ? `vence en ${countWords(days, "dia")}` : "vence hoy";

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { DebtShell } from "../debtPanel";
-import { cancelSettledReminders } from "../reminders/cancelSettledReminders";
+import { followDueReminders } from "../reminders/followDueReminders";
 import { createDebtBook } from "./createDebtBook";
 import { listWithdrawnFinances } from "./withdrawnPayments";
 
@@ -15,7 +15,7 @@ export function useDebtBook(shell: DebtShell) {
   );
   useEffect(() => book.followOtherWindows(), [book]);
   useEffect(
-    () => book.state.subscribe(({ records }, before) => void cancelSettledReminders(before.records, records)),
+    () => book.state.subscribe(({ records }, before) => void followDueReminders(before.records, records)),
     [book],
   );
   useEffect(() => {
