@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import { doc, getDocFromCache } from "firebase/firestore";
 import { expect, test } from "vitest";
 import { PlainDocuments } from "../../backend/plainDocuments";
 import { openTestShop } from "./testing/openTestShop";
@@ -24,6 +25,8 @@ test("a store's records are read page by page, all or those that changed", async
   const all = await reads.readStoreCollectionBaseline(sales);
   expect(all).toMatchObject({ pageCount: 3, readCount: 50, lastDocument: { id: "sale59" } });
   expect(all.rows.at(0)).toEqual({ id: "sale10", storeId: "s1", updatedAt: toTime(10) });
+  // The device keeps them: in the SDK's memory, years of sales would be compared with every later answer.
+  await expect(getDocFromCache(doc(sales.collectionRef, "sale10"))).rejects.toThrow("cache");
 
   const pages: number[] = [];
   const onPage = (rows: object[]) => pages.push(rows.length);
