@@ -24,6 +24,8 @@ export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps
   const shown = useMemo(() => listSectionRecords(records, section), [records, section]);
   const summary = useMemo(() => summarizeDebts(shown), [shown]);
   const texts = debtSectionTexts[section];
+  // A new device has nothing until the cloud answers.
+  const isReading = sync !== null && !records.length && !sync.lastAt && !sync.error;
   return (
     <div className="mx-auto flex w-full max-w-7xl flex-1 flex-col gap-4 p-3 sm:p-4">
       <DebtSyncBanner sync={sync} />
@@ -34,7 +36,7 @@ export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps
         options={listSectionOptions(panel.shell)}
       />
       <DebtFigures summary={summary} texts={texts} />
-      <UpcomingInstallments panel={panel} activeDebts={summary.activeDebts} />
+      <UpcomingInstallments panel={panel} activeDebts={summary.activeDebts} isReading={isReading} />
       <DebtRecords key={section} panel={panel} records={shown} activeDebts={summary.activeDebts} />
       <QuorviPrimaryButton
         icon={Plus}

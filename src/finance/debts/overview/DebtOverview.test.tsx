@@ -74,3 +74,13 @@ test("where everything is paid, the way to a new debt is shown", () => {
   }
   expect(document.body.textContent).not.toContain("No hay creditos que coincidan");
 });
+
+test.each([
+  { lastAt: "", error: "", told: "Cargando deudas..." },
+  { lastAt: "", error: "sync-error", told: "No hay deudas registradas." },
+  { lastAt: "2026-04-01T12:00:00.000Z", error: "", told: "No hay deudas registradas." },
+] as const)("a new device says «$told»", ({ told, ...answer }) => {
+  const { panel } = openTestDebts();
+  draw(<DebtOverview panel={panel} sync={{ loading: false, ...answer }} onChooseSection={vi.fn()} />);
+  expect(document.body.textContent).toContain(told);
+});

@@ -16,10 +16,12 @@ import { listUpcomingInstallments, type UpcomingInstallment } from "./upcomingIn
 interface UpcomingInstallmentsProps {
   panel: DebtPanel;
   activeDebts: readonly FinanceDebtRecord[];
+  /** Nobody knows yet whether there are any. */
+  isReading: boolean;
 }
 
 /** What is to be paid, or collected, next. */
-export function UpcomingInstallments({ panel, activeDebts }: UpcomingInstallmentsProps) {
+export function UpcomingInstallments({ panel, activeDebts, isReading }: UpcomingInstallmentsProps) {
   const texts = debtSectionTexts[panel.section];
   const upcoming = useMemo(() => listUpcomingInstallments(activeDebts), [activeDebts]);
   return (
@@ -35,7 +37,9 @@ export function UpcomingInstallments({ panel, activeDebts }: UpcomingInstallment
           ))}
         </ul>
       ) : (
-        <p className="rounded-card border border-line border-dashed py-6 text-center text-muted">{texts.none}</p>
+        <p className="rounded-card border border-line border-dashed py-6 text-center text-muted">
+          {isReading ? texts.reading : texts.none}
+        </p>
       )}
     </section>
   );

@@ -7,13 +7,13 @@ export const debtSectionTexts = {
     ...{ total: "Total adeudado", next: "Proxima cuota", createFirst: "Crea una deuda", create: "Crear deuda" },
     ...{ upcoming: "Proximas a pagar", balance: "Saldo capital", pay: "Pagar", payPart: "Realizar abono" },
     ...{ none: "No hay deudas registradas.", simple: "Deuda simple", free: "Deuda libre", list: "Ver deudas" },
-    settled: "Pagada",
+    ...{ settled: "Pagada", reading: "Cargando deudas..." },
   },
   charges: {
     ...{ total: "Total por cobrar", next: "Proximo cobro", createFirst: "Crea un cobro", create: "Crear cobro" },
     ...{ upcoming: "Proximas a cobrar", balance: "Saldo por cobrar", pay: "Recibir", payPart: "Recibir abono" },
     ...{ none: "No hay cobros registrados.", simple: "Cobro simple", free: "Cobro libre", list: "Ver cobros" },
-    settled: "Recibido",
+    ...{ settled: "Recibido", reading: "Cargando cobros..." },
   },
 };
 
