@@ -39,6 +39,21 @@ test.each([
   expect(await scheduleNativeLocalNotification({ at })).toEqual({ scheduled: false, reason });
 });
 
+test("reminders that are set together ask the person once, and all wait for the answer", async () => {
+  const { calls } = openAndroidShell({
+    LocalNotifications: {
+      ...{ checkPermissions: { display: "prompt" }, createChannel: undefined, schedule: undefined },
+      // Android answers a second question by itself while the first one is open.
+      requestPermissions: () => ({ display: countQuestions() === 1 ? "granted" : "prompt" }),
+    },
+  });
+  const countQuestions = () => calls.filter(({ method }) => method === "requestPermissions").length;
+  const { scheduleNativeLocalNotification } = await import("./notifications");
+  const answers = await Promise.all([1, 2, 3].map((id) => scheduleNativeLocalNotification({ id })));
+  expect(answers.map(({ scheduled }) => scheduled)).toEqual([true, true, true]);
+  expect(countQuestions()).toBe(1);
+});
+
 test("cancelling takes each real id once", async () => {
   const { calls } = openAndroidShell({ LocalNotifications: { cancel: undefined } });
   const { cancelNativeLocalNotifications } = await import("./notifications");

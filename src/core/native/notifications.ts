@@ -133,9 +133,15 @@ export async function createNotificationChannel(
 async function mayDisplay(plugin: LocalNotificationsPlugin, { asks = false } = {}): Promise<boolean> {
   const checked = await plugin.checkPermissions().catch(() => undefined);
   if (!asks || !isUndecided(checked?.display)) return checked === undefined || checked.display === "granted";
-  const asked = await plugin.requestPermissions().catch(() => checked);
+  openQuestion ??= plugin.requestPermissions().finally(() => {
+    openQuestion = undefined;
+  });
+  const asked = await openQuestion.catch(() => checked);
   return asked?.display === "granted";
 }
+
+/** Android shows one at a time, and answers any other by itself, as if the person had said nothing. */
+let openQuestion: ReturnType<LocalNotificationsPlugin["requestPermissions"]> | undefined;
 
 /** "prompt", or "prompt-with-rationale" after a first refusal. */
 export function isUndecided(state: string | undefined): boolean {
