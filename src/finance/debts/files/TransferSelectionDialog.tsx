@@ -51,7 +51,7 @@ export function TransferSelectionDialog({ panel }: { panel: DebtPanel }) {
             <QuorviCheckbox
               className="min-h-14 py-2"
               checked={chosenIds.includes(record.id)}
-              label={<span className="wrap-anywhere">{record.name}</span>}
+              label={<span className="wrap-anywhere line-clamp-2">{record.name}</span>}
               description={describeRest(record)}
               onChange={() => setChosenIds((ids) => toggle(ids, record.id))}
             />

@@ -41,11 +41,11 @@ test.each([
 
 test("what somebody else's program has written into a file breaks nothing", () => {
   const debt = {
-    title: "Banco",
+    title: "Banco".padEnd(5_000, "o"),
     payments: [null, 7, { amount: "x" }],
     installmentSchedule: [null],
     principal: "1e999",
   };
   const { items, section } = parseDebtTransferFile(JSON.stringify({ format, version: 9, items: [null, "x", debt] }));
-  expect([section, items]).toMatchObject(["debts", [{ name: "Banco", payments: [{ amount: 0 }] }]]);
+  expect([section, items]).toMatchObject(["debts", [{ name: "Banco".padEnd(120, "o"), payments: [{ amount: 0 }] }]]);
 });

@@ -58,9 +58,14 @@ export function parseDebtTransferFile(text: string): DebtTransferFile {
     version: Number(version) || DEBT_TRANSFER_VERSION,
     exportedAt: toText(exportedAt),
     section: normalizeDebtSection(section),
-    items: items.filter(isRecord).map((item) => toDebtTransferItem(item, toText(item.sourceId))),
+    items: items.filter(isRecord).map((item) => cutName(toDebtTransferItem(item, toText(item.sourceId)))),
   };
 }
+
+const LONGEST_NAME = 120;
+
+/** It stands over every window of the debt: one without end would leave no room for anything else. */
+const cutName = (item: DebtTransferItem): DebtTransferItem => ({ ...item, name: item.name.slice(0, LONGEST_NAME) });
 
 /** A new debt of the store, also where the same file was read before. */
 export function importDebtTransferItem(
