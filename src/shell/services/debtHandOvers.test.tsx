@@ -56,11 +56,14 @@ test("the installed application opens the file that started it", async () => {
   delete window.launchQueue;
 });
 
-test("the icon on the home screen leads to the debts", async () => {
-  openAndroidShell({ QuorviFileSaver: {}, QuorviShortcuts: { consumeDebtShortcutLaunch: { opened: true } } });
+test.each([
+  ["started the application", { opened: true }, ""],
+  ["finds it open", { opened: false }, "quorvi:native-debt-shortcut-launch"],
+])("the icon on the home screen leads to the debts when it %s", async (_, consumeDebtShortcutLaunch, event) => {
+  openAndroidShell({ QuorviFileSaver: {}, QuorviShortcuts: { consumeDebtShortcutLaunch } });
   await openApplication(false);
+  if (event) window.dispatchEvent(new Event(event));
   const { readPendingNotificationNavigation } = await import("../../core/startup/notificationIntent");
-  await expect
-    .poll(() => readPendingNotificationNavigation()?.data)
-    .toMatchObject({ open: "finances", panel: "deudas" });
+  const readSubject = () => readPendingNotificationNavigation()?.data;
+  await expect.poll(readSubject).toMatchObject({ open: "finances", panel: "deudas" });
 });

@@ -25,8 +25,13 @@ export function useDebtHandOvers(canOpenFinances: boolean): void {
   }, [canOpenFinances]);
   useEffect(() => {
     void takeShortcutLaunch();
-    window.addEventListener("quorvi:native-debt-shortcut-launch", takeShortcutLaunch);
-    return () => window.removeEventListener("quorvi:native-debt-shortcut-launch", takeShortcutLaunch);
+    const openAtOnce = () => {
+      openDebts();
+      // Else the next start would hear of it again.
+      void takeShortcutLaunch();
+    };
+    window.addEventListener("quorvi:native-debt-shortcut-launch", openAtOnce);
+    return () => window.removeEventListener("quorvi:native-debt-shortcut-launch", openAtOnce);
   }, []);
 }
 
@@ -51,10 +56,12 @@ async function takeDebtFile(take: () => Promise<NativeOpenAnswer | null>): Promi
 }
 
 /** Leads where the icon's address leads, also when the profile that may go there comes later. */
+const openDebts = () => queueNotificationNavigation({ url: "/?open=finances&panel=deudas" });
+
 async function takeShortcutLaunch(): Promise<void> {
   try {
     const launch = await consumeNativeDebtShortcutLaunch();
-    if (launch?.opened) queueNotificationNavigation({ url: "/?open=finances&panel=deudas" });
+    if (launch?.opened) openDebts();
   } catch (error) {
     console.error("No se pudo abrir el acceso directo de deudas:", error);
     showNotification("No se pudo abrir el acceso directo de deudas.", "error");
