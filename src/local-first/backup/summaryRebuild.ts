@@ -176,12 +176,17 @@ export async function refreshCashOnDeliveryWalletSummary(
   ]);
   const openOrders = dropClosedOrderMoney(orders, rules.closedAt);
   const cashOnDeliveryWallet = rules.summarizeCashOnDeliveryWallets(openOrders, finances);
+  return keepInFinanceYear(storeId, { cashOnDeliveryWallet }, source);
+}
+
+/** What isn't followed change by change, as the finances of the current year show it. */
+export function keepInFinanceYear(storeId: string, figures: object, source: string): Promise<LocalPeriodSummary> {
   const year = describeCurrentYear(storeId);
   return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {
     const stored = await transaction.get<LocalPeriodSummary>(LOCAL_SUMMARIES_STORE_NAME, year.key);
     const { data, ...summary } = stored ?? createLocalPeriodSummary(year, source);
     const localUpdatedAt = new Date().toISOString();
-    const refreshed = { ...summary, source, localUpdatedAt, data: { ...data, cashOnDeliveryWallet } };
+    const refreshed = { ...summary, source, localUpdatedAt, data: { ...data, ...figures } };
     await transaction.put(LOCAL_SUMMARIES_STORE_NAME, refreshed);
     return refreshed;
   });

@@ -7,7 +7,7 @@ import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreOrders } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
-import { refreshLocalSummaries } from "./localSummaries";
+import { catchUpLocalSummaries } from "./localSummaries";
 import { readInPairs, readInTurn } from "./refreshCollections";
 
 /**
@@ -22,7 +22,7 @@ export async function refreshFinanceData(): Promise<void> {
   if (isOnline && !(await readInPairs(financeCollections, (name) => readInTurn(name, storeId)))) return tellFailure();
   const count = await sellFinishedWork(storeId);
   const source = count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh";
-  if (!(await refreshLocalSummaries({ storeId, source }))) return tellFailure();
+  if (!(await catchUpLocalSummaries(storeId, source))) return tellFailure();
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
   showNews(`Finanzas actualizadas.${recovered}`);
 }

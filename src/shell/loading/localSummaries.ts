@@ -4,11 +4,16 @@ const loadUpkeep = () => import("./summaryUpkeep");
 type Upkeep = Awaited<ReturnType<typeof loadUpkeep>>;
 
 /** False when it failed: the summaries then stay as they were. */
-export async function refreshLocalSummaries(
-  options?: Parameters<Upkeep["refreshLocalSummaries"]>[0],
-): Promise<boolean> {
+export const refreshLocalSummaries = (options?: Parameters<Upkeep["refreshLocalSummaries"]>[0]): Promise<boolean> =>
+  tryUpkeep((upkeep) => upkeep.refreshLocalSummaries(options));
+
+/** The same, from where they are. */
+export const catchUpLocalSummaries = (storeId: string, source: string): Promise<boolean> =>
+  tryUpkeep((upkeep) => upkeep.catchUpLocalSummaries(storeId, source));
+
+async function tryUpkeep(run: (upkeep: Upkeep) => Promise<boolean>): Promise<boolean> {
   try {
-    return await (await loadUpkeep()).refreshLocalSummaries(options);
+    return await run(await loadUpkeep());
   } catch (error) {
     console.warn("The summaries could not be added up:", error);
     return false;

@@ -8,7 +8,7 @@ import { useCollections } from "../state/collections";
 import { useLocalSummaries } from "../state/localSummaries";
 import { resetAccount } from "../state/resetAccount";
 import { useSession } from "../state/session";
-import { refreshLocalSummaries } from "./localSummaries";
+import { catchUpLocalSummaries, refreshLocalSummaries } from "./localSummaries";
 import { keepSummaries } from "./summaryUpkeep";
 
 const sale = { id: "v1", storeId: "centro", date: new Date().toISOString(), total: 5_000, paymentMethod: "Efectivo" };
@@ -93,6 +93,17 @@ test("what orders had earned before the books were closed is in no sum, also whe
   await putLocalDbRecord("orders", { ...order, total: 8_000, updatedAt: sale.date });
   await sell({ id: "n2", storeId: "este", total: 40 });
   await expectFinance({ totalRevenue: 340 });
+});
+
+test("whoever opens the finances gets the stock's value anew, and what else has changed", async () => {
+  useSession.setState({ activeStoreId: "lago" });
+  rest();
+  await sell({ id: "l1", storeId: "lago" });
+  await refreshLocalSummaries();
+  await putLocalDbRecord("inventory", { id: "pan", storeId: "lago", cost: 700, stock: 3 });
+  await sell({ id: "l2", storeId: "lago" });
+  expect(await catchUpLocalSummaries("lago", "finances-opened")).toBe(true);
+  await expectFinance({ totalRevenue: 10_000, inventoryCapital: 2_100 });
 });
 
 test("after the account has gone nothing of it is counted", async () => {

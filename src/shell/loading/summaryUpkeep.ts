@@ -1,6 +1,7 @@
 import { trackLocalSummaryUpdate } from "../../core/diagnostics/firestoreDebug/dataTrackers";
 import { toText } from "../../core/rules/text";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
+import { finishInSlices, mapInSlices } from "../../core/runtime/slices";
 import { type StoreMoney, summarizeFinances } from "../../finance/panel/summarizeFinances";
 import {
   concernsCashOnDeliveryWallet,
@@ -12,6 +13,7 @@ import { readUncountedChanges } from "../../local-first/backup/countingState";
 import type { LocalPeriodSummary } from "../../local-first/backup/periodSummaries";
 import { countNotedChanges, getLocalPeriodSummary, isVoiding } from "../../local-first/backup/summaryChanges";
 import {
+  keepInFinanceYear,
   rebuildLocalSummaries,
   refreshCashOnDeliveryWalletSummary,
   type SummaryRules,
@@ -24,7 +26,9 @@ import { useCloudRecovery } from "../state/dataRefresh";
 import { useLocalSummaries } from "../state/localSummaries";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
+import { showDeviceList } from "./deviceLists";
 
 const getRules = (storeId: string): SummaryRules => ({
   dedupeByOrderNumber: dedupeSalesByOrderNumber,
@@ -154,6 +158,18 @@ export function refreshLocalSummaries({
   source = "local-cache-rebuild",
 } = {}): Promise<boolean> {
   return storeId ? runInTurn(() => rebuild(storeId, source)) : Promise.resolve(false);
+}
+
+/** Counts what has changed since the last time, and the stock, whose value nothing follows. False when that failed. */
+export function catchUpLocalSummaries(storeId: string, source: string): Promise<boolean> {
+  return runInTurn(async () => {
+    if (!(await countChanges(storeId, true))) return;
+    await showDeviceList("inventory", storeId);
+    const products = getStoreRecords<InventoryProduct>(useCollections.getState().inventory, storeId);
+    const values = await finishInSlices(mapInSlices(products, getInventoryStockValue));
+    const inventoryCapital = values.reduce((sum, value) => sum + value, 0);
+    await keepInFinanceYear(storeId, { inventoryCapital }, source);
+  });
 }
 
 async function rebuild(storeId: string, source: string): Promise<void> {
