@@ -1,9 +1,10 @@
 import { Lock, Wrench } from "lucide-react";
-import { memo, type ReactNode, Suspense } from "react";
+import { memo, Suspense, useEffect } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyPage } from "../../ui/modal/lazyWindow";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { isTabAvailable } from "../actions/leaveUnavailableTab";
+import { waitForIdlePage } from "../services/idlePage";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { setActiveTab, useNavigation } from "../state/navigation";
@@ -11,8 +12,8 @@ import { useOpenStore } from "../state/openStore";
 import { NoticeTab } from "./tabs/NoticeTab";
 
 interface Page {
-  /** Loaded when the page is opened for the first time. */
-  Content: (props: { onClose: () => void }) => ReactNode;
+  /** Its code is loaded when it is opened, or before. */
+  Content: ReturnType<typeof lazyPage>;
   loadingText: string;
 }
 
@@ -52,9 +53,35 @@ function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
     <Suspense fallback={<ScreenLoading label={page.loadingText} />}>
       {/* Where its code can't be had, the till goes on. */}
       <page.Content onClose={() => setActiveTab("pos")} />
+      <DailyPagesAhead flags={flags} />
     </Suspense>
   );
 }
+
+/** What a shop opens all day long, besides the till. */
+const dailyPages = ["orders", "inventory", "finances"] as const;
+
+/** Stands beside the open page, whose own code comes first. One follows the other, so that a tap in between is answered. */
+function DailyPagesAhead({ flags }: { flags: AccessFlags }) {
+  useEffect(() => {
+    let isShown = true;
+    const load = async () => {
+      for (const tab of dailyPages) {
+        await waitForIdlePage(IDLE_PAGE);
+        if (!isShown) return;
+        // What can't be had now is asked for again by whoever opens it.
+        if (isTabAvailable(tab, flags)) await pages[tab]?.Content.loadAhead().catch(() => {});
+      }
+    };
+    void load();
+    return () => {
+      isShown = false;
+    };
+  }, [flags]);
+  return null;
+}
+
+const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 500 };
 
 function RestrictedOperation() {
   return (

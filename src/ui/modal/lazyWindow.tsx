@@ -7,7 +7,11 @@ import { ModalActions } from "./ModalActions";
 import { QuorviModal } from "./QuorviModal";
 
 type Load<Props> = () => Promise<{ default: (props: Props) => ReactNode }>;
-type Lazy<Props> = (props: Props & { onClose: () => void }) => ReactNode;
+interface Lazy<Props> {
+  (props: Props & { onClose: () => void }): ReactNode;
+  /** Before somebody opens it, who then sees it at once. */
+  loadAhead(): Promise<void>;
+}
 
 /**
  * A window whose code is loaded when it opens; it stands inside a `Suspense`. Where its code can't be had, most often without a
@@ -19,11 +23,21 @@ export const lazyWindow = <Props extends object>(load: Load<Props>): Lazy<Props>
 export const lazyPage = <Props extends object>(load: Load<Props>): Lazy<Props> => prepareLazy(load, true);
 
 function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): Lazy<Props> {
+  let wasOpened = false;
   // React asks once for its code, also where that failed.
-  const prepare = () => lazy(load) as ComponentType<Props>;
+  const prepare = () =>
+    lazy(() => {
+      wasOpened = true;
+      return load();
+    }) as ComponentType<Props>;
   let Window = prepare();
+  const loadAhead = async () => {
+    const { default: Loaded } = await load();
+    // What is open keeps the component that it began with, and with it what somebody typed.
+    if (!wasOpened) Window = Loaded;
+  };
   // biome-ignore lint/correctness/noComponentHookFactories: once for each window of the application, as with React's lazy()
-  return function LazyWindow(props) {
+  function LazyWindow(props: Props & { onClose: () => void }) {
     const [retries, countRetry] = useReducer((count: number) => count + 1, 0);
     const [isLoading, startLoading] = useTransition();
     const close = () => {
@@ -43,7 +57,8 @@ function prepareLazy<Props extends object>(load: Load<Props>, isPage: boolean): 
         <Window {...props} />
       </MissingCodeBoundary>
     );
-  };
+  }
+  return Object.assign(LazyWindow, { loadAhead });
 }
 
 interface MissingWindowProps {
