@@ -134,7 +134,7 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
   const officeVoid = await startVoid(office, "Cobro duplicado");
 
   await till.getByText("1 pendiente(s)").waitFor({ state: "hidden" });
-  await expect.poll(() => till.evaluate(isSyncCenterStored), ONE_STEP).toBe(true);
+  await expect.poll(() => till.evaluate(isWholeBuildStored), ONE_STEP).toBe(true);
   await till.context().setOffline(true);
   const tillVoid = await startVoid(till, "El cliente devolvió el pan");
   await tillVoid.getByRole("button", { name: "Anular" }).click();
@@ -157,10 +157,12 @@ test("a sale voided without a network gives its stock back everywhere, and nobod
 });
 
 /** The screens that nobody has opened yet come to the device one by one. */
-async function isSyncCenterStored(): Promise<boolean> {
-  const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
-  const files = (await Promise.all(stores.map((store) => store.keys()))).flat();
-  return ["SyncCenterScreen", "ReversalsScreen"].every((name) => files.some(({ url }) => url.includes(name)));
+async function isWholeBuildStored(): Promise<boolean> {
+  const fileList = await caches.match("/app-files.json", { ignoreVary: true });
+  if (!fileList) return false;
+  const { otherScreens } = await fileList.json();
+  const stored = await Promise.all(otherScreens.map((address: string) => caches.match(address, { ignoreVary: true })));
+  return stored.every(Boolean);
 }
 
 async function startVoid(page: Page, reason: string): Promise<Locator> {
