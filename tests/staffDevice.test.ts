@@ -61,6 +61,7 @@ test("a wrong code or PIN can be typed again, and a lock outlasts a lost connect
   await openProfile(page, "1111");
   await page.getByText("La clave no es correcta.").waitFor();
   await typePin(page, "1234");
+  await profileAtWork(page).waitFor();
 
   await device.setOffline(true);
   await page.getByRole("button", { name: "Salir del perfil actual" }).click();

@@ -189,7 +189,7 @@ test("tasks keep their blanks while they are typed, and their order without gaps
   const readTasks = () => opened.form.madeToOrderChecklist.map(({ text, order }) => `${order} ${text}`);
   for (const text of ["Cortar tela", "Coser", "Planchar"]) {
     click(findButton("Tarea"));
-    const field = find<HTMLInputElement>("li:last-child input");
+    const field = find<HTMLTextAreaElement>("li:last-child textarea");
     for (const letter of text) insert(field, letter);
   }
   expect(readTasks()).toEqual(["0 Cortar tela", "1 Coser", "2 Planchar"]);
