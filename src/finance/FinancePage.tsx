@@ -1,5 +1,6 @@
-import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
+import { Suspense, useEffect, useEffectEvent, useState } from "react";
 import { IncompleteFigures } from "../ui/feedback/IncompleteFigures";
+import { lazyWindow } from "../ui/modal/lazyWindow";
 import { RestaurantModuleLoading } from "../ui/ScreenLoading";
 import { useIsVastScreen } from "../ui/useIsWideScreen";
 import { DebtsPlace } from "./debts/DebtsPlace";
@@ -21,7 +22,7 @@ import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
 
 /** Shops have no use for it. */
-const RestaurantAccounting = lazy(() => import("./exports/RestaurantAccounting"));
+const RestaurantAccounting = lazyWindow(() => import("./exports/RestaurantAccounting"));
 
 interface FinancePageProps {
   shell: FinanceShell;
@@ -45,6 +46,8 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   const restaurant = useRestaurantIncome(panel);
   const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
+  // Until the person gives up on it, where its code can't be had.
+  const [hasAccounting, setHasAccounting] = useState(true);
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
   if (panel.windows.debts) return <DebtsPlace panel={panel} />;
   return (
@@ -81,9 +84,11 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
             note="Costo registrado de ingredientes, preparaciones e insumos disponibles."
             amount={stockValue}
           />
-          <Suspense fallback={<RestaurantModuleLoading />}>
-            <RestaurantAccounting panel={panel} />
-          </Suspense>
+          {hasAccounting && (
+            <Suspense fallback={<RestaurantModuleLoading />}>
+              <RestaurantAccounting panel={panel} onClose={() => setHasAccounting(false)} />
+            </Suspense>
+          )}
         </>
       )}
       <YearCloseCard panel={panel} />

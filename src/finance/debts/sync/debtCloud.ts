@@ -2,7 +2,7 @@ import type { DocumentReference, Transaction } from "firebase/firestore";
 import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
-import { deleteNow, transactNow } from "../../../core/backend/writeNow";
+import { deleteNow } from "../../../core/backend/writeNow";
 import { sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
 import type { FinanceDebtRecord } from "../records/debtRecord";
@@ -70,15 +70,8 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       }),
 
     deleteFinances: (ids: readonly string[]): Promise<void> =>
-      deleteFinancesNow(ids.map((id) => ownerDoc(ownerUid, "finances", id))),
+      deleteNow(...ids.map((id) => ownerDoc(ownerUid, "finances", id))),
   };
-}
-
-async function deleteFinancesNow([first, ...others]: DocumentReference[]): Promise<void> {
-  if (!first) return;
-  await transactNow(first, async (transaction) => {
-    for (const reference of [first, ...others]) transaction.delete(reference);
-  });
 }
 
 /** With what others did to the debt meanwhile. */
