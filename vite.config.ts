@@ -6,9 +6,19 @@ import { buildIdentity } from "./scripts/site/buildIdentity.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
 import { pageValues } from "./scripts/site/pageValues.ts";
 import { rootScripts } from "./scripts/site/rootScripts.ts";
+import { textRecognitionFiles } from "./scripts/site/textRecognitionFiles.ts";
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), buildIdentity(), pageValues(), inlineScripts(), rootScripts(), appFileList()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    buildIdentity(),
+    pageValues(),
+    inlineScripts(),
+    rootScripts(),
+    textRecognitionFiles(),
+    appFileList(),
+  ],
   worker: { format: "es" },
   server: { port: 5173 },
 });

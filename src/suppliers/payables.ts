@@ -5,14 +5,38 @@ import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 export interface SupplierPayableRecord {
   id: string;
   storeId?: string;
+  supplierId?: string;
+  supplierNameSnapshot?: string;
   purchaseId?: string;
   amount?: number;
   /** What is still owed. */
   balance?: number;
   /** In older records. */
   remainingBalance?: number;
+  /** "open", "partial" or "paid". */
   status?: string;
+  /** A day, or empty. */
+  dueDate?: string;
   paidAt?: string;
+  createdAt?: string;
+  updatedAt?: string;
+  localFirst?: LocalFirstRecordState;
+}
+
+/** Money that the store gave a supplier for a debt. */
+export interface SupplierPaymentRecord {
+  id: string;
+  storeId?: string;
+  payableId: string;
+  supplierId: string;
+  supplierNameSnapshot: string;
+  purchaseId: string;
+  amount: number;
+  notes: string;
+  profileId: string;
+  profileNameSnapshot: string;
+  createdAt: string;
+  updatedAt: string;
   localFirst?: LocalFirstRecordState;
 }
 

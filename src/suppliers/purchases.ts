@@ -5,20 +5,44 @@ import type { InventoryProduct } from "../inventory/model/productRecord";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 import { buildInventoryDeltas, type InventoryDelta } from "../pos/stock/inventoryDeltas";
 import { getSelectableVariants } from "../pos/stock/lineMatching";
+import type { SupplierInvoiceAsset } from "./invoiceFiles/invoiceAsset";
 
-interface PurchaseLine {
+export interface SupplierPurchaseLine {
   productId: string;
+  /** Of a product whose stock its variants hold: which of them came in. */
+  variantId?: string;
+  /** Of a group of supplies: which of them came in. */
+  componentId?: string;
+  productName?: string;
   quantity: number;
   unitCost: number;
+  subtotal?: number;
 }
 
-/** Goods that came in from a supplier. */
+/** Goods that came in from a supplier, or an invoice that the store only keeps. */
 export interface SupplierPurchaseRecord {
   id: string;
   storeId?: string;
   supplierId: string;
   supplierNameSnapshot: string;
-  items: PurchaseLine[];
+  items: SupplierPurchaseLine[];
+  total?: number;
+  paymentStatus?: "paid" | "credit";
+  /** A day, or empty. */
+  dueDate?: string;
+  invoiceAsset?: SupplierInvoiceAsset | null;
+  /** When its file was removed, since it had become too old. */
+  invoicePrunedAt?: string;
+  notes?: string;
+  /** What an invoice without a supplier is for, and when it was paid. */
+  contains?: string;
+  purchaseDate?: string;
+  standaloneInvoice?: true;
+  invoiceOnly?: true;
+  /** Of the invoice that was scanned: the same one isn't bought twice. */
+  invoiceFingerprint?: string;
+  createdAt?: string;
+  updatedAt?: string;
   localFirst?: LocalFirstRecordState;
 }
 

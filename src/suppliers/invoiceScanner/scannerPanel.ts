@@ -1,0 +1,73 @@
+import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InvoiceDraft } from "../invoiceReader/invoiceDraft";
+import type { SupplierRecord } from "../supplierRecord";
+
+/** What the page around the scanner gives it. */
+export interface InvoiceScannerPanelProps {
+  backendClient: InvoiceScanClient;
+  activeStoreId: string;
+  accountOwnerUid: string;
+  /** Of a device that was invited to the account; else empty. */
+  profileInviteSessionId: string;
+  actorProfile: TeamProfile | null;
+  inventory: readonly InventoryProduct[];
+  suppliers: readonly SupplierRecord[];
+  /** Of invoices that the store has recorded already. */
+  existingFingerprints: readonly string[];
+  isOnline: boolean;
+  restaurantMode: boolean;
+  onPreparePosDraft: (request: PosDraftRequest) => Promise<void>;
+  onApplied: (result: AppliedInvoice) => void;
+}
+
+export type MatchType = "code" | "learned" | "exact" | "approximate" | "unmatched" | "manual" | "new";
+
+/** Which product an invoice's line is, as the scanner proposes it and a person confirms it. */
+export interface InvoiceLineMapping {
+  lineId: string;
+  productId: string;
+  variantId: string;
+  /** Of a group of supplies: which of them. */
+  componentId: string;
+  /** A product is to be made of the line. */
+  createNewExplicit: boolean;
+  associationConfirmed: boolean;
+  /** The line's codes become the product's. */
+  codesConfirmed: boolean;
+  matchType: MatchType;
+  matchConfidence: number;
+  matchReason: string;
+  matchAmbiguous: boolean;
+  learnedConfirmations: number;
+}
+
+/** An invoice that becomes a cart: its lines and their products stand at the same places. */
+export interface PosDraftRequest {
+  draft: Pick<InvoiceDraft, "documentNumber"> & { lines: readonly PosDraftLine[] };
+  mappings: readonly Pick<InvoiceLineMapping, "productId" | "variantId" | "createNewExplicit">[];
+}
+
+export interface PosDraftLine {
+  quantity: number | null;
+  barcode: string;
+  sku: string;
+}
+
+/** What the cloud answers once it has recorded an invoice. */
+export interface AppliedInvoice {
+  ok?: boolean;
+  sourceId?: string;
+  posDraft?: { cart?: PreparedCartItem[] };
+}
+
+export interface PreparedCartItem {
+  sourceLineIds?: string[];
+  productId: string;
+  variantId?: string;
+  name: string;
+  quantity: number;
+  invoiceUnitPrice: number;
+  barcode?: string;
+}

@@ -1,0 +1,46 @@
+import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
+import type { TeamProfile } from "../../core/rules/profiles";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { Notification } from "../../ui/feedback/TopBanner";
+import type { PosDraftRequest } from "../invoiceScanner/scannerPanel";
+import type { SupplierPayableRecord, SupplierPaymentRecord } from "../payables";
+import type { SupplierPurchaseRecord } from "../purchases";
+import type { SupplierRecord } from "../supplierRecord";
+
+/** What the page of suppliers gets from the application around it. */
+export interface SuppliersShell {
+  data: {
+    suppliers: readonly SupplierRecord[];
+    purchases: readonly SupplierPurchaseRecord[];
+    payables: readonly SupplierPayableRecord[];
+    payments: readonly SupplierPaymentRecord[];
+    inventory: readonly InventoryProduct[];
+  };
+  settings: {
+    activeStoreId: string;
+    accountOwnerUid: string;
+    profileInviteSessionId: string;
+    actorProfile: TeamProfile | null;
+    isOnline: boolean;
+    restaurantMode: boolean;
+    invoiceScannerEnabled: boolean;
+  };
+  actions: {
+    showNotification: (message: string, type?: Notification["type"]) => void;
+    /** Each is on the device when it answers, and throws an error with a stable code where it can't be. */
+    onSaveSupplier: (supplier: Partial<SupplierRecord>) => Promise<SupplierRecord>;
+    onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
+    onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
+    onCreateStandaloneInvoice: (
+      invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate">,
+      file: File,
+    ) => Promise<unknown>;
+    onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<void>;
+    onCreateProductForSupplier: (supplier: SupplierRecord) => void;
+    /** What can be taken out of the store's earnings, as its finances say. Undefined where this device can't tell. */
+    readAvailableProfit: () => Promise<number | undefined>;
+    onPrepareInvoiceScannerPosDraft: (request: PosDraftRequest) => Promise<void>;
+    onInvoiceScannerApplied: () => void;
+  };
+  invoiceScannerClient: InvoiceScanClient;
+}
