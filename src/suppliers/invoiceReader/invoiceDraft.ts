@@ -1,46 +1,18 @@
-/** "inbound": the store bought it. "outbound": goods leave, also those that go back to their supplier. */
-export type InvoiceDirection = "inbound" | "outbound";
+import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import {
+  assertInvoiceLineLimit,
+  cleanInvoiceText,
+  type InvoiceDraftLine,
+  type InvoiceFieldReading,
+  normalizeConfidence,
+  normalizeInvoiceDraftLine,
+  toNullableNumber,
+} from "./draftLine";
+import { type InvoiceDirection, invoiceDirections } from "./limits";
 
-export type ConfidenceLevel = "none" | "low" | "medium" | "high";
-
-/** In the units of the page that it was read from. */
-export interface TextBounds {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
-
-/** Where a value of the document's head was read, and how surely. */
-export interface InvoiceFieldReading {
-  value: string | number | null;
-  /** 0 to 1, as everywhere in a draft. */
-  confidence: number;
-  confidenceLabel: ConfidenceLevel;
-  source: string;
-  page: number | null;
-  bounds: TextBounds | null;
-}
-
-export interface InvoiceDraftLine {
-  id: string;
-  /** The supplier's own code. */
-  sku: string;
-  /** A standard code or a lot. */
-  barcode: string;
-  description: string;
-  quantity: number | null;
-  unit: string;
-  unitPrice: number | null;
-  discount: number;
-  tax: number;
-  lineTotal: number | null;
-  confidence: number;
-  source: string;
-  page: number | null;
-  bounds: TextBounds | null;
-  requiresReview: boolean;
-}
+export type { InvoiceDraftLine, InvoiceFieldReading, TextBounds } from "./draftLine";
+export type { ConfidenceLevel, InvoiceDirection } from "./limits";
 
 /** A supplier's invoice as it was read. Nothing is recorded before somebody has looked through it. */
 export interface InvoiceDraft {
@@ -56,14 +28,14 @@ export interface InvoiceDraft {
   direction: InvoiceDirection;
   /** The same for every reading of one invoice, whatever the file. */
   fingerprint: string;
-  documentType: "invoice" | "credit-note" | "debit-note";
+  documentType: InvoiceDocumentType;
   documentNumber: string;
   /** As yyyy-mm-dd. */
   issueDate: string;
   currency: string;
   cufe: string;
-  issuer: { taxId: string; name: string };
-  customer: { taxId: string; name: string };
+  issuer: InvoiceParty;
+  customer: InvoiceParty;
   lines: InvoiceDraftLine[];
   totals: { subtotal: number | null; discount: number; tax: number; total: number | null };
   confidence: number;
@@ -75,3 +47,69 @@ export interface InvoiceDraft {
 }
 
 export type InvoiceHeadField = "documentNumber" | "issueDate" | "issuerName" | "issuerTaxId" | "total";
+
+export interface InvoiceParty {
+  taxId: string;
+  name: string;
+}
+
+const DOCUMENT_TYPES = ["invoice", "credit-note", "debit-note"] as const;
+export type InvoiceDocumentType = (typeof DOCUMENT_TYPES)[number];
+
+/**
+ * Every reading ends here, and every correction of one: what is missing gets its empty form, and what is too long its end.
+ * Only products are never cut off: an invoice with too many is refused.
+ */
+export function normalizeInvoiceDraft(draft: { readonly [Field in keyof InvoiceDraft]?: unknown }): InvoiceDraft {
+  const lines = assertInvoiceLineLimit(asArray(draft.lines));
+  const totals = toFields(draft.totals);
+  return {
+    contractVersion: 1,
+    source: normalizeSource(toFields(draft.source)),
+    direction: draft.direction === invoiceDirections.OUTBOUND ? invoiceDirections.OUTBOUND : invoiceDirections.INBOUND,
+    fingerprint: cleanInvoiceText(draft.fingerprint, 160),
+    documentType: DOCUMENT_TYPES.find((type) => type === draft.documentType) ?? "invoice",
+    documentNumber: cleanInvoiceText(draft.documentNumber, 120),
+    issueDate: cleanInvoiceText(draft.issueDate, 20),
+    currency: cleanInvoiceText(draft.currency, 8).toUpperCase() || "COP",
+    cufe: cleanInvoiceText(draft.cufe, 180),
+    issuer: normalizeParty(toFields(draft.issuer)),
+    customer: normalizeParty(toFields(draft.customer)),
+    lines: lines.map((line) => normalizeInvoiceDraftLine(toFields(line))),
+    totals: {
+      subtotal: toNullableNumber(totals.subtotal),
+      discount: toNullableNumber(totals.discount) ?? 0,
+      tax: toNullableNumber(totals.tax) ?? 0,
+      total: toNullableNumber(totals.total),
+    },
+    confidence: normalizeConfidence(draft.confidence),
+    fields: isRecord(draft.fields) ? draft.fields : {},
+    warnings: listWarnings(asArray(draft.warnings)),
+    requiresReview: true,
+    originalFile: (draft.originalFile as File | undefined) ?? null,
+  };
+}
+
+/** What somebody has looked through, without the file that it came from. */
+export function toConfirmedInvoiceDraft(draft: InvoiceDraft): InvoiceDraft {
+  return normalizeInvoiceDraft({ ...draft, originalFile: null });
+}
+
+function normalizeSource(source: Fields): InvoiceDraft["source"] {
+  return {
+    kind: cleanInvoiceText(source.kind, 30),
+    fileName: cleanInvoiceText(source.fileName, 240),
+    mimeType: cleanInvoiceText(source.mimeType, 120),
+    pageCount: Math.max(0, toNullableNumber(source.pageCount) ?? 0),
+    textMode: cleanInvoiceText(source.textMode, 30),
+  };
+}
+
+function normalizeParty(party: Fields): InvoiceParty {
+  return { taxId: cleanInvoiceText(party.taxId, 80), name: cleanInvoiceText(party.name, 240) };
+}
+
+function listWarnings(warnings: unknown[]): string[] {
+  const texts = warnings.map((warning) => cleanInvoiceText(warning, 280));
+  return [...new Set(texts.filter(Boolean))];
+}

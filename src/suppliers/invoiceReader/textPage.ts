@@ -1,4 +1,5 @@
-import type { TextBounds } from "./invoiceDraft";
+import { toText } from "../../core/rules/text";
+import { normalizeConfidence, type TextBounds } from "./draftLine";
 
 /** A piece of text with its place on the page, from a PDF or a photo. */
 export interface OcrItem extends TextBounds {
@@ -9,10 +10,15 @@ export interface OcrItem extends TextBounds {
   rowKey: string;
 }
 
+/** As the readers of pages give it; each names some things in its own way. */
+export interface RawOcrItem extends Partial<OcrItem> {
+  str?: string;
+  lineKey?: string;
+}
+
 export interface OcrPage {
   pageNumber: number;
-  /** As the reader of the page gives them. */
-  items: Partial<OcrItem>[];
+  items: RawOcrItem[];
   /** Pieces whose heights differ by no more stand in one row. */
   yTolerance: number;
 }
@@ -26,4 +32,41 @@ export interface OcrRow {
   text: string;
   bounds: TextBounds | null;
   confidence: number;
+}
+
+const USUAL_CONFIDENCE = 0.9;
+
+export function collapseOcrText(value: unknown, maxLength = 500): string {
+  return toText(value).replace(/\s+/g, " ").trim().slice(0, maxLength);
+}
+
+export function normalizeOcrItem(item: RawOcrItem, page?: number): OcrItem {
+  return {
+    text: collapseOcrText(item.text ?? item.str),
+    x: toCoordinate(item.x),
+    y: toCoordinate(item.y),
+    width: Math.max(0, toCoordinate(item.width)),
+    height: Math.max(0, toCoordinate(item.height)),
+    confidence: normalizeConfidence(item.confidence ?? USUAL_CONFIDENCE),
+    page: page || item.page || 1,
+    rowKey: collapseOcrText(item.rowKey ?? item.lineKey, 160),
+  };
+}
+
+/** The box around them all. */
+export function unionOcrBounds(items: readonly TextBounds[]): TextBounds | null {
+  if (items.length === 0) return null;
+  const x = Math.min(...items.map((item) => item.x));
+  const y = Math.min(...items.map((item) => item.y));
+  const right = Math.max(...items.map((item) => item.x + item.width));
+  const bottom = Math.max(...items.map((item) => item.y + item.height));
+  return { x, y, width: right - x, height: bottom - y };
+}
+
+export function countMatchingPatterns(text: string, patterns: readonly RegExp[]): number {
+  return patterns.filter((pattern) => pattern.test(text)).length;
+}
+
+function toCoordinate(value: unknown): number {
+  return Number(value) || 0;
 }

@@ -1,0 +1,62 @@
+import { toLowerText, toText } from "../../core/rules/text";
+
+/** What tells one invoice from another. A reader gives what it has. */
+export interface InvoiceIdentity {
+  cufe?: string;
+  documentNumber?: string;
+  issuerTaxId?: string;
+  issueDate?: string;
+  total?: number | null;
+  bytes?: Uint8Array<ArrayBuffer> | ArrayBuffer | null;
+  text?: string;
+}
+
+const SHORTEST_CUFE = 32;
+
+/** The same for a PDF, a photo and the electronic invoice of one purchase, so that it counts once. */
+export async function computeInvoiceFingerprint(invoice: InvoiceIdentity): Promise<string> {
+  const cufe = compactInvoiceCufe(invoice.cufe);
+  if (cufe.length >= SHORTEST_CUFE) return hashInvoiceSha256(`cufe:${cufe}`);
+
+  const head = [invoice.documentNumber, invoice.issuerTaxId, invoice.issueDate].map(normalizeFingerprintText);
+  if (head.every(Boolean)) return hashInvoiceSha256(`invoice:${[...head, writeTotal(invoice.total)].join("|")}`);
+
+  if (invoice.bytes) return hashInvoiceSha256(invoice.bytes);
+
+  const text = normalizeFingerprintText(invoice.text);
+  if (text) return hashInvoiceSha256(`text:${text}`);
+  throw new Error("No hay información suficiente para identificar la factura.");
+}
+
+export function normalizeFingerprintText(value: unknown): string {
+  return toText(value).normalize("NFKC").toLowerCase().replace(/\s+/g, " ").trim();
+}
+
+/** The document's unique code, however it was printed. */
+export function compactInvoiceCufe(value: unknown): string {
+  return toText(value)
+    .replace(/[^a-z\d]/gi, "")
+    .toLowerCase()
+    .slice(0, 160);
+}
+
+export async function hashInvoiceSha256(input: string | Uint8Array<ArrayBuffer> | ArrayBuffer): Promise<string> {
+  // Pages opened over plain HTTP in the local network can't digest.
+  if (!globalThis.crypto?.subtle) {
+    throw new Error("Este navegador no ofrece la verificación criptográfica requerida.");
+  }
+  const bytes = typeof input === "string" ? new TextEncoder().encode(input) : input;
+  const digest = await crypto.subtle.digest("SHA-256", bytes);
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
+}
+
+export function includesFingerprint(fingerprint: unknown, known: readonly unknown[]): boolean {
+  const normalize = (value: unknown) => toLowerText(value).trim();
+  const wanted = normalize(fingerprint);
+  return wanted !== "" && known.some((entry) => normalize(entry) === wanted);
+}
+
+function writeTotal(total: unknown): string {
+  const number = Number(total ?? 0);
+  return Number.isFinite(number) ? number.toFixed(2) : "";
+}
