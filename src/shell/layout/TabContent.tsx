@@ -22,6 +22,7 @@ const pages: Partial<Record<TabId, Page>> = {
   orders: { Content: lazyPage(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   customOrders: { Content: lazyPage(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
   inventory: { Content: lazyPage(() => import("./tabs/InventoryTab")), loadingText: "Cargando inventario..." },
+  suppliers: { Content: lazyPage(() => import("./tabs/SuppliersTab")), loadingText: "Cargando proveedores..." },
   trends: { Content: lazyPage(() => import("./tabs/TrendsTab")), loadingText: "Cargando tendencias..." },
   crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },

@@ -7,6 +7,9 @@ import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../inventory/model/productRecord";
 import { type CachedRecordStamps, isSameRecord } from "../../local-first/recordStamps";
 import type { DiscountRequest } from "../../pos/cart/discounts/discountRequest";
+import type { SupplierPayableRecord, SupplierPaymentRecord } from "../../suppliers/payables";
+import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
+import type { SupplierRecord } from "../../suppliers/supplierRecord";
 import { isDeletionPending } from "./pendingDeletions";
 
 /** A record of which the shell knows no more than whose it is. */
@@ -24,6 +27,10 @@ interface KnownRecords {
   inventory: InventoryProduct;
   discount_requests: DiscountRequest;
   authorization_logs: AuthorizationLog;
+  suppliers: SupplierRecord;
+  supplier_purchases: SupplierPurchaseRecord;
+  supplier_payables: SupplierPayableRecord;
+  supplier_payments: SupplierPaymentRecord;
 }
 
 type RecordOf<Name extends StoreCollection> = Name extends keyof KnownRecords ? KnownRecords[Name] : StoredRecord;

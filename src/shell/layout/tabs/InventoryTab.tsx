@@ -7,6 +7,7 @@ import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
+import type { SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
@@ -21,7 +22,7 @@ import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
-import { type StoredRecord, useCollections } from "../../state/collections";
+import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
@@ -97,7 +98,10 @@ function readInventorySettings(
   } as const;
 }
 
-function listSupplierChoices(suppliers: readonly StoredRecord[]): { id: string; name: string }[] {
+/** Older records have their name elsewhere. */
+type NamedSupplier = SupplierRecord & { businessName?: string; supplierName?: string };
+
+function listSupplierChoices(suppliers: readonly NamedSupplier[]): { id: string; name: string }[] {
   return suppliers
     .filter(({ status }) => status !== "deleted")
     .map(({ id, name, businessName, supplierName }) => ({

@@ -1,0 +1,39 @@
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import InvoiceScannerPanel from "../../invoiceScanner/InvoiceScannerPanel";
+import type { SuppliersPanel } from "../suppliersPanel";
+
+export default function InvoiceScannerDialog({ panel }: { panel: SuppliersPanel }) {
+  const { shell, texts, suppliers, show } = panel;
+  const { settings, actions } = shell;
+  const { accountOwnerUid, activeStoreId, actorProfile, profileInviteSessionId } = settings;
+  return (
+    <QuorviModal
+      isOpen
+      mobileFull
+      allowTouchScroll
+      title={texts.invoiceScannerTitle}
+      maxWidth="sm:max-w-7xl"
+      backLayerId="suppliers:invoice-scanner"
+      backLayerLabel={texts.invoiceScannerBackLabel}
+      backLayerPriority={960}
+      onClose={() => show({ scanner: false })}
+    >
+      {/* Another store, person or device session begins anew. */}
+      <InvoiceScannerPanel
+        key={[accountOwnerUid, activeStoreId, actorProfile?.id, profileInviteSessionId].join(":")}
+        backendClient={shell.invoiceScannerClient}
+        activeStoreId={activeStoreId}
+        accountOwnerUid={accountOwnerUid}
+        profileInviteSessionId={profileInviteSessionId}
+        actorProfile={actorProfile}
+        inventory={shell.data.inventory}
+        suppliers={suppliers}
+        existingFingerprints={shell.data.purchases.flatMap(({ invoiceFingerprint }) => invoiceFingerprint || [])}
+        isOnline={settings.isOnline}
+        restaurantMode={settings.restaurantMode}
+        onPreparePosDraft={actions.onPrepareInvoiceScannerPosDraft}
+        onApplied={actions.onInvoiceScannerApplied}
+      />
+    </QuorviModal>
+  );
+}

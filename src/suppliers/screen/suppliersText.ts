@@ -1,0 +1,80 @@
+/** What the page of suppliers says to a shop. */
+const suppliersPageText = {
+  eyebrow: "Compras y proveedores",
+  title: "Proveedores",
+  description:
+    "Controla quién te vende mercancía, compras, facturas y deudas sin mezclar datos sensibles en Firestore.",
+  actionsAriaLabel: "Acciones de proveedores",
+  purchaseMenuAction: "Entrada de mercancía",
+  supplierMetric: "Proveedores",
+  recentPurchasesMetric: "Compras recientes",
+  recentPurchasesDetail: "Últimos movimientos",
+  supplierSearchPlaceholder: "Buscar proveedor...",
+  linkedItemCount: (count: number) => `${count} producto(s)`,
+  supplierPurchaseAction: "Entrada",
+  createItemAction: "Crear producto",
+  emptySuppliersTitle: "Aun no hay proveedores",
+  emptySuppliersDescription: "Crea el primero y asocia productos de tu inventario.",
+  linkedItemsLabel: "Productos asociados",
+  linkedItemsSearchPlaceholder: "Filtrar productos...",
+  existenceLabel: (stock: string) => `Stock ${stock}`,
+  emptyItems: "No hay productos cargados.",
+  noMatchingItems: "No hay productos que coincidan con el filtro.",
+  standaloneInvoiceDescription: "No crea proveedor, deuda, inventario ni movimiento financiero.",
+  standaloneInvoicePlaceholder: "Ej: insumos, empaques, papeleria...",
+  purchaseModalTitle: "Entrada de mercancía",
+  purchaseBackLabel: "Entrada de mercancia",
+  itemFieldLabel: "Producto",
+  itemPickerPlaceholder: "Seleccionar producto",
+  itemPickerTitle: "Seleccionar producto",
+  quantityLabel: "Cantidad",
+  purchaseSubmitAction: "Registrar entrada",
+  purchaseSubmittingAction: "Registrando...",
+  insufficientFundsConfirmation:
+    "La ganancia disponible parece menor al pago. ¿Quieres registrar el pago de todos modos?",
+  invoiceScannerTitle: "Escáner Inteligente de Facturas",
+  invoiceScannerBackLabel: "Escáner inteligente",
+};
+
+export type SuppliersText = typeof suppliersPageText;
+
+/** A restaurant buys what its dishes are made of. */
+const restaurantSuppliersPageText: SuppliersText = {
+  eyebrow: "Compras e insumos",
+  title: "Proveedores",
+  description:
+    "Controla quién abastece ingredientes, bebidas, empaques y preparaciones. Registra compras, facturas y deudas con trazabilidad.",
+  actionsAriaLabel: "Acciones de compras y proveedores",
+  purchaseMenuAction: "Registrar compra de insumos",
+  supplierMetric: "Proveedores",
+  recentPurchasesMetric: "Compras de insumos",
+  recentPurchasesDetail: "Últimas entradas",
+  supplierSearchPlaceholder: "Buscar proveedor de insumos...",
+  linkedItemCount: (count) => `${count} ${count === 1 ? "insumo o preparación" : "insumos o preparaciones"}`,
+  supplierPurchaseAction: "Registrar compra",
+  createItemAction: "Crear insumo",
+  emptySuppliersTitle: "Aún no hay proveedores",
+  emptySuppliersDescription: "Crea el primero y asocia ingredientes, bebidas o preparaciones del menú.",
+  linkedItemsLabel: "Insumos y preparaciones asociados",
+  linkedItemsSearchPlaceholder: "Filtrar insumos o preparaciones...",
+  existenceLabel: (stock) => `Existencia ${stock}`,
+  emptyItems: "No hay insumos ni preparaciones cargados.",
+  noMatchingItems: "No hay insumos ni preparaciones que coincidan con el filtro.",
+  standaloneInvoiceDescription: "No crea proveedor, deuda, movimiento de existencias ni movimiento financiero.",
+  standaloneInvoicePlaceholder: "Ej.: ingredientes, bebidas, empaques o utensilios...",
+  purchaseModalTitle: "Compra de insumos",
+  purchaseBackLabel: "Compra de insumos",
+  itemFieldLabel: "Insumo o preparación",
+  itemPickerPlaceholder: "Seleccionar insumo o preparación",
+  itemPickerTitle: "Seleccionar insumo o preparación",
+  quantityLabel: "Cantidad recibida",
+  purchaseSubmitAction: "Registrar compra",
+  purchaseSubmittingAction: "Registrando compra...",
+  insufficientFundsConfirmation:
+    "El disponible financiero parece menor al pago. ¿Quieres registrar el pago de todos modos?",
+  invoiceScannerTitle: "Escáner de facturas de insumos",
+  invoiceScannerBackLabel: "Facturas de insumos",
+};
+
+export const getSuppliersText = (restaurantMode: boolean): SuppliersText =>
+  restaurantMode ? restaurantSuppliersPageText : suppliersPageText;
