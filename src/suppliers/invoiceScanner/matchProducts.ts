@@ -1,0 +1,216 @@
+import { toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../inventory/model/productRecord";
+import type { InvoiceDraft, InvoiceDraftLine } from "../invoiceReader/invoiceDraft";
+import { buildMatchCandidates, getMatchPlaceKey, type MatchCandidate, type MatchPlace } from "./matchCandidates";
+import {
+  compactMatchText,
+  compareMisspelt,
+  compareNames,
+  type MatchName,
+  MatchVocabulary,
+  type MatchWord,
+  normalizeMatchText,
+} from "./matchText";
+import type { InvoiceLineMapping, MatchType } from "./scannerPanel";
+
+/** What somebody has confirmed of an earlier invoice's line. */
+export interface LearnedProductAssociation extends MatchPlace {
+  /** The line, as it was read by then. */
+  alias: string;
+  variantId: string;
+  /** An ISO time. */
+  lastConfirmedAt: string;
+  /** How often. */
+  confirmations: number;
+}
+
+export interface InvoiceLineMatch extends MatchCandidate {
+  matchType: "code" | "learned" | "exact" | "approximate";
+  /** 0 to 1. */
+  confidence: number;
+  reason: string;
+  /** How often somebody said so. */
+  confirmations?: number;
+  /** Another one is nearly as likely. */
+  ambiguous?: boolean;
+}
+
+const reasons: Partial<Record<MatchType, string>> = {
+  code: "SKU o codigo exacto",
+  learned: "Coincidencia aprendida",
+  exact: "Nombre exacto",
+  approximate: "Posible coincidencia",
+};
+
+export const matchReasonLabel = (type: MatchType) => reasons[type] ?? "Sin coincidencia";
+
+/** A proposal for each line of the invoice. Nothing of it counts before somebody has confirmed it. */
+export function matchInvoiceLinesToInventory(
+  { lines = [] }: Partial<Pick<InvoiceDraft, "lines">>,
+  inventory: readonly InventoryProduct[],
+  learned: readonly LearnedProductAssociation[] = [],
+): InvoiceLineMapping[] {
+  const catalog = new MatchCatalog(inventory, learned);
+  return lines.map((line, position) => {
+    const match = matchInvoiceLine(line, catalog);
+    return {
+      lineId: line.id || `line-${position + 1}`,
+      productId: match?.productId ?? "",
+      variantId: match?.variantId ?? "",
+      componentId: match?.componentId ?? "",
+      ...{ createNewExplicit: false, associationConfirmed: false, codesConfirmed: false },
+      matchType: match?.matchType ?? "unmatched",
+      matchConfidence: match?.confidence ?? 0,
+      matchReason: match?.reason ?? matchReasonLabel("unmatched"),
+      matchAmbiguous: match?.ambiguous ?? false,
+      learnedConfirmations: match?.confirmations ?? 0,
+    };
+  });
+}
+
+/** What is trusted most comes first: a code, what people have confirmed, the same name, and then one that is like it. */
+export function matchInvoiceLine(
+  line: Pick<InvoiceDraftLine, "sku" | "barcode" | "description">,
+  catalog: MatchCatalog,
+): InvoiceLineMatch | undefined {
+  const coded = catalog.findByCodes([line.sku, line.barcode]);
+  if (coded) return { ...coded, ...describeMatch("code", 1) };
+  const description = catalog.prepare(line.description);
+  if (!description.text) return undefined;
+  const learned = catalog.findLearned(description.text);
+  if (learned) {
+    const confirmations = Math.max(1, learned.confirmations);
+    return { ...learned.candidate, ...describeMatch("learned", 0.99), confirmations };
+  }
+  const exact = catalog.findByName(description.text);
+  if (exact) return { ...exact, ...describeMatch("exact", 0.98) };
+  const [first, second] = catalog.findAlike(description);
+  if (!first) return undefined;
+  const ambiguous = second !== undefined && first.score - second.score < CLEAR_LEAD;
+  return { ...first.candidate, ...describeMatch("approximate", first.score), ambiguous };
+}
+
+function describeMatch<Type extends InvoiceLineMatch["matchType"]>(matchType: Type, confidence: number) {
+  return { matchType, confidence, reason: matchReasonLabel(matchType) };
+}
+
+const LEAST_SCORE = 0.48;
+const CLEAR_LEAD = 0.08;
+const NAMED_VARIANT_BONUS = 0.06;
+
+interface PreparedCandidate {
+  candidate: MatchCandidate;
+  names: MatchName[];
+  /** Of the variant's own name. */
+  variantWords: ReadonlySet<MatchWord>;
+}
+
+interface ScoredCandidate {
+  candidate: MatchCandidate;
+  score: number;
+}
+
+/**
+ * A store's goods, prepared for a whole invoice: a hundred lines and twenty thousand products are two million pairs, and a
+ * phone must not stand still over them. So each line is compared with the names alone that have one of its words.
+ */
+export class MatchCatalog {
+  private readonly vocabulary = new MatchVocabulary();
+  private readonly candidates: PreparedCandidate[];
+  /** The first that has it, as with the names. */
+  private readonly byCode = new Map<string, number>();
+  private readonly byName = new Map<string, number>();
+  /** Where each word of a name stands. */
+  private readonly byWord = new Map<MatchWord, number[]>();
+  private readonly spellings = new Map<MatchWord, MatchWord[]>();
+  private readonly learned: Map<string, (LearnedProductAssociation & { candidate: MatchCandidate })[]>;
+
+  constructor(inventory: readonly InventoryProduct[], learned: readonly LearnedProductAssociation[] = []) {
+    this.candidates = buildMatchCandidates(inventory).map((candidate) => ({
+      candidate,
+      names: candidate.names.map((name) => this.prepare(name)),
+      variantWords: this.prepare(candidate.variantName).words,
+    }));
+    this.candidates.forEach(({ candidate, names }, position) => {
+      for (const code of candidate.codes) keepFirst(this.byCode, code, position);
+      for (const { text } of names) if (text) keepFirst(this.byName, text, position);
+      for (const word of new Set(names.flatMap(({ words }) => [...words]))) {
+        const positions = this.byWord.get(word);
+        if (positions) positions.push(position);
+        else this.byWord.set(word, [position]);
+      }
+    });
+    this.learned = this.groupLearned(learned);
+  }
+
+  prepare(text: unknown): MatchName {
+    return this.vocabulary.prepare(text);
+  }
+
+  findByCodes(codes: readonly string[]): MatchCandidate | undefined {
+    const positions = codes
+      .map((code) => this.byCode.get(compactMatchText(code)))
+      .filter((found) => found !== undefined);
+    return this.candidates[Math.min(...positions)]?.candidate;
+  }
+
+  findByName(text: string): MatchCandidate | undefined {
+    return this.candidates[this.byName.get(text) ?? -1]?.candidate;
+  }
+
+  /** What was said last holds. Where two things were said at once, nobody knows which is right. */
+  findLearned(text: string) {
+    const [first, second] = this.learned.get(text) ?? [];
+    return first && second && compareLearned(first, second) === 0 ? undefined : first;
+  }
+
+  /** The best first, and of equal ones that which comes first in the inventory. */
+  findAlike(description: MatchName): ScoredCandidate[] {
+    const spellings = [...description.words].flatMap((word) => this.listSpellings(word));
+    const positions = new Set(spellings.flatMap((word) => this.byWord.get(word) ?? []));
+    return [...positions]
+      .sort((a, b) => a - b)
+      .flatMap((position) => this.candidates[position] ?? [])
+      .map(({ candidate, names, variantWords }) => {
+        const bonus = [...variantWords].some((word) => description.words.has(word)) ? NAMED_VARIANT_BONUS : 0;
+        const scores = names.map((name) => compareNames(description, name, LEAST_SCORE - bonus));
+        return { candidate, score: Math.min(1, Math.max(...scores) + bonus) };
+      })
+      .filter(({ score }) => score >= LEAST_SCORE)
+      .sort((a, b) => b.score - a.score);
+  }
+
+  /** The word as the names have it: with a typing error, in it or in them, too. Lines repeat their words. */
+  private listSpellings(word: MatchWord): MatchWord[] {
+    const known = this.spellings.get(word);
+    if (known) return known;
+    const spellings = [...this.byWord.keys()].filter((other) => other === word || compareMisspelt(other, word) > 0);
+    this.spellings.set(word, spellings);
+    return spellings;
+  }
+
+  private groupLearned(learned: readonly LearnedProductAssociation[]): typeof this.learned {
+    const places = new Map(this.candidates.map(({ candidate }) => [getMatchPlaceKey(candidate), candidate]));
+    const groups: typeof this.learned = new Map();
+    for (const association of learned) {
+      const candidate = places.get(getMatchPlaceKey(association));
+      if (!candidate) continue;
+      const alias = normalizeMatchText(association.alias);
+      groups.set(alias, [...(groups.get(alias) ?? []), { ...association, candidate }]);
+    }
+    for (const group of groups.values()) group.sort(compareLearned);
+    return groups;
+  }
+}
+
+function keepFirst(positions: Map<string, number>, key: string, position: number): void {
+  if (!positions.has(key)) positions.set(key, position);
+}
+
+type Confirmation = Pick<LearnedProductAssociation, "lastConfirmedAt" | "confirmations">;
+
+function compareLearned(a: Confirmation, b: Confirmation): number {
+  const [timeOfA, timeOfB] = [toText(a.lastConfirmedAt), toText(b.lastConfirmedAt)];
+  if (timeOfA !== timeOfB) return timeOfA < timeOfB ? 1 : -1;
+  return b.confirmations - a.confirmations;
+}

@@ -1,0 +1,139 @@
+import { removeAccents, toLowerText } from "../../core/rules/text";
+
+/*
+ * How alike two names are, whoever wrote them: plurals, accents and small typing errors don't count, and numbers do, since
+ * they tell one size of a package from another.
+ */
+
+/** They say nothing of what a line is. */
+export const matchStopWords: ReadonlySet<string> = new Set(
+  "de del el la las los para por un una und unds unidad unidades ref referencia producto".split(" "),
+);
+
+/** "Tornillos 3mm" and "TORNILLO de 3 mm" have the same. */
+export function normalizeMatchText(text: unknown): string {
+  return removeAccents(toLowerText(text))
+    .replace(/\d(?=[a-z])|[a-z](?=\d)/g, "$& ")
+    .split(/[^a-z0-9]+/)
+    .filter((word) => word && !matchStopWords.has(word))
+    .map((word) => (word.length > 4 && word.endsWith("s") ? word.slice(0, -1) : word))
+    .join(" ");
+}
+
+export const compactMatchText = (text: unknown) => normalizeMatchText(text).replaceAll(" ", "");
+
+export const matchTokens = (text: unknown) => normalizeMatchText(text).split(" ").filter(Boolean);
+
+/** A word, with what comparing it takes. One is made for all names that have it. */
+export interface MatchWord {
+  text: string;
+  pairs: Pairs;
+  /** Only these can be recognised in spite of a typing error. */
+  isLong: boolean;
+}
+
+/** A name, prepared once for all that it is compared with. */
+export interface MatchName {
+  /** As `normalizeMatchText` gives it. */
+  text: string;
+  /** Each once. */
+  words: ReadonlySet<MatchWord>;
+  /** Those among them that are numbers. */
+  numbers: readonly MatchWord[];
+  pairs: Pairs;
+}
+
+export class MatchVocabulary {
+  private readonly words = new Map<string, MatchWord>();
+
+  prepare(text: unknown): MatchName {
+    const normalized = normalizeMatchText(text);
+    const written = normalized.split(" ").filter(Boolean);
+    const words = new Set(written.map((word) => this.getWord(word)));
+    const numbers = [...words].filter((word) => /^\d+$/.test(word.text));
+    return { text: normalized, words, numbers, pairs: listPairs(written.join("")) };
+  }
+
+  private getWord(text: string): MatchWord {
+    const known = this.words.get(text);
+    if (known) return known;
+    const word = { text, pairs: listPairs(text), isLong: /^[a-z]{5,}$/.test(text) };
+    this.words.set(text, word);
+    return word;
+  }
+}
+
+/** The overlapping pairs of characters in a text, sorted, so that two texts are compared in one pass. */
+type Pairs = Uint16Array;
+
+/** A single character makes a pair with nothing. */
+function listPairs(compactText: string): Pairs {
+  const codes = [...compactText].map((character) => Number.parseInt(character, 36) + 1);
+  const pairs = new Uint16Array(codes.length > 1 ? codes.length - 1 : codes.length);
+  return pairs.map((_, position) => (codes[position] ?? 0) * 37 + (codes[position + 1] ?? 0)).sort();
+}
+
+/** 0 for nothing in common, 1 for the same pairs of characters. */
+export const bigramDice = (a: unknown, b: unknown) =>
+  comparePairs(listPairs(compactMatchText(a)), listPairs(compactMatchText(b)));
+
+function comparePairs(a: Pairs, b: Pairs): number {
+  if (a.length === 0 || b.length === 0) return 0;
+  let shared = 0;
+  for (let inA = 0, inB = 0; inA < a.length && inB < b.length; ) {
+    const difference = (a[inA] ?? 0) - (b[inB] ?? 0);
+    if (difference === 0) shared++;
+    if (difference <= 0) inA++;
+    if (difference >= 0) inB++;
+  }
+  return (2 * shared) / (a.length + b.length);
+}
+
+const TYPING_ERROR_ABOVE = 0.72;
+
+/** How surely one word is the other with a typing error in it; 0 where it isn't. */
+export function compareMisspelt(a: MatchWord, b: MatchWord): number {
+  if (!a.isLong || !b.isLong || Math.abs(a.text.length - b.text.length) > 1) return 0;
+  const likeness = comparePairs(a.pairs, b.pairs);
+  return likeness > TYPING_ERROR_ABOVE ? likeness : 0;
+}
+
+export function tokenSimilarity(description: unknown, name: unknown): number {
+  const vocabulary = new MatchVocabulary();
+  return compareNames(vocabulary.prepare(description), vocabulary.prepare(name));
+}
+
+const PAIRS_WEIGHT = 0.2;
+
+/** From 0 to 1. What can't reach `atLeast` any more is given up early, with a lower value than it has. */
+export function compareNames(description: MatchName, name: MatchName, atLeast = 0): number {
+  const shared = countSharedWords(description.words, name.words);
+  if (shared === 0) return 0;
+  const coverage = shared / name.words.size;
+  const jaccard = shared / (description.words.size + name.words.size - shared);
+  const likeness = 0.55 * coverage + 0.25 * jaccard - (haveOtherNumbers(description, name) ? 0.25 : 0);
+  if (likeness + PAIRS_WEIGHT < atLeast) return Math.max(0, likeness);
+  return Math.min(1, Math.max(0, likeness + PAIRS_WEIGHT * comparePairs(description.pairs, name.pairs)));
+}
+
+/** A misspelt word counts for a little less than one. */
+function countSharedWords(described: ReadonlySet<MatchWord>, named: ReadonlySet<MatchWord>): number {
+  const others = [...named].filter((word) => !described.has(word));
+  let shared = named.size - others.length;
+  const available = new Set([...described].filter((word) => word.isLong && !named.has(word)));
+  for (const word of others) {
+    let [closest, likeness]: [MatchWord | undefined, number] = [undefined, 0];
+    for (const candidate of available) {
+      const found = compareMisspelt(word, candidate);
+      if (found > likeness) [closest, likeness] = [candidate, found];
+    }
+    if (closest) available.delete(closest);
+    shared += 0.85 * likeness;
+  }
+  return shared;
+}
+
+function haveOtherNumbers(description: MatchName, name: MatchName): boolean {
+  if (description.numbers.length === 0 || name.numbers.length === 0) return false;
+  return !name.numbers.some((number) => description.words.has(number));
+}
