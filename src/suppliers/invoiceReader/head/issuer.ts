@@ -1,0 +1,108 @@
+import { isTableHeaderRow } from "../lines/tableHeader";
+import { collapseOcrText, type OcrRow } from "../textPage";
+import { wholeWords } from "../wholeWords";
+import { capturePatternValue, type RowReading } from "./fieldReading";
+
+/** "S.A.S.", "SAS" and "S A S" are the same. */
+const COMPANY_SUFFIX = String.raw`s\.?\s*a\.?\s*s|s\.?\s*a|ltda|limitada|e\.?\s*u|s\.?\s*en\s*c|inc|llc`;
+export const companySuffixPattern = wholeWords(COMPANY_SUFFIX);
+
+/** With a check digit the number is whole, whatever stands behind it. */
+export const taxIdLabelPattern =
+  /(?:NIT|RUT|identificaci[oó]n(?:\s+tributaria)?)\s*[.:#-]?\s*(\d[\d.\s]{5,24}-\s?\d(?!\d)|\d[\d.\s-]{5,24}(?:-\d)?)/i;
+
+/** Rows about the software that made the invoice name its maker's tax id. */
+export const technologyProviderPattern = wholeWords(
+  String.raw`software|(?:proveedor|operador)\s+tecnol[oó]gico|generad[oa]\s+por|autorizaci[oó]n|resoluci[oó]n|pst`,
+);
+
+export const supplierNameExclusionPattern = new RegExp(
+  [
+    wholeWords(
+      String.raw`factura|invoice|cliente|se[ñn]ores|adquirente|comprador|fecha|pedido|orden\s+de\s+compra` +
+        String.raw`|forma\s+de\s+pago|responsables?\s+de\s+iva|calle|carrera|direcci[oó]n|tel[eé]fono|correo` +
+        String.raw`|e-?mail|cufe|autorizaci[oó]n`,
+    ).source,
+    String.raw`(?<![\p{L}\p{N}_])www\.`,
+  ].join("|"),
+  "iu",
+);
+
+const BUYER_WORDS = wholeWords("se[ñn]ores|cliente|adquirente|comprador");
+
+/** The first page's rows above the buyer and the products: the issuer presents itself there. */
+function countIssuerRows(page: readonly OcrRow[]): number {
+  const end = page.findIndex((row) => BUYER_WORDS.test(row.text) || isTableHeaderRow(row));
+  return end < 0 ? page.length : end;
+}
+
+function listFirstPage(rows: readonly OcrRow[]): OcrRow[] {
+  return rows.filter((row) => row.page === rows[0]?.page);
+}
+
+export function findIssuerTaxId(rows: readonly OcrRow[]): RowReading<string> {
+  const page = listFirstPage(rows);
+  const issuerRows = countIssuerRows(page);
+  const readings = page.flatMap((row, index) => {
+    const value = technologyProviderPattern.test(row.text) ? "" : readTaxId(row.text);
+    if (!value) return [];
+    const isNearCompany = page
+      .slice(Math.max(0, index - 2), index + 3)
+      .some(({ text }) => companySuffixPattern.test(text));
+    const score = (index < issuerRows ? 100 : 0) + (isNearCompany ? 30 : 0) + Math.max(0, 24 - index);
+    return [{ value, row, score }];
+  });
+  return pickBest(readings);
+}
+
+function readTaxId(text: string): string {
+  const number = capturePatternValue(text, taxIdLabelPattern, 80).replace(/\s/g, "");
+  return /^\d[\d.-]{5,24}(?:-\d)?$/.test(number) ? number : "";
+}
+
+const NAME_LABEL = String.raw`(?:emisor|proveedor|raz[oó]n\s+social)`;
+const LABELLED_NAME = new RegExp(String.raw`${NAME_LABEL}\s*[:#-]?\s*(.{3,180})`, "i");
+
+/** It stands close to the tax id, and mostly names its company's form. */
+export function findIssuerName(rows: readonly OcrRow[], taxIdRow: OcrRow | null): RowReading<string> {
+  const page = listFirstPage(rows);
+  const taxIdAt = taxIdRow ? page.indexOf(taxIdRow) : -1;
+  const zone = page.slice(0, Math.max(1, countIssuerRows(page)));
+  const readings = zone.flatMap((row, index) => {
+    const nearness = taxIdAt < 0 ? 0 : ([30, 26, 14][Math.abs(taxIdAt - index)] ?? 0);
+    const candidates = [
+      { text: capturePatternValue(row.text, LABELLED_NAME), base: 70 },
+      { text: row.text, base: 10 },
+    ];
+    return candidates.flatMap(({ text, base }) => {
+      const value = cleanIssuerName(text);
+      if (!isPlausibleSupplierName(value)) return [];
+      const suffix = companySuffixPattern.test(value) ? 35 : 0;
+      return [{ value, row, score: base + suffix + nearness + Math.max(0, 12 - index) }];
+    });
+  });
+  return pickBest(readings);
+}
+
+const COMPANY_NAME = new RegExp(String.raw`\p{L}[\p{L}\d&.' -]{0,100}?${companySuffixPattern.source}`, "iu");
+
+/** Without labels, and without what stands behind the company's form. */
+export function cleanIssuerName(text: unknown): string {
+  const [name = ""] = collapseOcrText(text, 240)
+    .replace(new RegExp(String.raw`^${NAME_LABEL}\s*[:#-]?\s*`, "i"), "")
+    .split(wholeWords(String.raw`nit|rut|identificaci[oó]n\s+tributaria`));
+  const [company = name] = name.match(COMPANY_NAME) ?? [];
+  return company.replace(/^[|:;,.\s-]+|[|:;,\s-]+$/g, "");
+}
+
+export function isPlausibleSupplierName(text: unknown): boolean {
+  const name = cleanIssuerName(text);
+  if (name.length < 3 || name.length > 160 || /^\d/.test(name)) return false;
+  if (supplierNameExclusionPattern.test(name)) return false;
+  return (name.match(/[a-záéíóúñ]/gi) ?? []).length >= 3 && name.split(" ").length <= 14;
+}
+
+function pickBest(readings: readonly { value: string; row: OcrRow; score: number }[]): RowReading<string> {
+  const [best] = readings.toSorted((one, other) => other.score - one.score || one.row.y - other.row.y);
+  return best ? { value: best.value, row: best.row } : { value: "", row: null };
+}

@@ -1,0 +1,81 @@
+import { extractAmounts, lastAmount } from "../amounts";
+import type { OcrRow } from "../textPage";
+import { wholeWords } from "../wholeWords";
+import type { RowReading } from "./fieldReading";
+
+/** Recognition takes some letters for digits that look like them. */
+const SUBTOTAL = "sub[-\\s]?[t7][o0]tal";
+const TAXES = "impue[s5]t[o0]s?";
+const GRAND_TOTAL = String.raw`t[o0]tal\s+(?:a\s+pagar|factura|neto)`;
+
+/** Where one amount's text ends and the next one's begins. */
+export const summaryKeywordPattern = wholeWords(
+  `${SUBTOTAL}|descuentos?|retenciones|${TAXES}|total\\s+iva|${GRAND_TOTAL}|t[o0]tal`,
+);
+
+const RATE = String.raw`\d+(?:[.,]\d+)?\s*%`;
+const AMOUNT_AHEAD = String.raw`(?=[$€]?\s*\d)`;
+
+/** How invoices name their amounts, the surest name first. */
+export const summaryLabels = {
+  subtotal: [wholeWords(SUBTOTAL), wholeWords(String.raw`total\s+bruto`)],
+  discount: [wholeWords("descuentos?|discount")],
+  tax: [
+    wholeWords(String.raw`total\s+iva`),
+    wholeWords(TAXES),
+    new RegExp(String.raw`(?:^|\s)iva(?:\s+${RATE})?\s*[:$]`, "i"),
+    new RegExp(String.raw`(?:^|\s)iva\s+${RATE}\s+${AMOUNT_AHEAD}`, "i"),
+    wholeWords("tax"),
+  ],
+  total: [
+    wholeWords(GRAND_TOTAL),
+    /(?:^|\s)(?:importe\s+)?total\s*[:#-]/i,
+    new RegExp(String.raw`(?:^|\s)(?:importe\s+)?total\s+${AMOUNT_AHEAD}`, "i"),
+  ],
+} satisfies Record<string, readonly RegExp[]>;
+
+/** Behind its label, in the same column as other rows' amounts, or the only one of its row. */
+export function findLabelledAmount(rows: readonly OcrRow[], labels: readonly RegExp[]): RowReading<number | null> {
+  for (const label of labels) {
+    for (const row of rows) {
+      if (!label.test(row.text)) continue;
+      const value = amountAfterLabel(row.text, label);
+      if (value !== null) return { value, row };
+      const beside = findAmountBesideLabel(rows, row);
+      if (beside.row) return beside;
+      const [only = null, ...more] = extractAmounts(row.text);
+      if (only !== null && more.length === 0) return { value: only, row };
+    }
+  }
+  return { value: null, row: null };
+}
+
+export function amountAfterLabel(text: string, label: RegExp): number | null {
+  const found = text.match(label);
+  if (!found) return null;
+  const after = text.slice((found.index ?? 0) + found[0].length);
+  const next = after.search(summaryKeywordPattern);
+  return extractAmounts(next > 0 ? after.slice(0, next) : after)[0] ?? null;
+}
+
+/** On photos, an amount can stand a little higher or lower than its label, in a row of its own. */
+export function findAmountBesideLabel(rows: readonly OcrRow[], label: OcrRow): RowReading<number | null> {
+  const place = label.bounds;
+  if (!place) return { value: null, row: null };
+  const reach = Math.max(10, Math.min(22, 1.25 * place.height));
+  const left = place.x + place.width - Math.max(8, 0.08 * place.width);
+  const beside = rows.filter(
+    (row) =>
+      row !== label &&
+      row.page === label.page &&
+      Math.abs(row.y - label.y) <= reach &&
+      row.bounds &&
+      row.bounds.x >= left,
+  );
+  const nearest = beside.toSorted(
+    (one, other) =>
+      Math.abs(one.y - label.y) - Math.abs(other.y - label.y) || (one.bounds?.x ?? 0) - (other.bounds?.x ?? 0),
+  );
+  const row = nearest.find(({ text }) => lastAmount(text) !== null);
+  return row ? { value: lastAmount(row.text), row } : { value: null, row: null };
+}

@@ -1,0 +1,27 @@
+import type { InvoiceDraftLine } from "./draftLine";
+import { readLooseLines } from "./lines/looseLines";
+import { detectLineColumns, findTableHeader, type TableSchema } from "./lines/tableHeader";
+import { readTableLines } from "./lines/tableLines";
+import type { OcrRow } from "./textPage";
+
+/** The products of all pages. A page without a header goes on with the columns of the one before. */
+export function extractInvoiceLinesFromRows(rows: readonly OcrRow[]): InvoiceDraftLine[] {
+  let carried: TableSchema | null = null;
+  return listPages(rows).flatMap((page) => {
+    const header = findTableHeader(page);
+    const schema = header ? detectLineColumns(header.row) : carried;
+    carried = schema ?? carried;
+    const lines = schema ? readTableLines({ rows: page, schema, startIndex: header ? header.endIndex + 1 : 0 }) : [];
+    return lines.length > 0 ? lines : readLooseLines(page);
+  });
+}
+
+function listPages(rows: readonly OcrRow[]): OcrRow[][] {
+  const pages = new Map<number, OcrRow[]>();
+  for (const row of rows) {
+    const page = pages.get(row.page);
+    if (page) page.push(row);
+    else pages.set(row.page, [row]);
+  }
+  return [...pages].sort(([one], [other]) => one - other).map(([, page]) => page);
+}

@@ -1,0 +1,59 @@
+import { withinTolerance } from "../amounts";
+import { isPossibleQuantity, parseDecimalQuantity, parseQuantityText } from "./lineText";
+
+export interface LineAmounts {
+  quantity: number | null;
+  unitPrice: number | null;
+  lineTotal: number | null;
+  discount: number;
+}
+
+/** Quantity times price, less the discount. */
+export function computeLineValue({ quantity, unitPrice, discount }: LineAmounts): number {
+  return (quantity ?? 0) * (unitPrice ?? 0) - discount;
+}
+
+/** Whether quantity, price and discount give the total that the line names. */
+export function isConsistentLine(line: LineAmounts): boolean {
+  return line.quantity !== null && line.unitPrice !== null && withinTolerance(computeLineValue(line), line.lineTotal);
+}
+
+/**
+ * "1,250" is a thousand and a quarter to one printer, and a kilogram and a quarter to the next. The line's own total tells.
+ */
+export function chooseQuantity<Amounts extends LineAmounts>(
+  text: string,
+  withQuantity: (quantity: number | null) => Amounts,
+): Amounts {
+  const usual = withQuantity(parseQuantityText(text));
+  if (isConsistentLine(usual)) return usual;
+  const decimal = withQuantity(parseDecimalQuantity(text));
+  return isConsistentLine(decimal) ? decimal : usual;
+}
+
+interface Reconciliation extends LineAmounts {
+  /** Its column held more than one number, so that the wrong one may have been read. */
+  noisyQuantity?: boolean;
+  tolerance?: number;
+}
+
+/** Works out what is missing, and mends a quantity that can't be right. */
+export function reconcileLineAmounts(line: Reconciliation): Omit<LineAmounts, "discount"> {
+  const quantity = mendQuantity(line);
+  const { unitPrice, lineTotal, discount } = line;
+  if (!quantity || quantity <= 0) return { quantity, unitPrice, lineTotal };
+  return {
+    quantity,
+    unitPrice: unitPrice ?? (lineTotal === null ? null : (lineTotal + discount) / quantity),
+    lineTotal: lineTotal ?? (unitPrice === null ? null : unitPrice * quantity - discount),
+  };
+}
+
+function mendQuantity({ quantity, unitPrice, lineTotal, discount, noisyQuantity, tolerance }: Reconciliation) {
+  if (unitPrice === null || lineTotal === null || unitPrice <= 0) return quantity;
+  const implied = Math.round(((lineTotal + discount) / unitPrice) * 10_000) / 10_000;
+  if (!isPossibleQuantity(implied)) return quantity;
+  if (quantity === null) return implied;
+  const agrees = withinTolerance(quantity * unitPrice - discount, lineTotal, tolerance);
+  return !agrees && noisyQuantity && Math.abs(quantity - implied) >= 1 ? implied : quantity;
+}

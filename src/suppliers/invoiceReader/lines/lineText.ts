@@ -1,0 +1,80 @@
+import { parseInvoiceAmount } from "../amounts";
+import { collapseOcrText } from "../textPage";
+import { wholeWords } from "../wholeWords";
+
+const TAXES = "impue[s5]t[o0]s?";
+
+const FOOTER_STARTS = new RegExp(
+  String.raw`^\s*(?:no\.?\s*)?${
+    wholeWords(
+      String.raw`remisi[oó]n|sub-?total|total\s+(?:factura|a\s+pagar|neto)|iva|impuestos?|retenciones|observaciones` +
+        String.raw`|autorizaci[oó]n|cufe|firma|p[aá]gina`,
+    ).source
+  }`,
+  "iu",
+);
+
+const FOOTER_TEXTS = [
+  new RegExp(String.raw`(?<![\p{L}\p{N}_])(?:sub[-\s]?total|retenciones|${TAXES})\s*[:$]`, "iu"),
+  /(?:^|\s)t[o0]tal\s*[:$]/i,
+  wholeWords(
+    String.raw`CUFE|CUDE|firma\s+digital|autorizaci[oó]n\s+numeraci[oó]n|factura\s+generada\s+por` +
+      String.raw`|somos\s+autoretenedores|p[aá]gina\s+\d+\s+de\s+\d+`,
+  ),
+];
+
+/** The products end where the amounts, the signatures and the small print begin. */
+export function isInvoiceFooterRow(text: string): boolean {
+  const start = text.slice(0, 1_000);
+  return FOOTER_STARTS.test(start) || FOOTER_TEXTS.some((pattern) => pattern.test(start));
+}
+
+const NO_PRODUCT = wholeWords(
+  String.raw`factura\s+electr[oó]nica|factura\s+de\s+venta|software\s+de\s+sistemas|resoluci[oó]n|art\.?\s*\d+|devoluciones` +
+    String.raw`|mercanc[ií]a\s+recibida|cufe|cude|firma\s+digital|autorizaci[oó]n|retenciones|${TAXES}`,
+);
+
+/** Whether a text can name a product: no small print, no hash and no code. */
+export function isLineDescription(text: string): boolean {
+  const description = text.slice(0, 500);
+  if (description.length < 2 || isInvoiceFooterRow(description) || NO_PRODUCT.test(description)) return false;
+  if (/^[\da-f]{24,}$/i.test(description.replace(/[^\p{L}\p{N}]/gu, ""))) return false;
+  if (/(?<!\S)[a-z\d]{28,}(?!\S)/i.test(description)) return false;
+  return /[a-záéíóúñ]/i.test(description);
+}
+
+/** A supplier's code for a product: it has a digit, and isn't a year or a price. */
+export function isSkuLike(text: string): boolean {
+  const code = collapseOcrText(text, 80).replace(/^[|:;,.\s-]+|[|:;,.\s-]+$/g, "");
+  if (code.length < 3 || code.length > 40 || /^(?:19|20)\d{2}$/.test(code)) return false;
+  return /\d/.test(code) && /^[a-z\d][a-z\d._/-]+$/i.test(code);
+}
+
+/** Some invoices print the code in front of the name, others a bar between them and the packing behind. */
+export function splitLeadingSku(text: string): { sku: string; description: string } {
+  const whole = collapseOcrText(text);
+  const [, sku = "", bar, rest = ""] = whole.match(/^([a-z\d][a-z\d._/-]{2,39})\s?(\|)?\s(.+)$/i) ?? [];
+  if (!isSkuLike(sku)) return { sku: "", description: whole };
+  return { sku, description: bar ? rest.replace(/\s\d{2,4}\s[a-z\d]{1,3}$/i, "") : rest };
+}
+
+const MOST_UNITS = 1_000_000;
+
+export function listNumbers(text: string): string[] {
+  return collapseOcrText(text, 160).match(/-?\d+(?:[.,]\d+)?/g) ?? [];
+}
+
+/** The last number that can be one. */
+export function parseQuantityText(text: string): number | null {
+  return listNumbers(text).map(parseInvoiceAmount).findLast(isPossibleQuantity) ?? null;
+}
+
+/** The same with its separator taken for the decimal one: "1,250" kg are a kilogram and a quarter. */
+export function parseDecimalQuantity(text: string): number | null {
+  const decimals = listNumbers(text).map((written) => Number(written.replace(",", ".")));
+  return decimals.findLast(isPossibleQuantity) ?? null;
+}
+
+export function isPossibleQuantity(quantity: number | null): quantity is number {
+  return quantity !== null && quantity > 0 && quantity <= MOST_UNITS;
+}

@@ -1,0 +1,43 @@
+import { parseInvoiceAmount } from "../amounts";
+import type { InvoiceDraftLine } from "../draftLine";
+import type { OcrRow } from "../textPage";
+import { chooseQuantity } from "./lineAmounts";
+import { isInvoiceFooterRow, isLineDescription, splitLeadingSku } from "./lineText";
+import { buildTextLine, continueDescription } from "./tableLines";
+
+/** A name, a quantity, a price and a total: "Tornillo 3/8 10 1.200 12.000". */
+const LINE = /^(?<name>.{2,300}?)\s(?<quantity>\d+(?:[.,]\d+)?)\s\$?\s?(?<price>[\d.,]+)\s\$?\s?(?<total>[\d.,]+)$/;
+
+const MOST_CONFIDENCE = 0.7;
+
+/** Reads products where no header tells the columns, so each row must speak for itself. */
+export function readLooseLines(rows: readonly OcrRow[]): InvoiceDraftLine[] {
+  const lines: InvoiceDraftLine[] = [];
+  for (const [index, row] of rows.entries()) {
+    if (isInvoiceFooterRow(row.text)) {
+      if (lines.length > 0) break;
+      continue;
+    }
+    if (!isLineDescription(row.text)) continue;
+
+    const parts = row.text.match(LINE)?.groups;
+    const previous = lines.at(-1);
+    if (!parts) {
+      if (previous && !/\d{3}/.test(row.text)) continueDescription(previous, row.text);
+      continue;
+    }
+    const unitPrice = parseInvoiceAmount(parts.price);
+    const lineTotal = parseInvoiceAmount(parts.total);
+    const amounts = chooseQuantity(parts.quantity ?? "", (quantity) => ({
+      quantity,
+      unitPrice,
+      lineTotal,
+      discount: 0,
+    }));
+    const name = splitLeadingSku(parts.name ?? "");
+    if (!isLineDescription(name.description) || !amounts.quantity || unitPrice === null || lineTotal === null) continue;
+    const confidence = Math.min(MOST_CONFIDENCE, row.confidence);
+    lines.push(buildTextLine(row, { ...amounts, ...name, id: `fallback-line-${row.page}-${index + 1}`, confidence }));
+  }
+  return lines;
+}

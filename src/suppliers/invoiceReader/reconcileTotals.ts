@@ -1,0 +1,67 @@
+import { roundToCents, withinTolerance } from "./amounts";
+import type { InvoiceDraftLine } from "./draftLine";
+import type { HeaderFields } from "./headerFields";
+import { computeLineValue, isConsistentLine } from "./lines/lineAmounts";
+
+interface ReconciledTotals {
+  subtotal: number | null;
+  discount: number;
+  tax: number | null;
+  total: number | null;
+  /** For whoever looks the invoice through, in the order of the form. */
+  warnings: string[];
+  /** An amount had to be worked out, or contradicts another one. */
+  needAttention: boolean;
+}
+
+type ReadTotals = Pick<HeaderFields, "subtotal" | "discount" | "tax" | "total">;
+
+/** Compares the amounts that were read with each other and with the products, and works out a missing one. */
+export function reconcileTotals(read: ReadTotals, lines: readonly InvoiceDraftLine[]): ReconciledTotals {
+  const warnings: string[] = [];
+  const linesAgree = lines.every(isConsistentLine);
+  if (!linesAgree) {
+    warnings.push(
+      "Hay cantidades, precios o descuentos que no coinciden con el total de su línea. Se conservaron los valores leídos para que puedas corregirlos.",
+    );
+  }
+
+  const lineSum = lines.length > 0 ? roundToCents(lines.reduce((sum, line) => sum + computeLineValue(line), 0)) : null;
+  const subtotal = read.subtotal.value ?? lineSum;
+  const subtotalAgrees = withinTolerance(read.subtotal.value, lineSum);
+  if (read.subtotal.value === null && lineSum !== null) {
+    warnings.push("El subtotal se reconstruyó con la suma de las líneas detectadas; confírmalo antes de continuar.");
+  } else if (read.subtotal.value !== null && !subtotalAgrees) {
+    warnings.push(
+      "El subtotal leído no coincide con la suma interna de los productos. Revisa si falta o sobra una línea antes de confirmar.",
+    );
+  }
+
+  const discount = read.discount.value ?? 0;
+  let tax = read.tax.value;
+  let total = read.total.value;
+  if (subtotal !== null && total !== null && tax === null) {
+    const rebuilt = roundToCents(total - subtotal + discount);
+    if (rebuilt >= 0) {
+      tax = rebuilt;
+      warnings.push(
+        "Los impuestos se reconstruyeron conciliando subtotal, descuentos y total; confírmalos antes de continuar.",
+      );
+    }
+  }
+  if (subtotal !== null && tax !== null && total === null) {
+    total = roundToCents(subtotal - discount + tax);
+    warnings.push(
+      "El total se reconstruyó conciliando subtotal, descuentos e impuestos; confírmalo antes de continuar.",
+    );
+  }
+  if (subtotal !== null && tax !== null && !withinTolerance(subtotal - discount + tax, total)) {
+    warnings.push(
+      "El total leído no coincide con subtotal menos descuentos más impuestos. Corrige los valores antes de confirmar.",
+    );
+  }
+
+  const taxIsRebuilt = read.tax.value === null && (tax ?? 0) > 0;
+  const needAttention = !linesAgree || !subtotalAgrees || taxIsRebuilt || read.total.value === null;
+  return { subtotal, discount, tax, total, warnings, needAttention };
+}

@@ -1,0 +1,100 @@
+import {
+  collapseOcrText,
+  normalizeOcrItem,
+  type OcrItem,
+  type OcrRow,
+  type RawOcrItem,
+  unionOcrBounds,
+} from "./textPage";
+
+/** The text of an invoice's row; nothing that is printed comes near. */
+const LONGEST_ROW = 2_000;
+
+/** Pieces of taller letters may stand a little higher or lower than their neighbours. */
+const SLACK_PER_HEIGHT = 0.4;
+
+interface GroupingOptions {
+  yTolerance?: number;
+  pageNumber?: number;
+  /** Whether the recognition engine's own lines hold. */
+  respectRowKeys?: boolean;
+}
+
+interface GrowingRow {
+  items: OcrItem[];
+  centre: number;
+}
+
+/** One page's rows, from top to bottom. */
+export function groupTextItemsIntoRows(
+  items: readonly RawOcrItem[],
+  { yTolerance = 5, pageNumber = 1, respectRowKeys = true }: GroupingOptions = {},
+): OcrRow[] {
+  const keyed = new Map<string, GrowingRow>();
+  const loose: GrowingRow[] = [];
+
+  const findRow = (item: OcrItem): GrowingRow => {
+    const key = respectRowKeys ? item.rowKey : "";
+    const centre = getCentreY(item);
+    const reach = Math.max(yTolerance, SLACK_PER_HEIGHT * item.height);
+    const known = key ? keyed.get(key) : loose.find((row) => Math.abs(row.centre - centre) <= reach);
+    if (known) return known;
+    const row: GrowingRow = { items: [], centre };
+    if (key) keyed.set(key, row);
+    else loose.push(row);
+    return row;
+  };
+
+  for (const raw of items) {
+    const item = normalizeOcrItem(raw, pageNumber);
+    if (!item.text) continue;
+    const row = findRow(item);
+    row.items.push(item);
+    row.centre += (getCentreY(item) - row.centre) / row.items.length;
+  }
+  return [...keyed.values(), ...loose].sort((one, other) => one.centre - other.centre).map(toOcrRow);
+}
+
+/** One row of several, as for a header that is printed on two lines. */
+export function mergeOcrRows(rows: readonly [OcrRow, ...OcrRow[]]): OcrRow {
+  const items = rows.flatMap((row) => row.items);
+  return {
+    page: rows[0].page,
+    y: average(rows.map((row) => row.y)),
+    items,
+    text: collapseOcrText(rows.map((row) => row.text).join(" "), LONGEST_ROW),
+    bounds: unionOcrBounds(items),
+    confidence: average(items.map((item) => item.confidence)),
+  };
+}
+
+/** What stands between two places of a row, from left to right. */
+export function textInColumn(row: OcrRow, start: number, end: number): string {
+  const inside = row.items.filter((item) => getCentreX(item) >= start && getCentreX(item) < end);
+  return collapseOcrText(inside.map((item) => item.text).join(" "));
+}
+
+export function getCentreX(item: OcrItem): number {
+  return item.x + item.width / 2;
+}
+
+/** 0 where there is nothing. */
+export function average(values: readonly number[]): number {
+  return values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : 0;
+}
+
+function getCentreY(item: OcrItem): number {
+  return item.y + item.height / 2;
+}
+
+function toOcrRow({ items, centre }: GrowingRow): OcrRow {
+  const ordered = items.toSorted((one, other) => one.x - other.x);
+  return {
+    page: ordered[0]?.page ?? 1,
+    y: centre,
+    items: ordered,
+    text: collapseOcrText(ordered.map((item) => item.text).join(" "), LONGEST_ROW),
+    bounds: unionOcrBounds(ordered),
+    confidence: average(ordered.map((item) => item.confidence)),
+  };
+}
