@@ -1,0 +1,137 @@
+import { expect, test } from "vitest";
+import { buildAttachedDocument, buildUblInvoice, sampleCufe } from "../testing/ublInvoices";
+import { computeInvoiceFingerprint } from "./fingerprint";
+import { parseUblInvoice, readUblInvoiceFile } from "./ublInvoice";
+
+const createXmlFile = (xml: string) => new File([xml], "factura.xml");
+const readXml = (xml: string) => readUblInvoiceFile(createXmlFile(xml));
+
+test("an invoice brings its parties, its products and every tax", async () => {
+  const file = createXmlFile(buildUblInvoice());
+  const draft = await readUblInvoiceFile(file, { direction: "outbound" });
+  expect(draft).toMatchObject({
+    source: { kind: "ubl-xml", fileName: "factura.xml", mimeType: "application/xml", textMode: "structured" },
+    ...{ direction: "outbound", documentType: "invoice", documentNumber: "FE-1042", issueDate: "2026-03-02" },
+    ...{ cufe: sampleCufe, currency: "COP", confidence: 0.99, warnings: [], originalFile: file },
+    issuer: { taxId: "900123456", name: "Distribuidora El Sol S.A.S." },
+    customer: { taxId: "1020304050", name: "Tienda La Esquina" },
+    totals: { subtotal: 142_000, discount: 0, tax: 24_560, total: 166_560 },
+    fields: { total: { value: 166_560, confidenceLabel: "high", source: "ubl-xml" } },
+  });
+  expect(draft.lines).toMatchObject([
+    {
+      ...{ id: "1", description: "Cable dúplex 2x12", sku: "CAB-12", barcode: "7701234567897", unit: "MTR" },
+      ...{ quantity: 40, unitPrice: 3_000, discount: 0, tax: 22_800, lineTotal: 120_000 },
+    },
+    { id: "2", description: "Café molido 500 g", sku: "CAF-5", discount: 8_000, tax: 1_760, lineTotal: 22_000 },
+  ]);
+  expect(draft.fingerprint).toBe(await computeInvoiceFingerprint({ cufe: sampleCufe.toUpperCase() }));
+});
+
+test("a line with two taxes has both", async () => {
+  const lines = [{ description: "Gaseosa", quantity: 10, unitPrice: 10_000, taxes: { IVA: 19, INC: 8 } }];
+  const { lines: read, totals } = await readXml(buildUblInvoice({ lines }));
+  expect([read[0]?.tax, totals.tax, totals.total]).toEqual([27_000, 27_000, 127_000]);
+});
+
+test("the container gives its invoice, not itself", async () => {
+  const lines = [{ description: "PLANO", quantity: 1, unitPrice: 5_000 }];
+  const xml = buildUblInvoice({ lines }).replace("PLANO", '<![CDATA[Tubo <1/2"> & codo ]]>');
+  const draft = await readXml(buildAttachedDocument(xml));
+  expect(draft).toMatchObject({ documentNumber: "FE-1042", issueDate: "2026-03-02", issuer: { taxId: "900123456" } });
+  expect(draft.lines.map(({ description }) => description)).toEqual(['Tubo <1/2"> & codo']);
+});
+
+test.each([
+  { kind: "credit-note", number: "NC-8" },
+  { kind: "debit-note", number: "ND-3" },
+] as const)("a $kind says what it is", async ({ kind, number }) => {
+  const draft = await readXml(buildUblInvoice({ kind, number }));
+  expect(draft).toMatchObject({ documentType: kind, documentNumber: number, totals: { total: 166_560 } });
+  expect(draft.lines[0]).toMatchObject({ quantity: 40, unit: "MTR", lineTotal: 120_000 });
+});
+
+test("charges aren't discounts, and lines with one number stay two", async () => {
+  const charge = "<cac:AllowanceCharge><cbc:ChargeIndicator>True</cbc:ChargeIndicator><cbc:Amount>500</cbc:Amount>";
+  const xml = buildUblInvoice()
+    .replaceAll("</cac:InvoiceLine>", `${charge}</cac:AllowanceCharge></cac:InvoiceLine>`)
+    .replace("<cbc:ID>2</cbc:ID>", "<cbc:ID>1</cbc:ID>");
+  const { lines } = await readXml(xml);
+  expect(lines.map(({ id, discount }) => [id, discount])).toEqual([
+    ["1", 0],
+    ["xml-line-2", 8_000],
+  ]);
+});
+
+test("without its unique code an invoice is known by what it says", async () => {
+  const draft = await readXml(buildUblInvoice({ cufe: "" }));
+  expect(draft.warnings).toEqual(["No se encontró CUFE/CUDE; la deduplicación usará los demás datos de la factura."]);
+  const { documentNumber, issuer, issueDate, totals } = draft;
+  const identity = { documentNumber, issuerTaxId: issuer.taxId, issueDate, total: totals.total };
+  expect(draft.fingerprint).toBe(await computeInvoiceFingerprint(identity));
+});
+
+test("letters are read in the encoding that the file names", async () => {
+  const western = buildUblInvoice().replace("UTF-8", "ISO-8859-1");
+  const file = new File([Buffer.from(western, "latin1")], "factura.xml");
+  expect((await readUblInvoiceFile(file)).lines[0]?.description).toBe("Cable dúplex 2x12");
+});
+
+const tooManyLines = Array.from({ length: 101 }, () => ({ description: "Clavo", quantity: 1, unitPrice: 10 }));
+const whole = buildUblInvoice();
+
+test.each([
+  { fault: "blank", xml: " \n", message: "El XML está vacío." },
+  { fault: "too long", xml: whole.padEnd(2_000_001), message: "El XML supera el límite seguro de procesamiento." },
+  {
+    fault: "with a declaration",
+    xml: whole.replace("<Invoice", '<! doctype x [<!ENTITY a "aaaa">]><Invoice'),
+    message: "El XML contiene declaraciones externas no permitidas.",
+  },
+  {
+    fault: "with an entity",
+    xml: whole.replace("FE-1042", "FE&nbsp;1042"),
+    message: "El XML contiene entidades no permitidas.",
+  },
+  {
+    fault: "of another kind",
+    xml: "<Order><ID>1</ID></Order>",
+    message: "El XML no corresponde a una factura electrónica UBL compatible.",
+  },
+  {
+    fault: "in another encoding",
+    xml: whole.replace("UTF-8", "UTF-16"),
+    message: "La codificación XML utf-16 no es compatible.",
+  },
+  {
+    fault: "cut off on its way",
+    xml: whole.slice(0, whole.lastIndexOf("<cac:InvoiceLine>")),
+    message: "El XML no contiene una factura UBL completa con identificación y productos.",
+  },
+  {
+    fault: "without a number or a code",
+    xml: buildUblInvoice({ number: "", cufe: "" }),
+    message: "El XML no contiene una factura UBL completa con identificación y productos.",
+  },
+  {
+    fault: "with too many products",
+    xml: buildUblInvoice({ lines: tooManyLines }),
+    message: "La factura contiene mas de 100 lineas.",
+  },
+])("an XML $fault is refused", async ({ xml, message }) => {
+  await expect(readXml(xml)).rejects.toThrow(message);
+});
+
+test("a document without products says so", async () => {
+  const draft = await parseUblInvoice(buildUblInvoice({ lines: [] }));
+  expect(draft).toMatchObject({ confidence: 0.8, source: { fileName: "factura.xml" } });
+  expect(draft.warnings).toEqual(["El XML no contiene líneas de productos reconocibles."]);
+});
+
+/** Each would keep a careless pattern busy for minutes: it looks at the rest of the text once for every piece. */
+test.each(["<a", "<ID>", "<![CDATA[", "&#1"])("two million characters of %s are done with at once", async (piece) => {
+  const hostile = piece.repeat(1_900_000 / piece.length);
+  const started = performance.now();
+  await readXml(whole.replace("FE-1042", hostile)).catch(() => {});
+  expect(performance.now() - started).toBeLessThan(15_000);
+});
