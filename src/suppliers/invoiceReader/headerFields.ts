@@ -38,7 +38,7 @@ export function readHeaderFields(rows: readonly OcrRow[], engineRows: readonly O
 }
 
 const DOLLARS = new RegExp(String.raw`${wholeWords("USD").source}|US\$`, "iu");
-const EUROS = new RegExp(String.raw`${wholeWords("EUR").source}|€`, "iu");
+const EUROS = new RegExp(`${wholeWords("EUR").source}|€`, "iu");
 
 export function findCurrency(text: string): string {
   if (DOLLARS.test(text)) return "USD";

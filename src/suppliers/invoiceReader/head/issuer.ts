@@ -21,7 +21,7 @@ export const supplierNameExclusionPattern = new RegExp(
     wholeWords(
       String.raw`factura|invoice|cliente|se[ñn]ores|adquirente|comprador|fecha|pedido|orden\s+de\s+compra` +
         String.raw`|forma\s+de\s+pago|responsables?\s+de\s+iva|calle|carrera|direcci[oó]n|tel[eé]fono|correo` +
-        String.raw`|e-?mail|cufe|autorizaci[oó]n`,
+        "|e-?mail|cufe|autorizaci[oó]n",
     ).source,
     String.raw`(?<![\p{L}\p{N}_])www\.`,
   ].join("|"),

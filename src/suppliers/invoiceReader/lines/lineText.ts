@@ -8,7 +8,7 @@ const FOOTER_STARTS = new RegExp(
   String.raw`^\s*(?:no\.?\s*)?${
     wholeWords(
       String.raw`remisi[oó]n|sub-?total|total\s+(?:factura|a\s+pagar|neto)|iva|impuestos?|retenciones|observaciones` +
-        String.raw`|autorizaci[oó]n|cufe|firma|p[aá]gina`,
+        "|autorizaci[oó]n|cufe|firma|p[aá]gina",
     ).source
   }`,
   "iu",
@@ -61,7 +61,7 @@ export function splitLeadingSku(text: string): { sku: string; description: strin
 const MOST_UNITS = 1_000_000;
 
 export function listNumbers(text: string): string[] {
-  return collapseOcrText(text, 160).match(/-?\d+(?:[.,]\d+)?/g) ?? [];
+  return collapseOcrText(text, 160).match(/-?\d+(?:[.,]\d+)*/g) ?? [];
 }
 
 /** The last number that can be one. */

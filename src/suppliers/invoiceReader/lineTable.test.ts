@@ -1,0 +1,139 @@
+import { expect, test } from "vitest";
+import { printPage } from "../testing/textPages";
+import { isInvoiceFooterRow, isLineDescription, isSkuLike, parseQuantityText, splitLeadingSku } from "./lines/lineText";
+import { extractInvoiceLinesFromRows } from "./lineTable";
+import { groupTextItemsIntoRows } from "./textRows";
+
+const readLines = (...pages: string[]) =>
+  extractInvoiceLinesFromRows(
+    pages.flatMap((page, index) => groupTextItemsIntoRows(printPage(page), { pageNumber: index + 1 })),
+  );
+
+test.each([
+  {
+    name: "whose header has two rows",
+    page: `
+Ref.      Descripción         Cant.
+                                        Vr. Unit.     Dcto %      Total
+7701234   Café molido 500 g       2        5.000          10      9.000`,
+    line: {
+      sku: "7701234",
+      description: "Café molido 500 g",
+      quantity: 2,
+      unitPrice: 5_000,
+      discount: 1_000,
+      lineTotal: 9_000,
+    },
+  },
+  {
+    name: "with the code in front of the name",
+    page: `
+Producto                       Cantidad    Precio     Importe
+AB-1234 | Tornillo 3/8 12 UN         10     1.200      12.000`,
+    line: { sku: "AB-1234", description: "Tornillo 3/8", quantity: 10 },
+  },
+  {
+    name: "sold by weight",
+    page: `
+Descripción         Cant.     Precio     Total
+Queso campesino     1,250     16.000    20.000`,
+    line: { quantity: 1.25, confidence: 0.92 },
+  },
+  {
+    name: "by the thousand",
+    page: `
+Descripción         Cant.     Precio     Total
+Tornillo            1.250         16    20.000`,
+    line: { quantity: 1_250, confidence: 0.92 },
+  },
+  {
+    name: "without a quantity",
+    page: `
+Descripción         Cant.     Precio     Total
+Tornillo                       1.200    12.000`,
+    line: { quantity: 10, confidence: 0.92 },
+  },
+  {
+    name: "with a stray number in its quantity",
+    page: `
+Descripción         Cant.     Precio     Total
+Tornillo             10 1      1.200    12.000`,
+    line: { quantity: 10, confidence: 0.92 },
+  },
+  {
+    name: "that contradicts itself",
+    page: `
+Descripción         Cant.     Precio     Total
+Tornillo                9      1.200    12.000`,
+    line: { quantity: 9, confidence: 0.55 },
+  },
+  {
+    name: "without a header",
+    page: "TORN-38 Tornillo 3/8 10 1.200 $ 12.000",
+    line: {
+      sku: "TORN-38",
+      description: "Tornillo 3/8",
+      quantity: 10,
+      unitPrice: 1_200,
+      lineTotal: 12_000,
+      confidence: 0.7,
+    },
+  },
+  {
+    name: "whose header names two columns at once",
+    page: `
+Descripción         Cant.     Precio total
+Tornillo 10 1.200 12.000`,
+    line: { description: "Tornillo", quantity: 10, confidence: 0.7 },
+  },
+])("a product $name", ({ page, line }) => {
+  expect(readLines(page)).toEqual([expect.objectContaining(line)]);
+});
+
+test("the next pages go on with the columns of the first, each until its amounts begin", () => {
+  const lines = readLines(
+    `
+Descripción         Cant.     Precio     Total
+Tornillo               10      1.200    12.000
+galvanizado
+Subtotal: $ 12.000
+Transporte              1      5.000     5.000`,
+    `
+Martillo                2      1.000     2.000`,
+  );
+  expect(lines.map(({ id, description, page }) => ({ id, description, page }))).toEqual([
+    { id: "text-line-1-2", description: "Tornillo galvanizado", page: 1 },
+    { id: "text-line-2-1", description: "Martillo", page: 2 },
+  ]);
+});
+
+test("a header is never joined from two pages", () => {
+  expect(readLines("Descripción   Cant.", "Precio\nTornillo   10   1.200")).toEqual([]);
+});
+
+test.each([
+  ["Tornillo 3/8", true],
+  ["Total: $ 5", false],
+  ["No. remisión 123", false],
+  ["Página 1 de 2", false],
+  ["Impue5tos: 19.000", false],
+  ["Factura electrónica de venta", false],
+  ["0123456789abcdef01234567", false],
+  ["12 345", false],
+])("whether %s names a product: %s", (text, isProduct) => {
+  expect(isLineDescription(text)).toBe(isProduct);
+});
+
+test("the small parts of a line", () => {
+  expect(["TORN-38", "7701", "2024", "AB", "1,5", "Tornillo"].map(isSkuLike)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+  ]);
+  expect(splitLeadingSku("Tornillo 3/8")).toEqual({ sku: "", description: "Tornillo 3/8" });
+  expect(["10 UN", "0", "1.500.000", "0,500"].map(parseQuantityText)).toEqual([10, null, null, 0.5]);
+  expect(isInvoiceFooterRow("Totalizador eléctrico 5")).toBe(false);
+});
