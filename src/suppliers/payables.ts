@@ -1,4 +1,5 @@
 import { parseNonNegative } from "../core/rules/cloudValues";
+import { toLowerText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
 /** What the store owes a supplier for goods that it bought on credit. */
@@ -40,8 +41,16 @@ export interface SupplierPaymentRecord {
   localFirst?: LocalFirstRecordState;
 }
 
-function getOwedAmount({ balance, remainingBalance, amount }: SupplierPayableRecord): number {
+type OwedAmounts = Pick<SupplierPayableRecord, "balance" | "remainingBalance" | "amount">;
+
+export function getOwedAmount({ balance, remainingBalance, amount }: OwedAmounts): number {
   return parseNonNegative(balance ?? remainingBalance ?? amount);
+}
+
+const SETTLED_STATUSES = ["paid", "deleted", "cancelled"];
+
+export function isOpenPayable({ status }: SupplierPayableRecord): boolean {
+  return !SETTLED_STATUSES.includes(toLowerText(status).trim());
 }
 
 /** The debt after a payment. */

@@ -1,18 +1,19 @@
-import { parseNonNegative } from "../core/rules/cloudValues";
-import { firstText } from "../core/rules/text";
-import { isComponentGroupItem } from "../inventory/model/itemKinds";
+import { firstText, toText } from "../core/rules/text";
 import type { InventoryProduct } from "../inventory/model/productRecord";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
-import { buildInventoryDeltas, type InventoryDelta } from "../pos/stock/inventoryDeltas";
-import { getSelectableVariants } from "../pos/stock/lineMatching";
+import { findProductById } from "../pos/stock/inventoryIndex";
 import type { SupplierInvoiceAsset } from "./invoiceFiles/invoiceAsset";
+import { findPurchaseChoice, type PurchasePlace } from "./purchaseChoices";
+import {
+  getSupplierName,
+  normalizeSupplierText,
+  SUPPLIER_PAYMENT_STATUS,
+  type SupplierRecord,
+  standaloneInvoiceSupplierName,
+} from "./supplierRecord";
 
-export interface SupplierPurchaseLine {
-  productId: string;
-  /** Of a product whose stock its variants hold: which of them came in. */
-  variantId?: string;
-  /** Of a group of supplies: which of them came in. */
-  componentId?: string;
+/** Of a product whose variants hold its stock it names the variant, and of a group of supplies the component. */
+export interface SupplierPurchaseLine extends PurchasePlace {
   productName?: string;
   quantity: number;
   unitCost: number;
@@ -46,38 +47,96 @@ export interface SupplierPurchaseRecord {
   localFirst?: LocalFirstRecordState;
 }
 
-/**
- * The units that a purchase adds to the products. One whose stock is the sum of its variants or components gets none: the
- * purchase doesn't say which of them came in, and whoever unpacks counts them there.
- */
-export function buildPurchaseDeltas(
-  { items }: SupplierPurchaseRecord,
-  products: readonly InventoryProduct[],
-): InventoryDelta[] {
-  const counted = products.filter(
-    (product) => !isComponentGroupItem(product) && getSelectableVariants(product).length === 0,
-  );
-  return buildInventoryDeltas(
-    counted.map(({ id }) => {
-      const quantities = items
-        .filter(({ productId }) => productId === id)
-        .map(({ quantity }) => parseNonNegative(quantity));
-      const stock = quantities.reduce((total, quantity) => total + quantity, 0);
-      return { productId: id, before: { stock: 0 }, after: { stock } };
-    }),
-  );
+/** A line as a form or an older record gives it. */
+export interface SupplierPurchaseLineInput extends Partial<PurchasePlace> {
+  productName?: string;
+  quantity?: number | string;
+  unitCost?: number | string;
+  /** The cost, in older records. */
+  cost?: number | string;
 }
 
-/** What else a product takes from a purchase: what it costs now, and who supplies it. */
-export function buildPurchasedProductPatch(
-  product: InventoryProduct,
-  { items, supplierId, supplierNameSnapshot }: SupplierPurchaseRecord,
-): Partial<InventoryProduct> {
-  const line = items.findLast(({ productId, unitCost }) => productId === product.id && unitCost > 0);
+export interface SupplierPurchaseInput extends Partial<Omit<SupplierPurchaseRecord, "items" | "paymentStatus">> {
+  items?: readonly SupplierPurchaseLineInput[];
+  paymentStatus?: string;
+  /** In older records. */
+  purchaseType?: string;
+}
+
+/** With a decimal point. What is no number counts as nothing. */
+const readAmount = (value: unknown) => Math.max(0, Number(value ?? 0) || 0);
+const trim = (value: unknown, maxLength?: number) => toText(value).trim().slice(0, maxLength);
+
+export function normalizeSupplierPurchaseLine(
+  line: SupplierPurchaseLineInput = {},
+  inventory: readonly InventoryProduct[] = [],
+): SupplierPurchaseLine {
+  const place = readPlace(line);
+  const known = findPurchaseChoice(inventory, place) ?? findProductById(inventory, place.productId);
+  const quantity = readAmount(line.quantity);
+  const unitCost = readAmount(line.unitCost ?? line.cost ?? known?.cost);
   return {
-    ...(line && { cost: line.unitCost }),
-    primarySupplierId: firstText(product.primarySupplierId, supplierId),
-    supplierIds: [...new Set([...(product.supplierIds ?? []), supplierId].filter(Boolean))],
-    supplierNameSnapshot: firstText(product.supplierNameSnapshot, supplierNameSnapshot),
+    ...place,
+    productName: normalizeSupplierText(line.productName || known?.name || "Producto"),
+    quantity,
+    unitCost,
+    subtotal: Math.round(quantity * unitCost),
   };
+}
+
+function readPlace({ productId, variantId, componentId }: Partial<PurchasePlace>): PurchasePlace {
+  const [variant, component] = [trim(variantId), trim(componentId)];
+  return {
+    productId: trim(productId),
+    ...(variant && { variantId: variant }),
+    ...(component && { componentId: component }),
+  };
+}
+
+interface PurchaseContext {
+  suppliers?: readonly SupplierRecord[];
+  inventory?: readonly InventoryProduct[];
+  fallbackStoreId?: string;
+}
+
+export function normalizeSupplierPurchase(
+  input: SupplierPurchaseInput = {},
+  { suppliers = [], inventory = [], fallbackStoreId = "" }: PurchaseContext = {},
+): SupplierPurchaseRecord {
+  const isStandalone = Boolean(input.standaloneInvoice || input.invoiceOnly);
+  const supplierId = isStandalone ? "" : trim(input.supplierId);
+  const supplier = suppliers.find(({ id }) => supplierId && id === supplierId);
+  const items = isStandalone ? [] : readLines(input.items, inventory);
+  const sum = items.reduce((total, { subtotal = 0 }) => total + subtotal, 0);
+  const { CREDIT, PAID } = SUPPLIER_PAYMENT_STATUS;
+  return {
+    id: trim(input.id),
+    storeId: trim(input.storeId || fallbackStoreId),
+    supplierId,
+    supplierNameSnapshot: isStandalone
+      ? standaloneInvoiceSupplierName
+      : getSupplierName(supplier, input.supplierNameSnapshot || undefined),
+    items,
+    total: isStandalone ? 0 : readAmount(input.total || sum),
+    paymentStatus: trim(input.paymentStatus ?? input.purchaseType) === CREDIT ? CREDIT : PAID,
+    dueDate: trim(input.dueDate),
+    invoiceAsset: input.invoiceAsset ?? null,
+    notes: trim(input.notes || input.contains, 300),
+    createdAt: trim(input.createdAt),
+    updatedAt: trim(input.updatedAt),
+    ...(input.invoiceFingerprint && { invoiceFingerprint: input.invoiceFingerprint }),
+    ...(isStandalone && {
+      contains: trim(input.contains || input.notes, 300),
+      purchaseDate: firstText(input.purchaseDate, input.createdAt),
+      standaloneInvoice: true,
+      invoiceOnly: true,
+    }),
+  };
+}
+
+function readLines(items: unknown, inventory: readonly InventoryProduct[]): SupplierPurchaseLine[] {
+  const lines: SupplierPurchaseLineInput[] = Array.isArray(items) ? items : [];
+  return lines
+    .map((line) => normalizeSupplierPurchaseLine(line, inventory))
+    .filter(({ productId, quantity }) => productId && quantity > 0);
 }

@@ -1,3 +1,4 @@
+import { sanitizePlainText, slugifyKeepingCase, toText } from "../core/rules/text";
 import type { LocalFirstRecordState } from "../local-first/outboxTypes";
 
 /** Who sells to the store. */
@@ -15,4 +16,53 @@ export interface SupplierRecord {
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;
+}
+
+/** As older versions and forms give it. */
+export type SupplierInput = Partial<SupplierRecord> & SupplierNames;
+
+interface SupplierNames {
+  name?: string;
+  businessName?: string;
+  supplierName?: string;
+}
+
+export const SUPPLIER_PAYMENT_STATUS = Object.freeze({ PAID: "paid", CREDIT: "credit", PARTIAL: "partial" } as const);
+
+/** What stands in a supplier's place on an invoice that the store only keeps. */
+export const standaloneInvoiceSupplierName = "Factura sin proveedor";
+export const noSupplierFolderName = "Sin-proveedor";
+
+/** As names are shown and stored: one line, and not endless. */
+export const normalizeSupplierText = (value: unknown) => sanitizePlainText(value, 120);
+
+export function getSupplierName(supplier: SupplierNames | null | undefined, fallback = "Proveedor"): string {
+  const { name, businessName, supplierName } = supplier ?? {};
+  return normalizeSupplierText(name || businessName || supplierName || fallback);
+}
+
+/** For the paths of files. */
+export function toSafePathSegment(value: unknown, fallback = "proveedor"): string {
+  return slugifyKeepingCase(value, 80) || fallback;
+}
+
+const trim = (value: unknown, maxLength?: number) => toText(value).trim().slice(0, maxLength);
+
+export function normalizeSupplier(input: SupplierInput = {}, activeStoreId = ""): SupplierRecord {
+  const productIds = Array.isArray(input.productIds) ? input.productIds : [];
+  return {
+    id: trim(input.id),
+    storeId: trim(input.storeId || activeStoreId),
+    name: normalizeSupplierText(input.name || input.businessName || input.supplierName),
+    contactName: normalizeSupplierText(input.contactName).slice(0, 80),
+    phone: trim(input.phone)
+      .replace(/[^\d+()\s-]/g, "")
+      .slice(0, 40),
+    email: trim(input.email, 100),
+    notes: trim(input.notes, 400),
+    productIds: [...new Set(productIds.map((id) => trim(id)))].filter(Boolean),
+    status: trim(input.status) || "active",
+    createdAt: trim(input.createdAt),
+    updatedAt: trim(input.updatedAt),
+  };
 }

@@ -5,8 +5,10 @@ export interface ZipEntry {
   /** With "/" between folders. */
   name: string;
   /** A long one comes in parts, so that it is never in memory whole. */
-  data: string | Uint8Array<ArrayBuffer> | Iterable<string>;
+  data: FileContent | PackedContent;
 }
+
+type FileContent = string | Uint8Array<ArrayBuffer> | Iterable<string>;
 
 const LOCAL_HEADER = { signature: 0x04034b50, length: 30 };
 const DIRECTORY_HEADER = { signature: 0x02014b50, length: 46 };
@@ -27,7 +29,7 @@ export function* buildStoredZip(entries: readonly ZipEntry[], mimeType = "applic
   let offset = 0;
   for (const { name, data } of entries) {
     const nameBytes = encode(name);
-    const content = yield* packContent(data);
+    const content = isPacked(data) ? data : yield* packContent(data);
     const description = describeFile(nameBytes, content);
     files.push(buildHeader(LOCAL_HEADER, description), nameBytes, ...content.parts);
     directory.push(
@@ -48,14 +50,16 @@ export function* buildStoredZip(entries: readonly ZipEntry[], mimeType = "applic
   return new Blob([...files, ...directory, end], { type: mimeType });
 }
 
-interface PackedContent {
+export interface PackedContent {
   parts: Blob[];
   length: number;
   crc: number;
 }
 
-/** The browser may put its blobs on the disk. */
-function* packContent(data: ZipEntry["data"]): SlicedWork<PackedContent> {
+const isPacked = (data: ZipEntry["data"]): data is PackedContent => typeof data === "object" && "crc" in data;
+
+/** The browser may put its blobs on the disk: of many large files, each is in memory only while it is packed. */
+export function* packContent(data: FileContent): SlicedWork<PackedContent> {
   const parts = typeof data === "string" || data instanceof Uint8Array ? [data] : data;
   const content: PackedContent = { parts: [], length: 0, crc: 0 };
   for (const part of parts) {

@@ -1,14 +1,14 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
-import { asArray, capitalizeWords, sanitizePlainText, toLowerText, toText } from "../../core/rules/text";
+import { asArray, capitalizeWords, toLowerText, toText } from "../../core/rules/text";
 import { createClientMutationId, enqueueOutboxOperation } from "../../local-first/outbox";
-import { prepareRecord } from "../../local-first/recordCache";
 import { markWaiting } from "../../local-first/recordStamps";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { beginLocalChange } from "./localChange";
 import { updateStoreInState } from "./record";
+import { saveSupplier } from "./suppliers";
 
 /** What somebody makes while they fill in a product: at hand at once, also without a network. */
 interface NamedRecord {
@@ -55,25 +55,6 @@ export async function createCategory(givenName: string): Promise<NamedRecord | n
 }
 
 export async function createSupplier(givenName: string, productIds: readonly string[]): Promise<NamedRecord> {
-  const { storeId, author, show } = beginLocalChange();
-  const name = sanitizePlainText(givenName, 120);
-  if (!storeId) throw new Error("supplier-store-missing");
-  if (!name) throw new Error("supplier-name-required");
-
-  const now = new Date().toISOString();
-  const contact = { contactName: "", phone: "", email: "", notes: "" };
-  const clientMutationId = createClientMutationId("supplier");
-  const supplier = markWaiting(
-    { id: generateShortId(), storeId, name, ...contact, productIds, status: "active", createdAt: now, updatedAt: now },
-    "upsert",
-    clientMutationId,
-  );
-  const change = { storeId, entityType: "supplier", operationType: "upsert", entityId: supplier.id } as const;
-  const record = prepareRecord("suppliers", storeId, supplier);
-  await enqueueOutboxOperation({ ...change, ...author, clientMutationId, payload: { supplier } }, [
-    { storeName: "suppliers", record },
-  ]);
-  show("suppliers", record);
-  requestOutboxSync();
-  return { id: supplier.id, name };
+  const { id, name } = await saveSupplier({ name: givenName, productIds: [...productIds] });
+  return { id, name };
 }

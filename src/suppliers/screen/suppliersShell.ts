@@ -32,7 +32,8 @@ export interface SuppliersShell {
     onCreatePurchase: (purchase: Partial<SupplierPurchaseRecord>, invoiceFile: File | null) => Promise<unknown>;
     onPayPayable: (payableId: string, payment: { amount: number; notes: string }) => Promise<unknown>;
     onCreateStandaloneInvoice: (
-      invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate">,
+      /** With an `id` of the form's own, another attempt takes the place of the first. */
+      invoice: Pick<SupplierPurchaseRecord, "contains" | "purchaseDate"> & { id?: string },
       file: File,
     ) => Promise<unknown>;
     onExportInvoices: (period: { startDate: string; endDate: string }) => Promise<void>;

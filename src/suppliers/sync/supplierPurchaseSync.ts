@@ -11,7 +11,8 @@ import { confirmRecords, prepareCloudRecord, type RecordOutcome } from "../../lo
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { CloudCopies } from "../../pos/sync/cloudCopies";
 import type { SupplierPayableRecord } from "../payables";
-import { buildPurchaseDeltas, buildPurchasedProductPatch, type SupplierPurchaseRecord } from "../purchases";
+import { buildPurchaseDeltas, buildPurchasedProductPatch } from "../purchasedStock";
+import type { SupplierPurchaseRecord } from "../purchases";
 
 /** A purchase with the debt or the expense that it is. */
 interface SupplierPurchasePayload {

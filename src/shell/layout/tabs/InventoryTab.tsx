@@ -2,12 +2,12 @@ import { useMemo } from "react";
 import { normalizeCatalogWholesaleSettings } from "../../../catalog/wholesaleSettings";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
-import { nameOrDefault } from "../../../core/rules/text";
+
 import type { InventoryProduct } from "../../../inventory/model/productRecord";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
 import { readStockAlertThreshold } from "../../../notifications/stockThresholds";
 import { cartSettings } from "../../../pos/settings/cartSettings";
-import type { SupplierRecord } from "../../../suppliers/supplierRecord";
+import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { deleteRecord, deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { createCategory, createSupplier } from "../../actions/inlineRecords";
@@ -98,16 +98,10 @@ function readInventorySettings(
   } as const;
 }
 
-/** Older records have their name elsewhere. */
-type NamedSupplier = SupplierRecord & { businessName?: string; supplierName?: string };
-
-function listSupplierChoices(suppliers: readonly NamedSupplier[]): { id: string; name: string }[] {
+function listSupplierChoices(suppliers: readonly SupplierRecord[]): { id: string; name: string }[] {
   return suppliers
     .filter(({ status }) => status !== "deleted")
-    .map(({ id, name, businessName, supplierName }) => ({
-      id,
-      name: nameOrDefault(name || businessName || supplierName, "Proveedor"),
-    }))
+    .map((supplier) => ({ id: supplier.id, name: getSupplierName(supplier) }))
     .sort((a, b) => a.name.localeCompare(b.name));
 }
 

@@ -1,0 +1,46 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { SupplierPurchaseRecord } from "../../suppliers/purchases";
+import { createSupplierActions } from "../../suppliers/supplierActions";
+import type { SupplierShell } from "../../suppliers/supplierShell";
+import { readWholeList } from "../loading/wholeLists";
+import { showNotification } from "../services/notices";
+import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { useSession } from "../state/session";
+import { getStoreRecords } from "../state/storeRecords";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { requestOutboxSync } from "../sync/outboxSync";
+import { onCloudRecordsWritten } from "./cloudRecords";
+import { beginLocalChange } from "./localChange";
+
+export const {
+  saveSupplier,
+  createSupplierPurchase,
+  paySupplierPayable,
+  createStandaloneSupplierInvoice,
+  exportSupplierInvoices,
+} = createSupplierActions({
+  ...{ beginLocalChange, readSituation, readPurchases, onCloudRecordsWritten, showNotification },
+  sendNow: requestOutboxSync,
+});
+
+function readSituation(): ReturnType<SupplierShell["readSituation"]> {
+  const [session, collections] = [useSession.getState(), useCollections.getState()];
+  const storeId = getActiveStoreId(session);
+  const profile = getEffectiveProfile(session, collections);
+  return {
+    suppliers: getStoreRecords(collections.suppliers, storeId),
+    payables: getStoreRecords(collections.supplier_payables, storeId),
+    inventory: getStoreRecords(collections.inventory, storeId),
+    payer: { profileId: profile?.id ?? "", profileNameSnapshot: profile?.name ?? "" },
+    storeName: getActiveStore(session, collections)?.name ?? "",
+    ownerUid: getAccountDataOwner(),
+    canReachCloud: canReachCloud(session),
+  };
+}
+
+async function readPurchases(): Promise<readonly SupplierPurchaseRecord[]> {
+  const storeId = getActiveStoreId(useSession.getState());
+  if (!(await readWholeList("supplier_purchases", storeId))) throw new Error("supplier_purchases-incomplete");
+  return getStoreRecords(useCollections.getState().supplier_purchases, storeId);
+}

@@ -1,0 +1,67 @@
+import { firstText, toText } from "../../core/rules/text";
+import type { SupplierPurchaseRecord } from "../purchases";
+import { normalizeSupplierText, noSupplierFolderName } from "../supplierRecord";
+
+/** What the archive's index says of an invoice. */
+export interface InvoiceIndexRow {
+  proveedor: string;
+  compraId: string;
+  valor: number;
+  producto: string;
+  fecha: string;
+  estadoPago: string;
+  archivo: string;
+}
+
+/** Where the file of a purchase stands in the archive. `taken` are the paths before it: another one gets a number. */
+export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlySet<string>): InvoiceIndexRow {
+  const { id, standaloneInvoice, supplierNameSnapshot, items, total = 0, createdAt, invoiceAsset } = purchase;
+  const product = standaloneInvoice
+    ? firstText(purchase.contains, purchase.notes) || "factura"
+    : firstText(items[0]?.productName) || "compra";
+  const supplierFolder = standaloneInvoice
+    ? noSupplierFolderName
+    : toFolderName(normalizeSupplierText(supplierNameSnapshot || "Proveedor"), "Proveedor");
+  const time = (createdAt || new Date().toISOString()).slice(0, 19).replace(/[:T]/g, "");
+  const purchaseFolder = `${time}_${Math.round(total)}_${toFolderName(product, "compra")}`;
+  // Other devices wrote the name: a path in it would lead out of its folder when somebody unpacks.
+  const fileName = firstText(invoiceAsset?.fileName, invoiceAsset?.originalName).replace(/[\\/]/g, "-");
+  return {
+    proveedor: standaloneInvoice ? "Sin proveedor" : toText(supplierNameSnapshot),
+    compraId: id,
+    valor: total,
+    producto: product,
+    fecha: toText(createdAt),
+    estadoPago: standaloneInvoice ? "Factura sin proveedor" : toText(purchase.paymentStatus),
+    archivo: numberPath(`${supplierFolder}/${purchaseFolder}/${fileName || "factura.pdf"}`, taken),
+  };
+}
+
+function toFolderName(text: string, fallback: string): string {
+  const name = text
+    .replace(/[^\w\s-]/g, "")
+    .trim()
+    .replace(/\s+/g, "-");
+  return name || fallback;
+}
+
+/** "image.jpg", "image-2.jpg" … Some systems take capital letters for the same. */
+function numberPath(path: string, taken: ReadonlySet<string>): string {
+  const [, name = path, extension = ""] = /^(.*?)(\.[^./]*)?$/s.exec(path) ?? [];
+  let numbered = path;
+  for (let number = 2; taken.has(numbered.toLowerCase()); number++) numbered = `${name}-${number}${extension}`;
+  return numbered;
+}
+
+const COLUMNS = ["proveedor", "compraId", "valor", "producto", "fecha", "estadoPago", "archivo"] as const;
+
+/** The archive's table of contents, for a spreadsheet and for programs. */
+export function buildIndexFiles(rows: readonly InvoiceIndexRow[]): { name: string; data: string }[] {
+  const lines = rows.map((row) => COLUMNS.map((column) => quoteCell(row[column])).join(","));
+  return [
+    { name: "indice.csv", data: [COLUMNS.join(","), ...lines].join("\n") },
+    { name: "indice.json", data: JSON.stringify(rows, null, 2) },
+  ];
+}
+
+const quoteCell = (value: string | number) => `"${String(value).replaceAll('"', '""')}"`;

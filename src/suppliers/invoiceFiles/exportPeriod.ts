@@ -1,0 +1,69 @@
+import { firstText } from "../../core/rules/text";
+import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDates";
+import type { SupplierPurchaseRecord } from "../purchases";
+import { toSafePathSegment } from "../supplierRecord";
+
+/** Days on the device's own calendar. */
+export interface InvoiceExportPeriod {
+  startDate: string;
+  endDate: string;
+  /** In the archive's name. */
+  label: string;
+}
+
+export type GivenPeriod = number | string | { startDate?: string; endDate?: string };
+
+/** A whole year, or the days between two. */
+export function normalizeInvoiceExportPeriod(given: GivenPeriod = {}): InvoiceExportPeriod {
+  const thisYear = new Date().getFullYear();
+  if (typeof given !== "object") {
+    const year = Number(given);
+    const label = String(Number.isFinite(year) && year ? year : thisYear);
+    return { startDate: `${label}-01-01`, endDate: `${label}-12-31`, label };
+  }
+  const today = toIsoDateText(new Date());
+  const readDay = (value: string) => (parseIsoDateAtNoon(value) ? toIsoDateText(value) : today);
+  const days = [readDay(given.startDate || `${thisYear}-01-01`), readDay(given.endDate || today)] as const;
+  const [startDate, endDate] = days[0] > days[1] ? [days[1], days[0]] : days;
+  return { startDate, endDate, label: startDate === endDate ? startDate : `${startDate}_a_${endDate}` };
+}
+
+type DatedPurchase = Pick<SupplierPurchaseRecord, "purchaseDate" | "invoiceAsset" | "createdAt" | "updatedAt">;
+
+/** The day or time that an invoice belongs to. */
+export function getInvoiceReferenceDate({ purchaseDate, invoiceAsset, createdAt, updatedAt }: DatedPurchase): string {
+  return firstText(purchaseDate, invoiceAsset?.uploadedAt, createdAt, updatedAt) || new Date().toISOString();
+}
+
+const YEARS_KEPT = 2;
+
+/** The cloud keeps an invoice's file for two years. One with a day and no time is kept until that day ends. */
+export function isWithinInvoiceRetention(purchase: DatedPurchase, now = new Date()): boolean {
+  const reference = getInvoiceReferenceDate(purchase);
+  const isDay = toIsoDateText(reference) === reference;
+  const time = Date.parse(isDay ? `${reference}T23:59:59.999` : reference);
+  const limit = new Date(now);
+  limit.setFullYear(limit.getFullYear() - YEARS_KEPT);
+  return Number.isNaN(time) || time >= limit.getTime();
+}
+
+export function isPurchaseInInvoicePeriod(purchase: DatedPurchase, given: GivenPeriod): boolean {
+  const { startDate, endDate } = normalizeInvoiceExportPeriod(given);
+  const day = toIsoDateText(getInvoiceReferenceDate(purchase));
+  return startDate <= day && day <= endDate;
+}
+
+export function buildSupplierInvoicesZipName({
+  year,
+  startDate,
+  endDate,
+  storeName = "tienda",
+}: {
+  year?: number;
+  startDate?: string;
+  endDate?: string;
+  storeName?: string;
+}): string {
+  const { label } = normalizeInvoiceExportPeriod(startDate || endDate ? { startDate, endDate } : (year ?? 0));
+  return `quorvi-facturas-proveedores-${toSafePathSegment(storeName, "tienda")}-${label}.zip`;
+}

@@ -1,0 +1,59 @@
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import { loadFileService } from "../../core/backend/storeMedia";
+import { toSafePathSegment } from "../supplierRecord";
+import { readDeviceInvoice } from "./deviceInvoices";
+import type { SupplierInvoiceAsset } from "./invoiceAsset";
+import { describeInvoiceFile, type PurchaseInvoiceFile } from "./invoiceFile";
+
+interface UploadedInvoiceFile extends PurchaseInvoiceFile {
+  /** Whose account the store is of: an invited device sends the file for it. */
+  ownerUid: string;
+  supplierId: string;
+}
+
+const TRANSFER_LIMIT_MS = 300_000;
+
+export async function uploadSupplierInvoiceFile(given: UploadedInvoiceFile): Promise<SupplierInvoiceAsset> {
+  const { file, ownerUid } = given;
+  const description = describeInvoiceFile(given);
+  const place = {
+    storeId: toSafePathSegment(given.storeId, "store"),
+    supplierId: toSafePathSegment(given.supplierId, "supplier"),
+    purchaseId: toSafePathSegment(given.purchaseId, "purchase"),
+  };
+  const fileName = description.fileName.replace(/[^\w.-]/g, "-").slice(0, 140);
+  const folders = ["supplierInvoices", place.storeId, description.year, place.supplierId, place.purchaseId];
+  const path = [...folders, fileName].join("/");
+  const [{ firebaseStorage }, { ref, uploadBytes }] = await loadFileService();
+  const customMetadata = { ...place, ownerUid, uploadedBy: "quorvi-suppliers" };
+  const metadata = { contentType: description.contentType, customMetadata };
+  await awaitCloudWrite(() => uploadBytes(ref(firebaseStorage, path), file, metadata), TRANSFER_LIMIT_MS);
+  return { path, ...description };
+}
+
+type FilePlace = Pick<SupplierInvoiceAsset, "path" | "localKey">;
+
+/** Null for a file that isn't there any more. Rejects where the cloud can't be asked. */
+export async function readSupplierInvoiceFile({ path, localKey }: FilePlace): Promise<Blob | null> {
+  if (localKey) return readDeviceInvoice(localKey);
+  if (!path) return null;
+  const [{ firebaseStorage }, { getBlob, ref }] = await loadFileService();
+  try {
+    return await awaitCloudWrite(() => getBlob(ref(firebaseStorage, path)), TRANSFER_LIMIT_MS);
+  } catch (cause) {
+    if (isFileGone(cause)) return null;
+    throw new Error("supplier-invoice-download-failed", { cause });
+  }
+}
+
+/** False where there is nothing to delete. */
+export async function deleteSupplierInvoiceFile({ path }: Pick<FilePlace, "path">): Promise<boolean> {
+  if (!path) return false;
+  const [{ firebaseStorage }, { deleteObject, ref }] = await loadFileService();
+  await awaitCloudWrite(() => deleteObject(ref(firebaseStorage, path))).catch((error: unknown) => {
+    if (!isFileGone(error)) throw error;
+  });
+  return true;
+}
+
+const isFileGone = (error: unknown) => (error as { code?: unknown } | null)?.code === "storage/object-not-found";

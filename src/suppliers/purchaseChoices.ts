@@ -1,0 +1,86 @@
+import { firstText, toText } from "../core/rules/text";
+import { isComponentGroupItem } from "../inventory/model/itemKinds";
+import type { InventoryProduct } from "../inventory/model/productRecord";
+import { getVariantAmount } from "../inventory/model/variantAmount";
+import { listStockedVariants } from "../inventory/stock/stockLots";
+import { getComponentItemKey, readComponentStock } from "../pos/stock/componentStock";
+import { findProductById } from "../pos/stock/inventoryIndex";
+import { getProductAvailableStock, getVariantAvailableStock, getVariantKey } from "../pos/stock/lineMatching";
+
+/** Names where the units of a purchase go. */
+export interface PurchasePlace {
+  productId: string;
+  variantId?: string;
+  componentId?: string;
+}
+
+/** What a store can buy: whatever holds stock of its own. */
+export interface PurchaseChoice extends PurchasePlace {
+  key: string;
+  name: string;
+  cost: number;
+  stock: number;
+}
+
+export function getPurchasePlaceKey({ productId, variantId, componentId }: PurchasePlace): string {
+  return [productId, variantId, componentId]
+    .map((id) => toText(id).trim())
+    .filter(Boolean)
+    .join(":");
+}
+
+/** What is made of components comes in as those. */
+export function listPurchaseChoices(inventory: readonly InventoryProduct[]): PurchaseChoice[] {
+  return inventory.flatMap(listChoicesOfProduct);
+}
+
+/** Undefined where it is gone, or its stock lies elsewhere by now. */
+export function findPurchaseChoice(
+  inventory: readonly InventoryProduct[],
+  place: PurchasePlace,
+): PurchaseChoice | undefined {
+  const product = findProductById(inventory, place.productId);
+  const key = getPurchasePlaceKey(place);
+  return product && listChoicesOfProduct(product).find((choice) => choice.key === key);
+}
+
+function listChoicesOfProduct(product: InventoryProduct): PurchaseChoice[] {
+  const productId = toText(product.id).trim();
+  const name = firstText(product.name) || "Producto";
+  const describe = (
+    place: Omit<PurchasePlace, "productId">,
+    shown: Pick<PurchaseChoice, "name" | "cost" | "stock">,
+  ) => ({
+    key: getPurchasePlaceKey({ productId, ...place }),
+    productId,
+    ...place,
+    ...shown,
+  });
+  if (!productId) return [];
+  if (isComponentGroupItem(product)) {
+    return (product.componentItems ?? []).flatMap((item) => {
+      const componentId = getComponentItemKey(item);
+      const shown = {
+        name: `${firstText(item.name, componentId)} (${name})`,
+        cost: 0,
+        stock: readComponentStock(item),
+      };
+      return componentId ? [describe({ componentId }, shown)] : [];
+    });
+  }
+  const variants = listStockedVariants(product);
+  if (variants.length > 0) {
+    return variants.map((variant) =>
+      describe(
+        { variantId: getVariantKey(variant) },
+        {
+          name: `${name} (${variant.name})`,
+          cost: getVariantAmount("cost", product, variant),
+          stock: getVariantAvailableStock(variant),
+        },
+      ),
+    );
+  }
+  if (product.componentStockEnabled) return [];
+  return [describe({}, { name, cost: Number(product.cost) || 0, stock: getProductAvailableStock(product) })];
+}

@@ -1,0 +1,112 @@
+import { parseNonNegative } from "../core/rules/cloudValues";
+import { firstText } from "../core/rules/text";
+import { isComponentGroupItem } from "../inventory/model/itemKinds";
+import type { InventoryProduct, ProductVariant, StockLot } from "../inventory/model/productRecord";
+import { getVariantAmount } from "../inventory/model/variantAmount";
+import { reconcileStockLotPricing } from "../inventory/stock/stockLotPricing";
+import { isStockedByComponents, listStockedVariants } from "../inventory/stock/stockLots";
+import { getComponentItemKey } from "../pos/stock/componentStock";
+import { receiveComponents } from "../pos/stock/componentStockIntake";
+import { buildInventoryDeltas, type InventoryDelta } from "../pos/stock/inventoryDeltas";
+import { getSelectableVariants, getVariantKey, roundStock, sumStock } from "../pos/stock/lineMatching";
+import { getPurchasePlaceKey, type PurchasePlace } from "./purchaseChoices";
+import type { SupplierPurchaseLine, SupplierPurchaseRecord } from "./purchases";
+
+/*
+ * What a purchase does to the products that came in. The device works it into its own copies, and the cloud into what other
+ * tills have left by then: `buildPurchaseDeltas` says which units are added, `buildPurchasedProductPatch` what else changes.
+ */
+
+type PurchasedGoods = Pick<
+  SupplierPurchaseRecord,
+  "id" | "items" | "supplierId" | "supplierNameSnapshot" | "createdAt"
+>;
+
+/**
+ * The units that it adds. A line that names only a product whose stock lies in its variants or components adds none: whoever
+ * unpacks counts them there.
+ */
+export function buildPurchaseDeltas(
+  { items }: Pick<PurchasedGoods, "items">,
+  products: readonly InventoryProduct[],
+): InventoryDelta[] {
+  return buildInventoryDeltas(
+    products.map((product) => ({ productId: product.id, before: product, after: addUnits(product, items) })),
+  );
+}
+
+/** What else a product takes from it: what it costs now, or the lot that says so later, and who supplies it. */
+export function buildPurchasedProductPatch(
+  product: InventoryProduct,
+  purchase: PurchasedGoods,
+): Partial<InventoryProduct> {
+  const { items, supplierId, supplierNameSnapshot } = purchase;
+  const lots = buildLots(product, purchase);
+  const line = items.findLast(({ productId, unitCost }) => productId === product.id && unitCost > 0);
+  const hasNewCost = line && lots.length === 0 && !isComponentGroupItem(product);
+  return {
+    ...(hasNewCost && { cost: line.unitCost }),
+    ...(lots.length > 0 && { stockLots: [...(product.stockLots ?? []), ...lots] }),
+    primarySupplierId: firstText(product.primarySupplierId, supplierId),
+    supplierIds: [...new Set([...(product.supplierIds ?? []), supplierId].filter(Boolean))],
+    supplierNameSnapshot: firstText(product.supplierNameSnapshot, supplierNameSnapshot),
+  };
+}
+
+/** The product as the device holds it from then on. */
+export function receivePurchase(product: InventoryProduct, purchase: PurchasedGoods): InventoryProduct {
+  const received = { ...addUnits(product, purchase.items), ...buildPurchasedProductPatch(product, purchase) };
+  const hasLots = received.stockLots?.length && !isStockedByComponents(received);
+  return hasLots ? { ...received, ...reconcileStockLotPricing(received) } : received;
+}
+
+function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLine[]): InventoryProduct {
+  const count = (part: Omit<PurchasePlace, "productId"> = {}) => {
+    const key = getPurchasePlaceKey({ productId: product.id, ...part });
+    const lines = items.filter((line) => getPurchasePlaceKey(line) === key);
+    return lines.reduce((units, { quantity }) => roundStock(units + parseNonNegative(quantity)), 0);
+  };
+  if (isComponentGroupItem(product)) {
+    const componentItemDeltas = (product.componentItems ?? []).map((item) => {
+      const componentId = getComponentItemKey(item);
+      return { componentId, delta: componentId ? count({ componentId }) : 0 };
+    });
+    const stockDelta = componentItemDeltas.reduce((units, { delta }) => units + delta, 0);
+    return receiveComponents(product, { stockDelta, componentItemDeltas });
+  }
+  const raise = <Holder extends { stock?: number }>(holder: Holder, units: number): Holder =>
+    units > 0 ? { ...holder, stock: roundStock(parseNonNegative(holder.stock) + units) } : holder;
+  const stocked = listStockedVariants(product);
+  if (stocked.length === 0) return product.componentStockEnabled ? product : raise(product, count());
+  const variants = product.variants?.map((variant) =>
+    stocked.includes(variant) ? raise(variant, count({ variantId: getVariantKey(variant) })) : variant,
+  );
+  return { ...product, variants, stock: sumStock(getSelectableVariants({ variants })) };
+}
+
+/**
+ * Where a product is sold lot by lot, its new units are one more, at today's price. So are those of a variant with a cost of
+ * its own, which can't be its product's.
+ */
+function buildLots(product: InventoryProduct, { id, items, createdAt }: PurchasedGoods): StockLot[] {
+  if (isStockedByComponents(product)) return [];
+  const variants = listStockedVariants(product);
+  return items.flatMap((line, position): StockLot[] => {
+    const variant = variants.find((each) => getVariantKey(each) === line.variantId);
+    const isReceived = line.productId === product.id && line.quantity > 0 && Boolean(variant) === variants.length > 0;
+    const lotId = `purchase-${id}-${position + 1}`;
+    const isKnown = product.stockLots?.some((lot) => lot.id === lotId);
+    if (!isReceived || isKnown || !(product.stockLots?.length || hasOwnCost(variant))) return [];
+    const [cost, price] = (["cost", "price"] as const).map((name) => getVariantAmount(name, product, variant));
+    return [
+      {
+        ...{ id: lotId, variantId: line.variantId ?? "", quantity: line.quantity, remaining: line.quantity },
+        ...{ cost: line.unitCost || cost, price, createdAt, activatedAt: "", status: "pending_price_activation" },
+      },
+    ];
+  });
+}
+
+function hasOwnCost(variant: ProductVariant | undefined): boolean {
+  return variant?.hasDifferentCost !== false && Boolean(variant?.cost);
+}

@@ -1,0 +1,133 @@
+import { generateShortId } from "../core/rules/codes";
+import { firstText } from "../core/rules/text";
+import type { FinanceRecord } from "../finance/records/financeRecord";
+import type { InventoryProduct } from "../inventory/model/productRecord";
+import type { LocalTransaction } from "../local-first/localWork";
+import { commitOutboxOperation, createClientMutationId, createOutboxOperation } from "../local-first/outbox";
+import type { OutboxOperationInput } from "../local-first/outboxTypes";
+import { markWaiting } from "../local-first/recordStamps";
+import { deleteDeviceInvoice, storeSupplierInvoiceFileLocally } from "./invoiceFiles/deviceInvoices";
+import type { SupplierPayableRecord } from "./payables";
+import { receivePurchase } from "./purchasedStock";
+import { buildPurchaseExpense, openPayable, type SupplierPayer } from "./purchaseMoney";
+import { normalizeSupplierPurchase, type SupplierPurchaseInput, type SupplierPurchaseRecord } from "./purchases";
+import { beginSupplierChange, type KeptRecord, keepOnDevice, type SupplierShell } from "./supplierShell";
+
+interface PurchaseRecords {
+  purchase: SupplierPurchaseRecord;
+  /** Of a purchase on credit. */
+  payable: SupplierPayableRecord | null;
+  /** Of one that is paid. */
+  finance: FinanceRecord | null;
+}
+
+export interface RecordedPurchase extends PurchaseRecords {
+  /** The products as the device holds them with what came in. */
+  inventoryPatches: InventoryProduct[];
+}
+
+const FILE_FOLLOWS = "La factura se adjunta cuando haya conexion y sincronizacion cloud activa.";
+
+/** Goods that came in, with the expense or the debt that they are. Recorded again under the same id, they come in once. */
+export async function recordPurchase(
+  shell: SupplierShell,
+  given: SupplierPurchaseInput,
+  file: File | null = null,
+): Promise<RecordedPurchase> {
+  const { storeId, author, show, now } = beginSupplierChange(shell);
+  const { suppliers, inventory, payer, canReachCloud } = shell.readSituation();
+  const id = firstText(given.id) || generateShortId();
+  const createdAt = firstText(given.createdAt) || now;
+  const fields = { ...given, id, storeId, createdAt, updatedAt: now };
+  const entry = normalizeSupplierPurchase(fields, { suppliers, inventory });
+  if (!entry.supplierId || entry.items.length === 0) throw new Error("supplier-purchase-invalid");
+
+  const invoiceAsset = file && (await storeSupplierInvoiceFileLocally({ file, storeId, purchaseId: id, createdAt }));
+  const clientMutationId = createClientMutationId("supplier-purchase");
+  const change = { storeId, entityType: "supplier_purchase", entityId: id, ...author, clientMutationId } as const;
+  const records = buildRecords({ ...entry, invoiceAsset }, payer, now, clientMutationId);
+  let kept: KeptRecord[] = [];
+  let inventoryPatches: InventoryProduct[] = [];
+  const saving = commitOutboxOperation(
+    { ...change, operationType: "create" },
+    ["supplier_purchases", "supplier_payables", "finances", "inventory"],
+    async (transaction) => {
+      inventoryPatches = await receiveGoods(transaction, records.purchase, inventory);
+      kept = await keepOnDevice(transaction, storeId, [
+        ...listRecords(records),
+        ...inventoryPatches.map((record) => ({ collection: "inventory", record }) as const),
+      ]);
+      if (invoiceAsset) await transaction.put("outbox", planInvoiceUpload(change, records.purchase));
+      const title = records.purchase.supplierNameSnapshot;
+      return { title, ...records, inventoryPatches: inventoryPatches.map((product) => ({ id: product.id })) };
+    },
+  );
+  await saving.catch(async (error: unknown) => {
+    if (invoiceAsset?.localKey) await deleteDeviceInvoice(invoiceAsset.localKey).catch(() => {});
+    throw error;
+  });
+  for (const { collection, record } of kept) show(collection, record);
+  shell.sendNow();
+  shell.showNotification(describeOutcome(records, invoiceAsset !== null && !canReachCloud));
+  return { ...records, inventoryPatches };
+}
+
+function buildRecords(
+  entry: SupplierPurchaseRecord,
+  payer: SupplierPayer,
+  now: string,
+  clientMutationId: string,
+): PurchaseRecords {
+  const mark = <Row extends object>(record: Row) => markWaiting(record, "create", clientMutationId);
+  const isCredit = entry.paymentStatus === "credit";
+  return {
+    purchase: mark(entry),
+    payable: isCredit ? mark(openPayable(entry, now)) : null,
+    finance: isCredit ? null : mark(buildPurchaseExpense(entry, payer, now)),
+  };
+}
+
+function listRecords({ purchase, payable, finance }: PurchaseRecords): KeptRecord[] {
+  return [
+    { collection: "supplier_purchases", record: purchase },
+    ...(payable ? [{ collection: "supplier_payables", record: payable } as const] : []),
+    ...(finance ? [{ collection: "finances", record: finance } as const] : []),
+  ];
+}
+
+/** Another window may have sold some of them since the page read them. */
+async function receiveGoods(
+  transaction: LocalTransaction,
+  purchase: SupplierPurchaseRecord,
+  inventory: readonly InventoryProduct[],
+): Promise<InventoryProduct[]> {
+  const ids = [...new Set(purchase.items.map(({ productId }) => productId))];
+  const products = await Promise.all(
+    ids.map(async (id) => {
+      const held = await transaction.get<InventoryProduct>("inventory", id);
+      return held ?? inventory.find((product) => product.id === id);
+    }),
+  );
+  return products.flatMap((product) => (product ? [receivePurchase(product, purchase)] : []));
+}
+
+/** A change of its own: goods and money don't wait for a large file on a slow line. */
+function planInvoiceUpload(
+  { clientMutationId, ...change }: OutboxOperationInput,
+  { supplierId, supplierNameSnapshot, createdAt, invoiceAsset }: SupplierPurchaseRecord,
+) {
+  return createOutboxOperation({
+    ...change,
+    operationType: "update",
+    clientMutationId: createClientMutationId("supplier-receipt"),
+    dependencies: [clientMutationId ?? ""],
+    payload: { title: `${supplierNameSnapshot} (factura)`, supplierId, createdAt, invoiceAsset },
+  });
+}
+
+function describeOutcome({ payable }: PurchaseRecords, isFileWaiting: boolean): string {
+  const outcome = payable
+    ? "Entrada de mercancía guardada y deuda creada."
+    : "Entrada de mercancía guardada y compra contabilizada.";
+  return isFileWaiting ? `${outcome} ${FILE_FOLLOWS}` : outcome;
+}

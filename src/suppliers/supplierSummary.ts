@@ -1,0 +1,42 @@
+import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "./payables";
+import type { SupplierPurchaseRecord } from "./purchases";
+import type { SupplierRecord } from "./supplierRecord";
+
+export interface SupplierSummary {
+  supplierCount: number;
+  activeDebtCount: number;
+  totalDebt: number;
+  recentPurchaseCount: number;
+  paymentCount: number;
+  /** The newest first. */
+  recentPurchases: SupplierPurchaseRecord[];
+}
+
+const MOST_RECENT = 6;
+
+export function summarizeSuppliers({
+  suppliers = [],
+  purchases = [],
+  payables = [],
+  payments = [],
+}: {
+  suppliers?: readonly Pick<SupplierRecord, "status">[];
+  purchases?: readonly SupplierPurchaseRecord[];
+  payables?: readonly SupplierPayableRecord[];
+  payments?: readonly object[];
+}): SupplierSummary {
+  const debts = payables.filter(isOpenPayable);
+  const getTime = ({ createdAt }: SupplierPurchaseRecord) => Date.parse(createdAt ?? "") || 0;
+  const recentPurchases = purchases
+    .filter((purchase) => !purchase.standaloneInvoice)
+    .sort((one, other) => getTime(other) - getTime(one))
+    .slice(0, MOST_RECENT);
+  return {
+    supplierCount: suppliers.filter(({ status }) => status !== "deleted").length,
+    activeDebtCount: debts.length,
+    totalDebt: debts.reduce((total, debt) => total + getOwedAmount(debt), 0),
+    recentPurchaseCount: recentPurchases.length,
+    paymentCount: payments.length,
+    recentPurchases,
+  };
+}
