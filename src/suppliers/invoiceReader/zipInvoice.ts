@@ -1,0 +1,95 @@
+import { throwIfAborted } from "./cancellation";
+import type { ReadingOptions } from "./invoiceAnalyzer";
+import { type InvoiceDraft, normalizeInvoiceDraft } from "./invoiceDraft";
+import { invoiceReaderLimits } from "./limits";
+import { expandZipEntry, listZipEntries } from "./zipDirectory";
+
+const PHOTO_EXTENSIONS = ["jpg", "jpeg", "png", "webp"];
+
+/** The most reliable first: once one of a group could be read, the next groups stay closed. */
+const READING_ORDER = [["xml"], ["pdf"], PHOTO_EXTENSIONS];
+
+/** What can be an invoice in a ZIP. Other files, ZIPs among them, are passed over. */
+export const zipEntryMimeTypes: Partial<Record<string, string>> = {
+  xml: "application/xml",
+  pdf: "application/pdf",
+  ...{ jpg: "image/jpeg", jpeg: "image/jpeg", png: "image/png", webp: "image/webp" },
+};
+
+type AnalyzeEntry = (file: File) => Promise<InvoiceDraft>;
+
+/** The one invoice that a supplier's ZIP holds, be it in one file or in several. */
+export async function analyzeInvoiceZip(
+  file: File,
+  { signal, onProgress }: Pick<ReadingOptions, "signal" | "onProgress">,
+  analyzeEntry: AnalyzeEntry,
+): Promise<InvoiceDraft> {
+  onProgress?.({ phase: "zip", current: 0, total: 1, label: "Verificando contenido del ZIP" });
+  const { drafts, errors } = await analyzeZipEntries({ entries: await readInvoiceZip(file), analyzeEntry, signal });
+  const [draft, ...others] = dedupeDraftsByFingerprint(drafts);
+  if (others.length > 0) {
+    throw new Error(
+      "El ZIP contiene más de una factura. Carga cada factura por separado para contabilizarla correctamente.",
+    );
+  }
+  if (!draft) throw errors[0] ?? new Error("El ZIP no contiene una factura compatible.");
+  const source = { ...draft.source, kind: "zip", fileName: file.name, mimeType: file.type || "application/zip" };
+  return normalizeInvoiceDraft({ ...draft, source, originalFile: file });
+}
+
+/** Its files that can be an invoice. One bad file makes the whole ZIP suspect. */
+export async function readInvoiceZip(zip: Blob): Promise<File[]> {
+  if (zip.size === 0 || zip.size > invoiceReaderLimits.maxBytes) {
+    throw new Error("El ZIP supera el límite seguro de 12 MB.");
+  }
+  const bytes = new Uint8Array(await zip.arrayBuffer());
+  const files: File[] = [];
+  let expandedBytes = 0;
+  for (const entry of listZipEntries(bytes)) {
+    const segments = entry.path.split("/");
+    const name = segments.at(-1) ?? "";
+    if (!name) continue;
+    if (entry.path.includes("\\") || segments.includes("..")) throw new Error("El ZIP contiene rutas no permitidas.");
+    const type = zipEntryMimeTypes[getZipEntryExtension(name)];
+    if (!type) continue;
+    const content = await expandZipEntry(bytes, entry, expandedBytes);
+    expandedBytes += content.length;
+    files.push(new File([content], name.slice(0, 240), { type }));
+  }
+  if (files.length === 0) throw new Error("El ZIP no contiene XML, PDF o imágenes compatibles.");
+  return files;
+}
+
+export function getZipEntryExtension(name: string): string {
+  return name.slice(name.lastIndexOf(".") + 1).toLowerCase();
+}
+
+interface ZipReading {
+  entries: readonly File[];
+  analyzeEntry: AnalyzeEntry;
+  signal?: AbortSignal;
+}
+
+export async function analyzeZipEntries({ entries, analyzeEntry, signal }: ZipReading) {
+  const drafts: InvoiceDraft[] = [];
+  const errors: unknown[] = [];
+  for (const extensions of READING_ORDER) {
+    for (const entry of entries.filter(({ name }) => extensions.includes(getZipEntryExtension(name)))) {
+      throwIfAborted(signal);
+      try {
+        drafts.push(await analyzeEntry(entry));
+      } catch (error) {
+        throwIfAborted(signal);
+        errors.push(error);
+      }
+    }
+    if (drafts.length > 0) break;
+  }
+  return { drafts, errors };
+}
+
+export function dedupeDraftsByFingerprint(drafts: readonly InvoiceDraft[]): InvoiceDraft[] {
+  return drafts.filter(
+    ({ fingerprint }, index) => drafts.findIndex((draft) => draft.fingerprint === fingerprint) === index,
+  );
+}
